@@ -1,7 +1,7 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { MILK_BATCHES } from '../../backend/books/seed/fixed'
 import { readDocument } from '../../backend/books/documents'
-import { readBatchStock, readSerialNos, readStock } from '../../backend/books/stock'
+import { bookCount, readBatchStock, readSerialNos, readStock } from '../../backend/books/stock'
 import { commit as commitCount } from '../../backend/stock/counts/commit'
 import { addSubOrder, changeHolding, keepChanges } from '../../backend/stock/counts/records'
 import { ACCOUNTS } from '../../backend/session/accounts'
@@ -64,9 +64,12 @@ test('counts by tap and scan, with units, a batch, serial numbers and new goods'
   await app.answer('盘点数量不能小于序列号数量')
 
   await tap(app.window, '添加商品')
+  await tap(app.window, '按商品')
   const row = await findInPicker(app, chips.name)
   await tap(row, '增加')
   await tap(row, '减少')
+  const categories = app.window.getByRole('navigation', { name: '商品分类' })
+  await expect(categories.getByText('0', { exact: true })).toBeVisible()
   await tap(app.window, '新增商品')
   await field(app.window, '名称').fill('手工皂')
   await field(app.window, '盘点数量').fill('6')
@@ -161,6 +164,10 @@ test('a keeper scans offline onto lines that are not loaded, and a killed page l
   await expect(button(countRow(app, '货架商品60号'), '数量')).toHaveText('6')
   await page.unroute('**/*.ac*')
 
+  // On another device he has counted on meanwhile.
+  changeHolding(db, his, 500_060, () => ({
+    lines: [{ unitId: 1, rate: 1, unitNumber: 20, batchId: null }],
+  }))
   await app.signIn('keeper')
   await openDraft(app)
   await app.loseNextAnswer('storeOrderDetailSave.ac')
@@ -173,7 +180,7 @@ test('a keeper scans offline onto lines that are not loaded, and a killed page l
       `SELECT saved ->> '$.lines[0].unitNumber' FROM countEntries WHERE goodsId = ?`,
       goodsId,
     )
-  expect([saved(500_060), saved(water.id)]).toEqual([6, 1])
+  expect([saved(500_060), saved(water.id)]).toEqual([21, 1])
 
   await tap(app.screen, '汇总提交')
   await expect(app.toast).toContainText('您没有盘点单的盘点权限')
@@ -249,9 +256,64 @@ test('goods that are handed over or ticked are counted, and changes can be given
   await tap(app.screen, /^仓库/)
   await choose(app, '门市仓')
   await expect(app.screen).toContainText('门市仓')
+  bookCount(app.shops.web, [{ goodsId: chips.id, storehouseId: 2, number: 7 }], { id: 1 })
+  await tap(app.screen, '继续盘点')
+  const save = page.waitForRequest('**/storeOrderDetailSave.ac')
+  await tap(countRow(app, chips.name), '增加')
+  const [line] = JSON.parse(new URLSearchParams((await save).postData() ?? '').get('goods') ?? '')
+  expect(line.beforeNumber).toBe(7)
+  await app.pressBack()
+  await app.answer('当前盘点存在尚未保存的商品', '确认放弃')
   await app.pressBack()
   await app.answer('草稿单未保存，确认要退出?', '继续退出')
   await app.expectState('eventmenu.main')
+})
+
+test('codes that come while her sub-order opens are in its first save, and looking at it changes nothing', async ({
+  app,
+  page,
+}) => {
+  const db = app.shops.web
+  const hers = Number(db.value('SELECT max(id) FROM countSubOrders WHERE handlerId = 1'))
+  addShelfGoods(app, 60)
+  for (let id = 500_001; id <= 500_060; id++) {
+    const lines = [{ unitId: 1, rate: 1, unitNumber: 5, batchId: null }]
+    changeHolding(db, hers, id, () => ({ lines }))
+  }
+  const unsaved = () => db.value('SELECT count(*) FROM countEntries WHERE changed IS NOT NULL')
+
+  // Her other device has not saved these yet.
+  await app.signIn()
+  await openDraft(app)
+  await tap(app.screen, '继续盘点')
+  await expect(totals(app)).toContainText('已盘 63 种')
+  await app.pressBack()
+  await app.settle()
+  await app.pressBack()
+  await app.expectState('eventmenu.storeList')
+  expect(unsaved()).toBe(60)
+
+  await app.screen.getByText('月底盘点').click()
+  const notCounted = button(app.screen, /^未盘点商品/)
+  await expect(notCounted).toContainText(/\d 种/)
+  const figure = await notCounted.innerText()
+  await page.route('**/queryNotStoredGoodsCount.ac', (route) => route.fulfill({ json: {} }))
+  let letPass = () => {}
+  const slowOpening = new Promise<void>((resolve) => (letPass = resolve))
+  await page.route('**/storeOrderCategoryTotals.ac', (route) =>
+    slowOpening.then(() => route.continue()),
+  )
+  await tap(app.screen, '继续盘点')
+  await scanWithGun(page, water.barCode, water.barCode, chips.barCode)
+  letPass()
+  await expect(button(countRow(app, water.name), '数量')).toHaveText('2')
+  await tap(app.window, '添加商品')
+  await tap(app.window, '按商品')
+  await expect(button(await findInPicker(app, '货架商品60号'), '数量')).toHaveText('5')
+  await tap(app.window, '选好了')
+  await tap(app.window, '保存草稿')
+  await expect(app.toast).toContainText('保存成功')
+  expect([unsaved(), await notCounted.innerText()]).toEqual([0, figure])
 })
 
 test('a line that brings only its counted unit takes the others, and neither waiting nor unsaved scans are lost', async ({

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { RequestError } from '@/foundation/core/http'
-import { savedLines, toCountedGoods, withQuantity } from './rules/counted'
+import { rejoined, savedLines, toCountedGoods, withQuantity } from './rules/counted'
 import { createTally, type TallyPorts } from './tally'
 import type { CountedGoods } from './types'
 
@@ -24,7 +24,7 @@ function opened(own: Partial<TallyPorts> = {}) {
     save: vi.fn(async (all: readonly CountedGoods[]) => void sent.push(describe(all).join())),
     deleteLines: vi.fn(async () => {}),
     deleteGoods: vi.fn(async () => {}),
-    keep: vi.fn(async () => {}),
+    keep: vi.fn<TallyPorts['keep']>(async () => {}),
     drop: vi.fn(async () => {}),
     isOffline: () => false,
     reportFailure: vi.fn(),
@@ -85,6 +85,25 @@ it('offline, shows only what the device has taken, and keeps it there until a dr
   expect(ports.drop).not.toHaveBeenCalled()
   await tally.conclude(async () => {})
   expect(ports.drop).toHaveBeenCalledWith(['B'])
+})
+
+it.each([
+  ['what it held before', undefined, 5, 3, 5],
+  ['a figure of another device', undefined, 5, 20, 22],
+  ['nothing, as the line was deleted', undefined, 5, '', 2],
+  ['what was sent', 'sent', 7, 5, 7],
+  ['a figure that came after what was sent', 'sent', 5, 30, 30],
+  ['what was sent, though no answer came', 'noReply', 7, 5, 7],
+  ['what it held before a save that was lost', 'noReply', 7, 3, 7],
+] as const)('adds a kept record to %s', async (_, outcome, counted, now, total) => {
+  const { tally, ports, set } = opened({ isOffline: () => true })
+  await set('A', PIECE, 5)
+  if (outcome === 'noReply') ports.save.mockRejectedValueOnce(new RequestError(outcome))
+  if (outcome) await tally.flush().catch(() => undefined)
+  if (counted !== 5) await set('A', PIECE, counted)
+  await tally.idle()
+  const [kept] = ports.keep.mock.lastCall?.[0] ?? []
+  expect(kept && rejoined(kept, goods('A', now)).unitList[0]?.quantity).toBe(total)
 })
 
 it('saves no second batch, and removes nothing, when the cloud refuses the delete', async () => {

@@ -3,7 +3,7 @@ import type { LineBatch } from '@/domain/goods/types/batches'
 import { isRefused } from '@/foundation/core/http'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { isCounted, totalsOf, uncounted, withUnits } from './rules/counted'
-import type { CountedGoods, CountTotals } from './types'
+import type { CountedGoods, CountTotals, KeptGoods } from './types'
 
 /** The cloud's side of one sub-order, and the device's. */
 export interface TallyPorts {
@@ -12,7 +12,7 @@ export interface TallyPorts {
   deleteGoods(goods: CountedGoods): Promise<void>
   /** Changes wait on the device until they are sent on purpose. */
   isOffline(): boolean
-  keep(goods: CountedGoods): Promise<void>
+  keep(all: readonly KeptGoods[]): Promise<void>
   drop(goodsSns: readonly string[]): Promise<void>
   /** Hears of a save that nobody waits for. */
   reportFailure(error: unknown): void
@@ -57,6 +57,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
   /** The cloud has lines of these goods, or may have: an answer can be lost. */
   const onCloud = new Set<string>()
   const onDevice = new Set<string>()
+  const held = new Map<string, NonNullable<KeptGoods['held']>>()
 
   const inTurn = createQueue()
   const onTheWire = createQueue()
@@ -70,6 +71,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
       const goods = present ? withUnits(present, row.unitList) : row
       const hasStock = present && stockOf === storehouseId
       known.set(goodsSn, hasStock ? { ...goods, number, availableNumber, stockOf } : goods)
+      if (!present) held.set(goodsSn, [row.unitList])
       if (!present && isCounted(row)) counted.push(goodsSn)
     }
     for (const goodsSn of counted) onCloud.add(goodsSn)
@@ -103,6 +105,34 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     isChanged.value = true
   }
 
+  const heldOf = (goodsSn: string) => held.get(goodsSn) ?? [[]]
+  const asKept = (goods: CountedGoods): KeptGoods => ({ goods, held: heldOf(goods.goodsSn) })
+
+  /** Later, the device's records must add only what the cloud lacks. */
+  const keepAgain = (goodsSns: readonly string[]) =>
+    inTurn(async () => {
+      const all = goodsSns.flatMap((sn) => (onDevice.has(sn) && known.get(sn)) || [])
+      if (all.length > 0) await ports.keep(all.map(asKept))
+    })
+
+  /** Until the answer comes, and if it never does, the cloud may hold the old or the new. */
+  async function changeHeld(
+    changed: readonly Pick<CountedGoods, 'goodsSn' | 'unitList'>[],
+    request: () => Promise<void>,
+  ) {
+    for (const { goodsSn, unitList } of changed) held.set(goodsSn, [...heldOf(goodsSn), unitList])
+    try {
+      await request()
+    } catch (error) {
+      if (isRefused(error)) {
+        for (const { goodsSn } of changed) held.set(goodsSn, heldOf(goodsSn).slice(0, -1))
+      }
+      throw error
+    }
+    for (const { goodsSn, unitList } of changed) held.set(goodsSn, [unitList])
+    keepAgain(changed.map(({ goodsSn }) => goodsSn)).catch(() => undefined)
+  }
+
   /** Sends the goods as they are when their turn comes. What changes meanwhile stays unsent. */
   const send = (wanted?: readonly string[]) =>
     onTheWire(async () => {
@@ -111,7 +141,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
       if (sent.length === 0) return
       for (const goodsSn of goodsSns) onCloud.add(goodsSn)
       try {
-        await ports.save(sent)
+        await changeHeld(sent, () => ports.save(sent))
       } catch (error) {
         for (const goodsSn of goodsSns) failed.add(goodsSn)
         throw error
@@ -126,7 +156,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
   /** Offline, a change is on the device before it shows. What is there once is kept up to date. */
   async function take(goods: CountedGoods, toTop?: boolean) {
     if (ports.isOffline() || onDevice.has(goods.goodsSn)) {
-      await ports.keep(goods)
+      await ports.keep([asKept(goods)])
       onDevice.add(goods.goodsSn)
     }
     show(goods, toTop)
@@ -145,7 +175,8 @@ export function createTally(opened: Opened, ports: TallyPorts) {
   async function takeOffCloud(goods: CountedGoods, request: TallyPorts['deleteGoods']) {
     if (!onCloud.has(goods.goodsSn)) return
     try {
-      await onTheWire(() => request(goods))
+      const { goodsSn } = goods
+      await onTheWire(() => changeHeld([{ goodsSn, unitList: [] }], () => request(goods)))
     } catch (error) {
       if (!isRefused(error)) unsent.add(goods.goodsSn)
       throw error
@@ -227,6 +258,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     /** Every counted goods item is known, so one that is not known is not counted. */
     isComplete: () => order.value.length >= totals.value.goodsCount,
     learn,
+    asKept,
     change,
     remove,
     setBatch,

@@ -147,6 +147,16 @@ export interface CountedGoods extends GoodsFacts {
   batch?: LineBatch
 }
 
+/** A SKU as the device keeps it until the cloud has it for good. */
+export interface KeptGoods {
+  goods: CountedGoods
+  /**
+   * The units with what the cloud held of them, as it was last known, and then as it may be since a
+   * save whose answer has not come. Records of earlier versions lack it.
+   */
+  held?: readonly (readonly CountedUnit[])[]
+}
+
 /** In the units as they were entered, and in main units. */
 export interface CountTotals {
   unitNumber: number

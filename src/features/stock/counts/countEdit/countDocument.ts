@@ -1,14 +1,17 @@
+import { getUnitsOf } from '@/domain/lines/goodsDetails'
 import { NO_CATEGORY } from '@/domain/lines/goodsPicker/listChoices'
 import { MUL_SPEC_DATA } from '@/domain/lines/preferences'
-import { searchGoods } from '@/domain/lines/search/api'
+import type { GoodsKey } from '@/domain/lines/rules/policy'
+import { getSkusOfItem, searchGoods } from '@/domain/lines/search/api'
 import { sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { reportFailure } from '@/foundation/platform'
 import { stockGoodsFields } from '../../lines/stockPicker'
 import type { StockDocument } from '../../lines/types'
 import { getGoodsWithCounts } from '../linesApi'
-import { totalsOf, withQuantity } from '../rules/counted'
+import { totalsOf, uncountedGoods, withQuantity } from '../rules/counted'
 import type { CountedGoods } from '../types'
 import { BELOW_SERIAL_NOS, type Share } from './openShare'
+import { findGoods } from './scanning'
 
 type OwnWays = Pick<StockDocument, 'removeGoods' | 'takeCode' | 'createGoods'>
 
@@ -24,10 +27,16 @@ export function countDocument(share: Share, ways: OwnWays): StockDocument {
     return page
   }
 
-  async function readSkus(spuIds: number[], page = 1): Promise<CountedGoods[]> {
-    const { rows, total } = await readPage({ spuIds, page })
-    const own = rows.filter(({ spuId }) => spuIds.includes(spuId))
-    return page < total ? [...own, ...(await readSkus(spuIds, page + 1))] : own
+  const asker = () => ({ partyId: 0, source: {}, storehouseId: storehouseId() })
+
+  /** The goods mode does not tell what is counted, so whatever the tally may lack is asked for first. */
+  async function learnSkus(skus: readonly GoodsKey[]) {
+    const isKnown = ({ goodsSn }: GoodsKey) => tally.isComplete() || !!tally.goodsOf(goodsSn)
+    const unknown = skus.filter((sku) => !isKnown(sku))
+    await Promise.all(unknown.map(({ goodsSn }) => findGoods(share, goodsSn)))
+    const here = asker()
+    const units = await getUnitsOf(skus.filter(isKnown), here)
+    tally.learn(uncountedGoods(units, here.storehouseId), here.storehouseId)
   }
 
   return {
@@ -60,12 +69,15 @@ export function countDocument(share: Share, ways: OwnWays): StockDocument {
           total,
         }
       }
-      const asker = { partyId: 0, source: {}, storehouseId: storehouseId() }
-      const page = await searchGoods(model, query, asker)
-      if (page.rows.length > 0) await readSkus(page.rows.map((row) => row.spuId))
+      const page = await searchGoods(model, query, asker())
+      await learnSkus(page.rows.filter((row) => !row.spu?.hasSpecs))
       return page
     },
-    findSkus: async (spuId) => (await readSkus([spuId])).map((sku) => sku.goodsSn),
+    async findSkus(spuId) {
+      const skus = await getSkusOfItem(spuId, asker())
+      await learnSkus(skus)
+      return skus.map(({ goodsSn }) => goodsSn)
+    },
 
     quantityOfSpu(spuId) {
       const skus = counted().filter((goods) => goods.spuId === spuId)

@@ -31,7 +31,10 @@ export function useEditedCount(opening: Opening) {
     )
 
   const whole = useLoad(() => readLines(0))
-  const notCounted = useLoad(() => getNotCountedNumber(header()))
+  let lastNotCounted: number | undefined
+  const notCounted = useLoad(
+    async () => (lastNotCounted = (await getNotCountedNumber(header())) ?? lastNotCounted),
+  )
   const serialNos = useLoad(() => getCountSerialNos(orderNo))
 
   async function refresh() {

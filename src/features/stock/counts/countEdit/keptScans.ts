@@ -2,6 +2,7 @@ import { isRequestFailure } from '@/foundation/core/http'
 import { reportFailure, showAlert, showChoice, toastShow, withSpinner } from '@/foundation/platform'
 import { dropScans, isSound, type ScanPlace } from '../offline/scanBuffer'
 import { NO_OR_YES } from '../offline/useOfflineMode'
+import { rejoined } from '../rules/counted'
 import type { EditedCount } from './editedCount'
 import type { Opening } from './opening'
 import { BELOW_SERIAL_NOS } from './openShare'
@@ -23,9 +24,13 @@ async function restore(
   if (storehouses.some(({ id }) => id === place.storehouseId)) {
     count.storehouseId.value = place.storehouseId
   }
-  const all = keptScans.map((scan) => scan.goods)
+  const all = keptScans.map(({ goods, held }) => {
+    // What another sub-order held says nothing about this one.
+    const heldHere = held && (share.subOrderId === place.subOrderId ? held : [[]])
+    return rejoined({ goods, held: heldHere }, share.tally.goodsOf(goods.goodsSn))
+  })
   const possible = all.filter((goods) => !share.isBelowSerialNos(goods))
-  await share.keep(possible, place.orderNo)
+  await share.keep(possible.map(share.tally.asKept), place.orderNo)
   try {
     await withSpinner(share.tally.restore(possible).then(share.tally.flush))
     await counting.refresh()

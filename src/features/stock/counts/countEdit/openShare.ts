@@ -1,4 +1,5 @@
-import { RequestError } from '@/foundation/core/http'
+import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
+import { RequestError, unlessFailed } from '@/foundation/core/http'
 import { reportFailure, withSpinner } from '@/foundation/platform'
 import { createGoodsSerialNos } from '../../lines/goodsSerialNos'
 import {
@@ -11,7 +12,7 @@ import {
 import { dropScans, keepScans } from '../offline/scanBuffer'
 import { totalsOf } from '../rules/counted'
 import { createTally } from '../tally'
-import type { CountedGoods } from '../types'
+import type { CountedGoods, KeptGoods } from '../types'
 import type { EditedCount } from './editedCount'
 
 export const BELOW_SERIAL_NOS = '该商品勾选了序列号，盘点数量不能小于序列号数量'
@@ -34,16 +35,32 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
     count.readLines(0, '', subOrderId),
     getCategoryTotals(place()),
   ])
-  const keep = (goods: readonly CountedGoods[], takenFrom?: string) =>
-    keepScans(scanPlace(), goods, takenFrom).catch(refuseFullDevice)
+  const keep = (all: readonly KeptGoods[], takenFrom?: string) =>
+    keepScans(scanPlace(), all, takenFrom).catch(refuseFullDevice)
+
+  /** After a move to another warehouse, lines still know the stock of the old one. */
+  async function withStockHere(all: readonly CountedGoods[]): Promise<readonly CountedGoods[]> {
+    const stockOf = count.storehouseId.value
+    const isFromElsewhere = (goods: CountedGoods) => goods.stockOf !== stockOf
+    const moved = all.filter(isFromElsewhere).map(({ goodsSn }) => goodsSn)
+    if (moved.length === 0) return all
+    const stock = await unlessFailed(getGoodsListStoredCount(stockOf, moved))
+    const here = all.map((goods) =>
+      isFromElsewhere(goods)
+        ? { ...goods, number: undefined, ...stock?.get(goods.goodsSn), stockOf }
+        : goods,
+    )
+    if (stock) tally.learn(here, stockOf)
+    return here
+  }
 
   const tally = createTally(
     { ...first, categories },
     {
-      save: (goods) => saveLines(place(), goods),
+      save: async (goods) => saveLines(place(), await withStockHere(goods)),
       deleteLines: (goods) => deleteLines(place(), goods),
       deleteGoods: (goods) => deleteGoods(place(), goods),
-      keep: (goods) => keep([goods]),
+      keep,
       // What the device cannot drop is offered again, and can be declined.
       drop: (goodsSns) => dropScans(count.orderNo, goodsSns).catch(() => undefined),
       isOffline,

@@ -1,6 +1,6 @@
 import { companyKey, userKey } from '@/foundation/core/accountStore'
 import { isRecord } from '@/foundation/core/keyValueStore'
-import type { CountedGoods } from '../types'
+import type { KeptGoods } from '../types'
 import { deviceDatabase, hasDeviceDatabase } from '@/foundation/core/deviceDatabase'
 
 // What was counted offline, one record a SKU, so that a scan costs the same however many there are.
@@ -18,10 +18,9 @@ export interface ScanPlace {
   isNew: boolean
 }
 
-export interface KeptScan extends ScanPlace {
+export interface KeptScan extends ScanPlace, KeptGoods {
   owner: string
   goodsSn: string
-  goods: CountedGoods
 }
 
 const owner = () => userKey(`${companyKey('')}_`)
@@ -39,8 +38,11 @@ async function write(puts: readonly KeptScan[], deletes: readonly (IDBKeyRange |
 const startingWith = (...key: string[]) => IDBKeyRange.bound(key, [...key, []])
 
 /** With `takenFrom`, that count's scans go in the same step. */
-export function keepScans(place: ScanPlace, all: readonly CountedGoods[], takenFrom?: string) {
-  const scans = all.map((goods) => ({ ...place, owner: owner(), goodsSn: goods.goodsSn, goods }))
+export function keepScans(place: ScanPlace, all: readonly KeptGoods[], takenFrom?: string) {
+  const scans = all.map((kept) => ({
+    ...{ ...place, ...kept },
+    ...{ owner: owner(), goodsSn: kept.goods.goodsSn },
+  }))
   return write(scans, takenFrom ? [startingWith(owner(), takenFrom)] : [])
 }
 

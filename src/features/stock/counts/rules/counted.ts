@@ -1,11 +1,14 @@
 import type { LineBatch } from '@/domain/goods/types/batches'
+import type { GoodsUnitRow } from '@/domain/lines/rules/types'
 import { toUnitRow } from '@/domain/lines/wire'
+import { groupBy } from '@/foundation/core/collections/collections'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import {
   parseBig,
   product,
   quotient,
   roundHalfUp,
+  sum,
   sumBy,
   toNumber,
 } from '@/foundation/core/numbers/exact'
@@ -13,6 +16,7 @@ import type {
   CountedGoods,
   CountedUnit,
   CountTotals,
+  KeptGoods,
   SavedCountLine,
   WireCountGoods,
   WireCountUnit,
@@ -63,6 +67,27 @@ export function withUnits(goods: CountedGoods, units: readonly CountedUnit[]): C
   return { ...goods, unitList, mainUnitName: unitList[0]?.unitName ?? '' }
 }
 
+const quantityIn = (units: readonly CountedUnit[] | undefined, unitId: number) =>
+  units?.find((unit) => unit.unitId === unitId)?.quantity
+
+/**
+ * What a kept record makes of the quantities that the cloud holds now. Where others came in the
+ * meantime, from another device, they stand, and what the record had counted is added to them.
+ */
+export function rejoined({ goods, held }: KeptGoods, now: CountedGoods | undefined): CountedGoods {
+  if (!held) return goods
+  const unitList = withUnits(goods, now?.unitList ?? []).unitList.map((unit) => {
+    const present = quantityIn(now?.unitList, unit.unitId)
+    const isExpected = [goods.unitList, ...held].some(
+      (units) => quantityIn(units, unit.unitId) === present,
+    )
+    if (isExpected) return unit
+    const counted = sum([unit.quantity, -(quantityIn(held[0], unit.unitId) ?? 0)])
+    return { ...unit, quantity: toNumber(sum([present, counted])) }
+  })
+  return { ...goods, unitList }
+}
+
 /** A unit that is not counted has no line; one that is counted as 0 has. */
 export function savedLines(goods: CountedGoods): SavedCountLine[] {
   return countedUnits(goods).map(({ unitId, unitName, rate, quantity = 0 }) => ({
@@ -92,6 +117,16 @@ export function toUnit(sent: Sent<WireCountUnit>, places: number): CountedUnit {
     quantity: counted && roundHalfUp(quotient(counted, rate), places),
   }
 }
+
+/** SKUs of which the sub-order has counted nothing, from the rows of their units. */
+export const uncountedGoods = (rows: readonly GoodsUnitRow[], stockOf: number): CountedGoods[] =>
+  [...groupBy(rows, (row) => row.goodsSn).values()].flatMap((own) => {
+    const sku = own.find((row) => row.main) ?? own[0]
+    const unitList = own.map(({ unitId, unitName, rate, main }) => ({
+      ...{ unitId, unitName, rate, main },
+    }))
+    return sku ? toCountedGoods({ ...sku, id: sku.goodId, unitList }, stockOf, 0) : []
+  })
 
 export function toCountedGoods(
   {
