@@ -1,7 +1,7 @@
 import { installFakePhone, type FakePhoneOptions } from '@/foundation/plugins/phone/fakePhone'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import type { App } from '../support/app'
-import { tap } from '../support/controls'
+import { field, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import { addByTap, lineOf, signInAndOpenSale } from '../support/sale'
 import { expect, test } from '../support/test'
@@ -36,7 +36,10 @@ test('in a browser, the codes of a keyboard scanner arrive one by one', async ({
   await expect(trialCodes(app)).toHaveText(['SN-0001', '6901234567892', '6901234567892'])
 })
 
-test('what is scanned right after the tap that opens an order is in it', async ({ app, page }) => {
+test('what is scanned right after the tap that opens an order or new goods is in it', async ({
+  app,
+  page,
+}) => {
   await app.signIn()
   for (const state of ['eventmenu.saleEdit', 'eventmenu.saleEditForRetail'] as const) {
     const opening = app.open(state, {})
@@ -46,6 +49,12 @@ test('what is scanned right after the tap that opens an order is in it', async (
     for (const { name } of [chips, tissue]) await expect(lineOf(app, name)).toBeVisible()
     await app.expectState(state)
   }
+
+  const opening = app.open('eventmenu.goodEdit', {})
+  await scanWithGun(page, '6901234567892')
+  await opening
+  await app.answer('是否替换原有条码？', '替换')
+  await expect(field(app.screen, '条码')).toHaveValue('6901234567892')
 })
 
 test('in a browser, a sample code is tapped in place of a scan', async ({ app }) => {

@@ -30,5 +30,5 @@ export function useEarlyCodes(isReady: () => boolean): void {
     (code, readAt) => early.push({ code, readAt }),
   )
   watch(isReady, () => early.splice(0).forEach(deliverCode), { flush: 'post' })
-  onScopeDispose(() => early.length > 0 && toastShow('单据没有打开，刚才扫的商品没有加入'))
+  onScopeDispose(() => early.length > 0 && toastShow('页面没有打开，刚才扫的码没有录入'))
 }
