@@ -4,9 +4,9 @@ import { setting } from '@/domain/company/settings'
 import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
 import { checkGoodsQuantityLimit, describeLimitReport } from '@/domain/lines/rules/limits'
 import { checkBasicIsEmpty } from '../rules/saveChecks'
-import { checkOtherCost } from '../rules/totals'
 import {
   goodsShortOfStock,
+  linesOverSerialNos,
   linesShortOfBatch,
   linesShortOfSerialNos,
   linesWithoutBatch,
@@ -43,10 +43,7 @@ export const checkBasics =
         clientBanlance: paying.party.value.banlance ?? 0,
         payments: paying.payments.value,
         totalInvoiceAmount: amounts.totalInvoiceAmount.value,
-      }) ??
-        // A saved document may come without the item that it was given.
-        checkOtherCost(header.otherCost, header.otherAccountItem?.id) ??
-        paying.checkEditLimit(paying.totalAlreadyPaid.value),
+      }) ?? paying.checkEditLimit(paying.totalAlreadyPaid.value),
     )
 
 export const confirmCompareDatesByParts =
@@ -71,11 +68,17 @@ export const checkGoodsBatch =
     return passesWithout(short && `【${short.name}】${batchShort}`)
   }
 
-/** Unlike the other questions, this one lets the save go on when it is merely closed. */
+/**
+ * Pieces beyond the quantity would leave the books without being sold. Unlike the other questions,
+ * the one about missing numbers lets the save go on when it is merely closed.
+ */
 export const checkGoodsSerialQuantity =
   (edited: EditedDocument): Check =>
   async ({ isDraft }) => {
-    if (linesShortOfSerialNos(edited.store.lines).length === 0) return true
+    const { lines } = edited.store
+    const [over] = isDraft ? [] : linesOverSerialNos(lines)
+    if (over) return passesWithout(`【${over.name}】选择的序列号数量不能超过商品数量`)
+    if (linesShortOfSerialNos(lines).length === 0) return true
     const question = '商品选中的序列号数量小于商品的数量，是否继续?'
     return (await showChoice(question, goOnButtons(edited, isDraft))) !== CANCEL
   }

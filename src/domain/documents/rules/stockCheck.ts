@@ -64,3 +64,8 @@ export function linesShortOfBatch(lines: readonly OrderLine[], held?: Held): Ord
 export function linesShortOfSerialNos(lines: readonly OrderLine[]): OrderLine[] {
   return lines.filter((line) => line.serialnoEnable && serialNosOf(line).length < line.quantity)
 }
+
+/** A line keeps its serial numbers when its quantity is lowered. */
+export function linesOverSerialNos(lines: readonly OrderLine[]): OrderLine[] {
+  return lines.filter((line) => serialNosOf(line).length > line.quantity)
+}
