@@ -46,10 +46,9 @@ it('sends no kind of order with a search for a document that has none', async ()
   for (const [, form] of post.mock.calls) expect(form).not.toHaveProperty('orderType')
 })
 
-it.each([
-  [{}, [['A', {}]]],
-  [[], [['A', { number: 0, availableNumber: 0 }]]],
-])('after the reply %j tells %j of the stock', async (reply, told) => {
-  vi.spyOn(diraServices, 'postEncode').mockResolvedValue(reply)
-  expect([...(await getGoodsListStoredCount(1, ['A']))]).toEqual(told)
+it.each([{}, []])('after the reply %j there is no stock, and a refusal is told', async (reply) => {
+  const post = vi.spyOn(diraServices, 'postEncode').mockResolvedValue(reply)
+  expect((await getGoodsListStoredCount(1, ['A'])).get('A')).toMatchObject({ number: 0 })
+  post.mockResolvedValue({ statusCode: 0, content: '无权限' })
+  await expect(getGoodsListStoredCount(1, ['A'])).rejects.toThrow('无权限')
 })

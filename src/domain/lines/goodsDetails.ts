@@ -4,6 +4,7 @@ import { uniqueArray } from '@/foundation/core/collections/collections'
 import {
   diraServices,
   givenFields,
+  listOf,
   pauseInSession,
   RequestError,
   unlessRefused,
@@ -157,16 +158,13 @@ export type StockRecord = StockFigures & { serialNo: string }
 export const stockRequestList = (storehouseId: number, goodsSns: string[]) =>
   JSON.stringify(goodsSns.map((goodsSn) => ({ storehouseId, goodsSn })))
 
-/** The stock of these goods in one warehouse. A reply without any list tells nothing of them. */
+/** The stock of these goods in one warehouse. A reply that is no list is an empty one. */
 export async function getGoodsListStoredCount(storehouseId: number, goodsSns: string[]) {
   const records = await diraServices.postEncode<StockRecord[]>(
     '/admin/inner/storehouse/getGoodsListStoredCount.ac',
     { goodsList: stockRequestList(storehouseId, goodsSns) },
   )
-  if (Array.isArray(records)) return stockByGoodsSn(storehouseId, goodsSns, records)
-  unlessRefused(records)
-  const unknown: StockFigures = { number: undefined, availableNumber: undefined }
-  return new Map(goodsSns.map((goodsSn) => [goodsSn, unknown]))
+  return stockByGoodsSn(storehouseId, goodsSns, listOf(records))
 }
 
 /** Goods that the list leaves out have none there. */
