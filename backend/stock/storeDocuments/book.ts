@@ -97,10 +97,12 @@ export function passDoor(
   const lines = asked
     .filter(({ quantity }) => quantity !== 0)
     .map((handed) => {
-      const line = waiting.get(handed.lineId) ?? refuse(`单据中有商品已无需${noun}`)
+      const ordered = order.lines.find(({ id }) => id === handed.lineId)
+      const name = ordered ? `【${nameOf(db, ordered)}】` : '单据中有商品'
+      const line = waiting.get(handed.lineId) ?? refuse(`${name}已无需${noun}`)
       if (!(handed.quantity > 0)) refuse(`${noun}数量不能小于0`)
       if (handed.quantity > line.waiting) {
-        refuse(`【${nameOf(db, line)}】${noun}数量不能大于待${noun}数量`)
+        refuse(`${name}${noun}数量不能大于待${noun}数量`)
       }
       return { ...line, handed }
     })

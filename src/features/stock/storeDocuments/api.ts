@@ -9,13 +9,21 @@ import {
   RequestError,
   type SaveTicket,
   StatusCode,
+  unlessFailed,
   unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { toastShow } from '@/foundation/platform'
 import { type Door, IN, OUT, type Stage } from './doors'
 import { toStoreLines, toStoreOrder } from './rules/records'
-import type { StoreHeader, StoreLine, StoreOrder, StoreRequest, WireStoreDocument } from './types'
+import {
+  STORE_STATUS,
+  type StoreHeader,
+  type StoreLine,
+  type StoreOrder,
+  type StoreRequest,
+  type WireStoreDocument,
+} from './types'
 
 /** `orderNo` always goes along. Any other condition that is not chosen is left out. */
 export async function getStorePage(
@@ -86,6 +94,13 @@ interface BatchResult {
 export const toStoreFailure = (sent: Sent<StoreFailure>) =>
   filled({ orderSn: '', tipsMessage: '' }, sent)
 
+/** For a reply that does not say which documents failed. */
+async function findLeftBehind(pendingSn: string): Promise<StoreFailure[]> {
+  const order = await unlessFailed(findStoreOrder(OUT, 'pending', pendingSn))
+  if (order?.status === STORE_STATUS.done) return []
+  return [{ orderSn: pendingSn, tipsMessage: order ? '仍待出库' : '未能确认是否已出库，请核对' }]
+}
+
 /** Stores whole pending documents. Gives those that failed. */
 export async function storeWholeDocuments(door: Door, sns: string[], ticket: SaveTicket) {
   const result = accepted(
@@ -97,14 +112,12 @@ export async function storeWholeDocuments(door: Door, sns: string[], ticket: Sav
       { ticket, ignoreError: true },
     ),
   )
-  const failures =
-    door === OUT
-      ? result?.storeWoutOrdersResult?.errorWoutSn
-      : Object.entries(result?.errorWinSn ?? {}).map(([orderSn, why]) => ({
-          orderSn,
-          tipsMessage: why,
-        }))
-  return (failures ?? []).map(toStoreFailure)
+  if (door === IN) {
+    const failures = Object.entries(result?.errorWinSn ?? {})
+    return failures.map(([orderSn, why]) => toStoreFailure({ orderSn, tipsMessage: why }))
+  }
+  const failures = result?.storeWoutOrdersResult?.errorWoutSn
+  return failures?.map(toStoreFailure) ?? (await Promise.all(sns.map(findLeftBehind))).flat()
 }
 
 /** Gives the lines their goods' storage locations in that warehouse. */

@@ -1,5 +1,4 @@
 import {
-  cut,
   product,
   quotient,
   roundHalfUp,
@@ -8,33 +7,41 @@ import {
   toNumber,
 } from '@/foundation/core/numbers/exact'
 import type { LineSerialNo } from '@/domain/lines/rules/types'
-import { inMainUnits } from '../../rules/quantities'
+import { type Door, IN } from '../doors'
 import type { StoreLine } from '../types'
 import { withAdditions } from './records'
 
 export type FillMode = 'storeFull' | 'waitFull'
 
-/** A quantity lies between 0 and what is pending, which may be below 0. */
-export function whyRefused(word: string, quantity: number, pending: number): string | undefined {
-  if (pending < 0) {
-    if (quantity > 0) return `${word}数量不能大于0`
-    return quantity < pending ? `${word}数量不能小于待${word}数量` : undefined
+/**
+ * Why a typed quantity is refused. It lies between 0 and what is pending, which may be below 0 for
+ * goods that leave. Where nothing is pending, more than was ordered may pass.
+ */
+export function whyRefused(door: Door, quantity: number, pending: number): string | undefined {
+  const { word } = door
+  if (pending > 0) {
+    if (quantity < 0) return `${word}数量不能小于0`
+    return quantity > pending ? `${word}数量不能大于待${word}数量` : undefined
   }
-  if (quantity < 0) return `${word}数量不能小于0`
-  return quantity > pending ? `${word}数量不能大于待${word}数量` : undefined
+  if (pending === 0 || door === IN) return undefined
+  if (quantity > 0) return `${word}数量不能大于0`
+  return quantity < pending ? `${word}数量不能小于待${word}数量` : undefined
 }
 
 export const withinPending = (quantity: number, pending: number) =>
   Math.min(Math.max(quantity, Math.min(pending, 0)), Math.max(pending, 0))
 
 /** The line's quantity with one more, or nothing when it has no room for that. */
-export function plusOne({ quantity, pending }: StoreLine): number | undefined {
+export function plusOne({ quantity, pending }: StoreLine, places: number): number | undefined {
   const more = toBig(quantity).plus(1)
-  return more.gt(pending) ? undefined : toNumber(more)
+  if (more.gt(pending)) return undefined
+  const rounded = roundHalfUp(more, places)
+  // What waits may have more places than the company counts in, and no crumb of it is to stay behind.
+  return rounded === roundHalfUp(pending, places) ? pending : rounded
 }
 
-/** What each line and addition takes, in their order, of its goods' stock. */
-export function fillByStock(lines: readonly StoreLine[], places: number): Map<StoreLine, number> {
+/** What each line and addition takes, in their order, of its goods' stock: the last box in part. */
+export function fillByStock(lines: readonly StoreLine[]): Map<StoreLine, number> {
   const left = new Map<string, ReturnType<typeof toBig>>()
   return new Map(
     withAdditions(lines).map((line) => {
@@ -42,12 +49,16 @@ export function fillByStock(lines: readonly StoreLine[], places: number): Map<St
       const stock = left.get(goodsSn) ?? toBig(line.stock)
       const inUnit = quotient(stock, rate)
       const isEnough = inUnit.gt(0) && inUnit.gte(pending)
-      const quantity = isEnough ? pending : Math.max(cut(inUnit, places), 0)
-      left.set(goodsSn, stock.minus(product(quantity, rate)))
+      const quantity = isEnough ? pending : Math.max(toNumber(inUnit), 0)
+      left.set(goodsSn, stock.minus(mainQuantityOf([{ quantity, rate }])))
       return [line, quantity]
     }),
   )
 }
+
+/** To two places: 0.583333 boxes of 12 are 7 pieces, where the exact product falls just short. */
+export const mainQuantityOf = (lines: readonly Pick<StoreLine, 'quantity' | 'rate'>[]): number =>
+  toNumber(sumBy(lines, ({ quantity, rate }) => roundHalfUp(product(quantity, rate), 2)))
 
 export const linesOfGoods = (lines: readonly StoreLine[], goodsSn: string) =>
   lines.filter((line) => line.goodsSn === goodsSn)
@@ -58,7 +69,7 @@ export function goodsShortOfStock(lines: readonly StoreLine[]): Set<string> {
   for (const line of withAdditions(lines)) {
     byGoods.set(line.goodsSn, [...(byGoods.get(line.goodsSn) ?? []), line])
   }
-  const isShort = (own: StoreLine[]) => inMainUnits(own) > Math.max(own[0]?.stock ?? 0, 0)
+  const isShort = (own: StoreLine[]) => mainQuantityOf(own) > Math.max(own[0]?.stock ?? 0, 0)
   return new Set([...byGoods].filter(([, own]) => isShort(own)).map(([goodsSn]) => goodsSn))
 }
 
@@ -79,7 +90,7 @@ export const amountOf = ({ truePrice, quantity }: StoreLine, places: number) =>
 export const getTotalAmount = (lines: readonly StoreLine[], places: number) =>
   toNumber(sumBy(withAdditions(lines), (line) => amountOf(line, places)))
 
-export const piecesOf = (line: StoreLine) => Math.max(Math.floor(inMainUnits([line])), 0)
+export const piecesOf = (line: StoreLine) => Math.max(Math.floor(mainQuantityOf([line])), 0)
 
 /**
  * Shares a goods' serial numbers among its lines: each keeps its own as far as it has pieces. What

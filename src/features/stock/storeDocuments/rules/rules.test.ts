@@ -1,11 +1,12 @@
 import { expect, it } from 'vitest'
-import { OUT } from '../doors'
+import { IN, OUT } from '../doors'
 import type { StoreLine, WireStoreLine } from '../types'
 import { getExportExcelData, getShowTableColumns } from './exportTable'
 import { getGoodsGroupByStorageLocation } from './locations'
 import {
   fillByStock,
   goodsShortOfStock,
+  piecesOf,
   plusOne,
   spreadSerialNos,
   totalOf,
@@ -30,39 +31,46 @@ it.each([
   [3, 3, undefined],
   [3.01, 3, '出库数量不能大于待出库数量'],
   [-1, 3, '出库数量不能小于0'],
-  [1, 0, '出库数量不能大于待出库数量'],
+  [1, 0, undefined],
   [-1, -2, undefined],
   [1, -2, '出库数量不能大于0'],
   [-3, -2, '出库数量不能小于待出库数量'],
 ])('judges %d of %d pending', (quantity, pending, problem) => {
-  expect(whyRefused('出库', quantity, pending)).toBe(problem)
+  expect(whyRefused(OUT, quantity, pending)).toBe(problem)
+  expect(whyRefused(IN, quantity, pending)).toBe(
+    pending > 0 ? problem?.replace(/出/g, '入') : undefined,
+  )
 })
 
 it.each([
   [1.1, 2.1, 2.1],
   [2.5, 3, undefined],
   [-2, -2, undefined],
+  [0.791667, 3, 1.79],
+  [0.79, 1.791667, 1.791667],
 ])('adds one to %d of %d pending', (quantity, pending, more) => {
-  expect(plusOne(line({ quantity, pending }))).toBe(more)
+  expect(plusOne(line({ quantity, pending }), 2)).toBe(more)
 })
 
 it.each([
-  [30, 2, [2, 6]],
-  [20, 2, [1.66, 0.08]],
-  [20, 0, [1, 8]],
-  [0, 2, [0, 0]],
-  [-5, 2, [0, 0]],
-])(
-  'fills 2 boxes of 12 and 10 pieces from a stock of %d, at %d places',
-  (stock, places, filled) => {
-    const lines = [line({ stock, rate: 12, pending: 2 }), line({ stock, pending: 10 })]
-    expect([...fillByStock(lines, places).values()]).toEqual(filled)
-  },
-)
+  [30, [2, 6]],
+  [20, [20 / 12, 0]],
+  [0, [0, 0]],
+  [-5, [0, 0]],
+])('fills 2 boxes of 12 and 10 pieces from a stock of %d', (stock, filled) => {
+  const lines = [line({ stock, rate: 12, pending: 2 }), line({ stock, pending: 10 })]
+  expect([...fillByStock(lines).values()]).toEqual(filled)
+})
 
 it('rounds the sum of the quantities, not each of them', () => {
   const lines = [line({ quantity: 1.791667 }), line({ quantity: 0.003333 })]
   expect(totalOf(lines, 'quantity', 2)).toBe(1.8)
+})
+
+it('counts whole pieces in a part of a box', () => {
+  const [seven, all] = [0.583333, 1.791667].map((quantity) => line({ quantity, rate: 12 }))
+  expect(piecesOf(seven ?? line({}))).toBe(7)
+  expect([...goodsShortOfStock([{ ...line({}), ...all, rate: 24, stock: 43 }])]).toEqual([])
 })
 
 it('adds lines and accessories up for the stock check', () => {

@@ -21,13 +21,12 @@ import { scanCode } from '@/foundation/services'
 import { exportExcelTableByImgeScale } from '@/foundation/services/export/exportFiles'
 import type { Detail, MenuItem, WithGaps } from '@/foundation/widgets'
 import { viewGoodsSerialNos } from '../../lines/goodsSerialNos'
-import { inMainUnits } from '../../rules/quantities'
 import { getStoreDocument, type StoreDocument } from '../api'
 import { DETAIL_DELIVERY } from '../deliveryPolicy'
 import { type Door, doorOfState, OUT, type Stage } from '../doors'
 import { findCardHolder, findStoreOut, isStoreOutNumber, openFoundStoreOut } from '../open'
 import { getExportExcelData, getShowTableColumns } from '../rules/exportTable'
-import { amountOf, getTotalAmount } from '../rules/quantities'
+import { amountOf, getTotalAmount, mainQuantityOf } from '../rules/quantities'
 import { stateOf, withAdditions } from '../rules/records'
 import { STORE_STATUS, type StoreLine, type StoreOrder } from '../types'
 import { useWechatNotice } from './useWechatNotice'
@@ -97,7 +96,7 @@ function extrasOf(
           name,
           storehouseName: order.storehouseName ?? '',
           chosen: unitList.flatMap(({ line }) => line.serialNos),
-          quantity: inMainUnits(unitList.map(({ line }) => line)),
+          quantity: mainQuantityOf(unitList.map(({ line }) => line)),
         }),
     },
   }

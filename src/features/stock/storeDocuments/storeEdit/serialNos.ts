@@ -1,8 +1,7 @@
 import { openSerialWindow } from '@/domain/lines/pickers/lineDetails'
 import { toastHint } from '@/foundation/platform'
 import { enterGoodsSerialNos } from '../../lines/goodsSerialNos'
-import { inMainUnits } from '../../rules/quantities'
-import { piecesOf, spreadSerialNos } from '../rules/quantities'
+import { mainQuantityOf, piecesOf, spreadSerialNos } from '../rules/quantities'
 import type { StoreLine, StoreOrder } from '../types'
 
 // `lines` are those of one goods item.
@@ -40,7 +39,7 @@ export async function enterComing(
 ) {
   const chosen = await enterGoodsSerialNos({
     ...{ name, storehouseName, quantityName: '入库数量' },
-    quantity: inMainUnits(lines),
+    quantity: mainQuantityOf(lines),
     chosen: lines.flatMap((line) => line.serialNos),
   })
   if (chosen) shareSerialNos(lines, chosen)

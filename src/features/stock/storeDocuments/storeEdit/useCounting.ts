@@ -8,7 +8,6 @@ import { mediaPlayerInStore } from '@/foundation/services/sounds/sounds'
 import { chooseOne } from '@/foundation/widgets'
 import { type Door, OUT } from '../doors'
 import { findStoreOut, openFoundStoreOut } from '../open'
-import { plusOne } from '../rules/quantities'
 import { withAdditions } from '../rules/records'
 import { isSameItem, matchCode } from '../rules/scanned'
 import type { StoreLine } from '../types'
@@ -53,11 +52,10 @@ export function useCounting(
 
   async function addOne(code: string, item: StoreLine) {
     const alike = countable().filter((line) => isSameItem(line, item))
-    const line = (door === OUT ? alike : [item]).find((other) => plusOne(other) !== undefined)
+    const line = (door === OUT ? alike : [item]).find(quantities.addOne)
     scanned.value = [line ?? item]
     mediaPlayerInStore.play(line ? undefined : 'goodsFull')
     if (!line) return showAlert(`该商品${word}数量已满！`, { button: '我知道了' })
-    quantities.set(line, plusOne(line) ?? line.quantity)
     toastShow(`${code}的商品${word}数量+1`, { duration: 'short' })
   }
 

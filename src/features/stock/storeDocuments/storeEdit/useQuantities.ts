@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { roundHalfUp, sum } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { showAlert } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
@@ -17,7 +17,8 @@ import { withAdditions } from '../rules/records'
 import type { StoreLine } from '../types'
 
 /** The lines of a pending document, and every way of saying how much of them passes now. */
-export function useQuantities({ word }: Door, opened: StoreLine[]) {
+export function useQuantities(door: Door, opened: StoreLine[]) {
+  const { word } = door
   const all = opened.map((line) => reactive(line))
   const lines = shallowRef(all)
   const mode = ref<FillMode>('waitFull')
@@ -37,11 +38,20 @@ export function useQuantities({ word }: Door, opened: StoreLine[]) {
     unfill(line)
   }
 
+  /** Answers whether the line had room for one more. */
+  function addOne(line: StoreLine): boolean {
+    const more = plusOne(line, ServerConfig.quantityPrecision)
+    if (more !== undefined) set(line, more)
+    return more !== undefined
+  }
+
   function step(line: StoreLine, isUp: boolean) {
-    if (!isUp) return line.quantity >= 1 && set(line, toNumber(sum([line.quantity, -1])))
-    const more = plusOne(line)
-    if (more !== undefined) return set(line, more)
-    return showAlert(`${word}数量不能大于待${word}数量！`, { button: '我知道了' })
+    if (isUp) {
+      const text = `${word}数量不能大于待${word}数量！`
+      return addOne(line) || showAlert(text, { button: '我知道了' })
+    }
+    const less = sum([line.quantity, -1])
+    return line.quantity >= 1 && set(line, roundHalfUp(less, ServerConfig.quantityPrecision))
   }
 
   async function type(line: StoreLine) {
@@ -52,15 +62,15 @@ export function useQuantities({ word }: Door, opened: StoreLine[]) {
       value: line.quantity,
       unit,
       places: ServerConfig.quantityPrecision,
-      negative: pending < 0,
-      rule: (value) => whyRefused(word, value, pending),
+      negative: pending <= 0,
+      rule: (value) => whyRefused(door, value, pending),
       takesOnBack: true,
     })
     if (typed !== undefined) set(line, typed)
   }
 
   function fill(some: readonly StoreLine[], isOn: boolean) {
-    const byStock = mode.value === 'storeFull' && fillByStock(some, ServerConfig.quantityPrecision)
+    const byStock = mode.value === 'storeFull' && fillByStock(some)
     for (const line of withAdditions(some)) {
       line.quantity = isOn ? (byStock ? (byStock.get(line) ?? 0) : line.pending) : 0
     }
@@ -81,7 +91,9 @@ export function useQuantities({ word }: Door, opened: StoreLine[]) {
     for (const line of withAdditions(all)) {
       const { pending = 0, stock = line.stock } = byId.get(line.id) ?? {}
       if (pending > line.pending) unfill(line)
-      Object.assign(line, { pending, stock, quantity: withinPending(line.quantity, pending) })
+      const isAsBefore = pending === line.pending
+      const quantity = isAsBefore ? line.quantity : withinPending(line.quantity, pending)
+      Object.assign(line, { pending, stock, quantity })
     }
     const known = new Set(all.map(({ id }) => id))
     const added = fresh.filter(({ id }) => !known.has(id)).map((line) => reactive(line))
@@ -97,7 +109,7 @@ export function useQuantities({ word }: Door, opened: StoreLine[]) {
     goodsSum: computed(() =>
       totalOf([...new Set([...all, ...lines.value])], 'pending', ServerConfig.quantityPrecision),
     ),
-    set,
+    addOne,
     step,
     type,
     isFilledBy,

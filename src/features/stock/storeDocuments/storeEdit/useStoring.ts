@@ -23,6 +23,7 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
+import { useCodesFirst } from '@/foundation/services'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { getStoreDocument, storeGoods } from '../api'
 import { type Door, IN, OUT } from '../doors'
@@ -131,6 +132,9 @@ export function useStoring(
   })
 
   let isStored = false
+  // What is scanned while the next screen is on its way has come too late for this document.
+  useCodesFirst(() => isStored, lateCodes.holdBack)
+
   async function storeOnce(ticket: SaveTicket) {
     // A request whose answer was lost may have taken the stock that the checks would miss.
     if (!ticket.pendingKey && !(await passesChecks())) return
