@@ -67,8 +67,15 @@ test('a purchase is stored in by scan in two goes, with serial numbers', async (
   await tap(app.screen, '确认入库')
   const request = await storing
   await scanWithGun(page, chips.barCode)
+  let showNext = () => {}
+  const scanned = new Promise<void>((resolve) => (showNext = resolve))
+  await page.route('**/*.js', (route) => scanned.then(() => route.continue()))
+  const nextScreen = page.waitForRequest('**/*.js')
   await request.continue()
-  await app.answer(`提交后才扫到的1件商品不在这张单据里：${chips.barCode}`)
+  await nextScreen
+  await scanWithGun(page, speaker.barCode)
+  showNext()
+  await app.answer(`提交后才扫到的2件商品不在这张单据里：${chips.barCode}、${speaker.barCode}`)
   await expect(orderHead(app)).toContainText('已入库')
   expect(stockOf(app, chips.id)).toBe(before + 2)
   await tap(app.screen, /查看序列号/)

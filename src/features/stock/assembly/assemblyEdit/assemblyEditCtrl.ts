@@ -17,6 +17,7 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
+import { useCodesFirst } from '@/foundation/services'
 import { isStillScanning } from '../../lines/isStillScanning'
 import { assembledCost, linesToSend, sidesOf, TYPE_TEXTS } from '../../rules/assembly'
 import { deleteAssemblyOrders, saveAssemblyOrder } from '../api'
@@ -102,6 +103,8 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
 
   const { run } = useSave()
   const working = ref<'draft' | 'complete'>()
+  // What is scanned while the booked order is on its way to the screen has come too late for it.
+  useCodesFirst(() => isOver && working.value === 'complete', sides.component.lateCodes.holdBack)
   const saver = (work: 'draft' | 'complete') => () =>
     run(async (ticket) => {
       const isHandling = (side: EditedSide) => isStillScanning({ isHandling: side.isScanning })
