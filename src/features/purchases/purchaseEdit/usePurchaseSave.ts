@@ -11,6 +11,7 @@ import {
 import type { Check, SavedDocument } from '@/domain/documents/editor/types'
 import { useSaveFlow } from '@/domain/documents/editor/useSaveFlow'
 import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
+import { checkOtherCost } from '@/domain/documents/rules/totals'
 import type { SaveType } from '@/domain/documents/types'
 import { markGoodsStale } from '@/domain/goods/staleMarks'
 import { getUserAccResource } from '@/foundation/core/appContext'
@@ -24,10 +25,17 @@ import type { PurchaseParts } from './usePurchaseParts'
 const checkPurchaseRight: Check = async ({ isDraft }) =>
   checkRight(isDraft ? 'purchaseOrderSaveDraft' : 'approvalConfirmPurchase')
 
+/** A draft may come without the account item that its other cost was given. */
+const checkAccountItem =
+  ({ header }: PurchaseParts): Check =>
+  () =>
+    passesWithout(checkOtherCost(header.otherCost, header.otherAccountItem?.id))
+
 function checksBeforeSave(order: PurchaseParts): Check[] {
   const ofBoth = [
     () => passesWithout(!order.party.supplier.value && '请选择供应商！'),
     checkBasics(order),
+    checkAccountItem(order),
     checkInputLimits(order),
     confirmCompareDatesByParts(order),
     checkGoodsBatch(order),
