@@ -2,6 +2,7 @@ import { nextTick, onScopeDispose, ref } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { isRequestFailure, RequestError, type SaveTicket } from '@/foundation/core/http'
 import {
+  isDialogOpen,
   markStale,
   replaceByName,
   reportFailure,
@@ -73,6 +74,8 @@ export function useSaveFlow<Saved extends SavedDocument>(
   let wasDraftSent = false
   /** The fingerprint of what this editor has sent last. */
   let lastSent: string | undefined
+  /** The fingerprint of the order that the client was last asked to pay for. */
+  let asCharged: string | undefined
   let arePicturesAttached = saved.value !== undefined
 
   async function uploadImages(document: Saved) {
@@ -194,9 +197,11 @@ export function useSaveFlow<Saved extends SavedDocument>(
     if (!staysDraft) return finish(answer)
 
     const isUntouched = sent === unsaved.fingerprint.value
+    const staysAsCharged = isUntouched && (!isDraft || sent === asCharged)
     takeDraft(answer)
     unsaved.markCharged(!isDraft)
     if (isUntouched) unsaved.markSaved()
+    asCharged = staysAsCharged ? unsaved.fingerprint.value : undefined
     if (isDraft) toastShow('保存成功！', { duration: 'short' })
     await uploadImages(answer)
     if (isDraft) await steps.afterDraft?.(answer)
@@ -222,11 +227,13 @@ export function useSaveFlow<Saved extends SavedDocument>(
       }
     })
 
-  /** The client has paid while the user was at something else. */
+  const isAsCharged = () => unsaved.fingerprint.value === asCharged
+
+  /** The client has paid while the user was at something else. What she is asked is not pulled away. */
   async function finishLate(online: Collection) {
-    if (completed || lines.isScanning.value) return
+    if (completed || lines.isScanning.value || isDialogOpen()) return
     await work('complete', async () => {
-      if (await online.isPaidMeanwhile(() => unsaved.isChanged.value)) await finishPaid()
+      if (await online.isPaidMeanwhile(() => !isAsCharged())) await finishPaid()
     })
   }
 
@@ -256,7 +263,7 @@ export function useSaveFlow<Saved extends SavedDocument>(
       const payCode = confirmed === true ? scanned : confirmed.payCode
       // A payment panel may have stood open for minutes, and so may the question.
       if (steps.confirm && (await online?.isPaidMeanwhile())) return finishPaid()
-      if (!isDraft && online?.isSecondCharge(payCode === undefined && !unsaved.isChanged.value)) {
+      if (!isDraft && online?.isSecondCharge(payCode === undefined && isAsCharged())) {
         if (!(await online.setAside())) return
         if (await online.isPaidMeanwhile()) return finishPaid()
       }

@@ -28,9 +28,11 @@ export function useUnsaved<Own extends object>(
     return JSON.stringify([store.revision, header, paid, compared()])
   })
   const savedFingerprint = ref(editor.opening.isUnsaved ? undefined : fingerprint.value)
-  const isChanged = computed(() => fingerprint.value !== savedFingerprint.value)
   const isGivenUp = ref(false)
-  const isUnsaved = computed(() => !isGivenUp.value && store.sums.lineCount > 0 && isChanged.value)
+  const isUnsaved = computed(
+    () =>
+      !isGivenUp.value && store.sums.lineCount > 0 && fingerprint.value !== savedFingerprint.value,
+  )
 
   let isCharged = false
 
@@ -72,8 +74,6 @@ export function useUnsaved<Own extends object>(
     place,
     markCharged,
     fingerprint,
-    /** It is no longer what was saved last, be it empty now. */
-    isChanged,
     isUnsaved,
     dataBackUp,
     markSaved() {

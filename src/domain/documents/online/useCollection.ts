@@ -122,8 +122,12 @@ export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, t
     isInDoubt = trade ? isOpen(status) : outcome?.booked !== false
     isExpected &&= isInDoubt
     if (!trade || status !== 'success' || !takePaid(wayOf(trade))) return false
-    if (isToTell() || open.value.length > 0)
-      await showAlert('上一次收款已经支付成功，这次没有重复收款。如果之后又改过内容，请核对。')
+    if (isToTell() || open.value.length > 0) {
+      const { ordersSn } = saved.value
+      await showAlert(
+        `单据 ${ordersSn} 上一次收款已经支付成功，这次没有重复收款。如果之后又改过内容，请核对。`,
+      )
+    }
     return true
   }
 

@@ -4,7 +4,7 @@ import { pluginProxy, quietly, type DialogsPlugin } from '@/foundation/plugins'
 import { DOUBLE_TAP_MS } from '../doubleTap'
 import DialogBox from './DialogBox.vue'
 import PromptBox, { type PromptOptions } from './PromptBox.vue'
-import { openDialog } from './windows'
+import { dialogs, openDialog } from './windows'
 
 interface DialogOptions {
   /** "提示" unless given; the empty text for none. */
@@ -19,6 +19,10 @@ const MAX_NATIVE_BUTTONS = 3
 const nativeDialogs = () => (device.platform === 'harmony' ? undefined : pluginProxy.dialogs)
 
 let answeredAt = -Infinity
+let openNatively = 0
+
+/** The user is being told or asked something. */
+export const isDialogOpen = () => dialogs.length > 0 || openNatively > 0
 
 /**
  * The app cannot keep a double tap from the phone's own dialogs, whose buttons lie at one place. So
@@ -27,7 +31,11 @@ let answeredAt = -Infinity
 async function askNatively<Answer>(ask: () => Promise<Answer>) {
   const early = answeredAt + DOUBLE_TAP_MS - performance.now()
   if (early > 0) await sleep(early)
-  return quietly(ask()).finally(() => (answeredAt = performance.now()))
+  openNatively++
+  return quietly(ask()).finally(() => {
+    openNatively--
+    answeredAt = performance.now()
+  })
 }
 
 /** Answers the tapped button's number, counting from 1, or 0 when the dialog was dismissed. */
