@@ -288,6 +288,11 @@ test('codes that come while her sub-order opens are in its first save, and looki
   await tap(app.screen, '继续盘点')
   await expect(totals(app)).toContainText('已盘 63 种')
   await app.pressBack()
+  const more = { lines: [{ unitId: 1, rate: 1, unitNumber: 9, batchId: null }] }
+  changeHolding(db, hers, 500_001, () => more)
+  await tap(app.screen, '继续盘点')
+  await expect(button(countRow(app, '货架商品1号'), '数量')).toHaveText('9')
+  await app.pressBack()
   await app.settle()
   await app.pressBack()
   await app.expectState('eventmenu.storeList')

@@ -18,7 +18,7 @@ export interface TallyPorts {
   reportFailure(error: unknown): void
 }
 
-/** What the sub-order held when it was opened. */
+/** What the sub-order holds: the first of its rows, with their number and the totals of all. */
 export interface Opened {
   rows: readonly CountedGoods[]
   records: number
@@ -41,14 +41,15 @@ const moved = (total: number | undefined, from: number, to: number) =>
 /**
  * One sub-order while its owner counts in it. The cloud holds its lines; this knows the goods that
  * were seen so far. Only she changes it, so what is known here is never older than a reply, and the
- * totals are those of its opening plus her changes.
+ * totals are those of its opening plus her changes. Before she begins, `renew` brings what she has
+ * counted on another device.
  */
 export function createTally(opened: Opened, ports: TallyPorts) {
   const known = shallowReactive(new Map<string, CountedGoods>())
   /** The known goods that are counted, the latest first. */
   const order = shallowRef<readonly string[]>([])
   const totals = shallowRef({ ...opened.totals, goodsCount: opened.records })
-  const categories = shallowReactive(new Map(opened.categories))
+  const categories = shallowReactive(new Map<number, number>())
   /** Something has changed since the last draft. */
   const isChanged = shallowRef(false)
 
@@ -240,7 +241,20 @@ export function createTally(opened: Opened, ports: TallyPorts) {
       if (goodsSns.length > 0) await ports.drop(goodsSns)
     })
 
-  learn(opened.rows)
+  function begin({ rows, records, ...sums }: Opened) {
+    for (const former of [known, held, onCloud, categories]) former.clear()
+    order.value = []
+    totals.value = { ...sums.totals, goodsCount: records }
+    for (const [categoryId, total] of sums.categories) categories.set(categoryId, total)
+    learn(rows)
+  }
+
+  const renew = (read: () => Promise<Opened>) =>
+    inTurn(async () => {
+      if (!isChanged.value) begin(await read())
+    })
+
+  begin(opened)
   return {
     order,
     totals,
@@ -257,6 +271,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     goodsOf: (goodsSn: string) => known.get(goodsSn),
     /** Every counted goods item is known, so one that is not known is not counted. */
     isComplete: () => order.value.length >= totals.value.goodsCount,
+    renew,
     learn,
     asKept,
     change,

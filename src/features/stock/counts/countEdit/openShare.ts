@@ -31,10 +31,11 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
     storehouseId: count.storehouseId.value,
     isNew: count.isNew.value,
   })
-  const [first, categories] = await Promise.all([
-    count.readLines(0, '', subOrderId),
-    getCategoryTotals(place()),
-  ])
+  async function read() {
+    const lines = count.readLines(0, '', subOrderId)
+    const [first, categories] = await Promise.all([lines, getCategoryTotals(place())])
+    return { ...first, categories }
+  }
   const keep = (all: readonly KeptGoods[], takenFrom?: string) =>
     keepScans(scanPlace(), all, takenFrom).catch(refuseFullDevice)
 
@@ -54,19 +55,16 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
     return here
   }
 
-  const tally = createTally(
-    { ...first, categories },
-    {
-      save: async (goods) => saveLines(place(), await withStockHere(goods)),
-      deleteLines: (goods) => deleteLines(place(), goods),
-      deleteGoods: (goods) => deleteGoods(place(), goods),
-      keep,
-      // What the device cannot drop is offered again, and can be declined.
-      drop: (goodsSns) => dropScans(count.orderNo, goodsSns).catch(() => undefined),
-      isOffline,
-      reportFailure,
-    },
-  )
+  const tally = createTally(await read(), {
+    save: async (goods) => saveLines(place(), await withStockHere(goods)),
+    deleteLines: (goods) => deleteLines(place(), goods),
+    deleteGoods: (goods) => deleteGoods(place(), goods),
+    keep,
+    // What the device cannot drop is offered again, and can be declined.
+    drop: (goodsSns) => dropScans(count.orderNo, goodsSns).catch(() => undefined),
+    isOffline,
+    reportFailure,
+  })
 
   /** Reads all its lines, for work that cannot ask about them one by one. */
   async function loadAll() {
@@ -89,6 +87,14 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
     withAllUnits.add(goodsSn)
   }
 
+  /** Reads it again, unless it has changes here. */
+  const renew = () =>
+    tally.renew(async () => {
+      const opened = await read()
+      withAllUnits.clear()
+      return opened
+    })
+
   /**
    * The cloud tells a count's serial numbers, not whose they are. Those beyond what this sub-order
    * has counted are a colleague's, and must not keep her from counting.
@@ -108,6 +114,7 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
     keep,
     loadAll,
     loadUnits,
+    renew,
     isBelowSerialNos,
     isOffline,
   }

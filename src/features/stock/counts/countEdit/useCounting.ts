@@ -1,6 +1,6 @@
 import { shallowRef, watch } from 'vue'
 import { markBooksStale } from '@/domain/documents/staleMarks'
-import { isRefused, isRequestFailure } from '@/foundation/core/http'
+import { isRefused, isRequestFailure, unlessFailed } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log'
 import { dateFormat } from '@/foundation/core/time/dates'
 import {
@@ -84,7 +84,12 @@ export function useCounting(count: EditedCount) {
   /** Never a colleague's: without a sub-order of her own, the user is asked to make one first. */
   async function openNow(subOrderId = ownId()): Promise<Share | undefined> {
     if (!mayCount()) return undefined
-    if (share.value && share.value.subOrderId === subOrderId) return share.value
+    const present = share.value
+    if (present && present.subOrderId === subOrderId) {
+      // She may have counted on another device meanwhile. Without a network, what is known here must do.
+      if (!offline.isOn.value) await unlessFailed(withSpinner(present.renew()))
+      return present
+    }
     if (!(await settle()) || isChanged()) return undefined
     const id = subOrderId ?? (await askToCreate())
     return id === undefined ? undefined : withSpinner(load(id))

@@ -15,7 +15,7 @@ export function useStockPicker(document: StockDocument, choices: PickerChoices) 
   const showStore = () => choices.current.value.showStore.value
 
   async function createGoods() {
-    const goodsSn = await document.createGoods?.()
+    const goodsSn = await scanner.openAfterCodes(async () => document.createGoods?.())
     if (goodsSn) choices.showOnly(goodsSn)
   }
 
