@@ -39,7 +39,7 @@ async function sellByScan(app: App, payCode: string) {
 const statusOf = (app: App) => app.window.getByRole('status')
 
 /** Cuts the pauses between the app's questions short. Install the page's clock first. */
-const fromPollToPoll = ({ clock }: Page, seen: () => Promise<string>) =>
+const fromPollToPoll = <Seen>({ clock }: Page, seen: () => Promise<Seen>) =>
   expect.poll(() => clock.fastForward(5000).then(seen), { intervals: [200], timeout: 30_000 })
 
 test('a closed trade leaves a draft, which the next code pays although its answer is lost', async ({
@@ -103,13 +103,38 @@ test('the client of a closed window pays late, and the sale finishes by itself',
 
 test('a client who pays late pays for the order as it was', async ({ app, page }) => {
   const sales = watchSales(app)
+  await page.clock.install()
   await closeOnWaitingClient(app)
   await scanWithGun(page, GOODS.chips.barCode)
   await expectDue(app, '31.90')
+  await app.pressBack()
+  await expect(app.dialog).toContainText('单据还未保存')
   payLate(app, recentTrades(app)[0]?.tradeSn)
+  let asked = 0
+  page.on('response', (reply) => (asked += Number(reply.url().includes('queryAliTradeStatus'))))
+  await fromPollToPoll(page, async () => asked).toBeGreaterThan(1)
+  await app.answer('单据还未保存', '继续开单')
   await app.answer('如果之后又改过内容，请核对')
   await expectSold(app)
   expect(sales()).toMatchObject([{ state: STATE.booked, needAmount: DUE, realAmount: DUE }])
+})
+
+test('a trade for less never pays for an order that was changed and saved since', async ({
+  app,
+  page,
+}) => {
+  await closeOnWaitingClient(app)
+  await scanWithGun(page, GOODS.chips.barCode)
+  await expectDue(app, '31.90')
+  await tap(app.screen, '草稿')
+  await expect(app.toast).toHaveText('保存成功！')
+  // A cloud may leave it open.
+  app.shops.web.run(`UPDATE trades SET tradeStatus = 'wait' WHERE tradeStatus = 'close'`)
+  await tap(app.screen, '出售')
+  await app.answer('还不能确认上一笔是否已付款', '继续收款')
+  await showToCamera(page, PAY_CODES.paid)
+  await expectSold(app)
+  expect(recentTrades(app)).toMatchObject([{ tradeStatus: 'close' }, { amount: 31.9 }])
 })
 
 test('a waiting trade is taken up again, and passed over for cash only when that is wanted', async ({
