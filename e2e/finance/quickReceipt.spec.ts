@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { accountBalance } from '../../backend/books/money'
 import { SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
 import { PAY_CODES, payTrade, readTrade } from '../../backend/documents/trades'
@@ -30,6 +31,14 @@ const receiptsOf = ({ shops }: App, amount: number) =>
 const display = (app: App) => app.screen.getByRole('status')
 const cash = (app: App) => accountBalance(app.shops.web, SETTLEMENT_ACCOUNTS.cash.id)
 
+/** As a cloud may. */
+const leaveOutAmounts = (page: Page) =>
+  page.route('**/getFastReceipt.ac', async (route) => {
+    const { object, ...reply } = await (await route.fetch()).json()
+    const { amount: _, ...fastReceiptVO } = object.fastReceiptVO
+    await route.fulfill({ json: { ...reply, object: { fastReceiptVO } } })
+  })
+
 test('a sum is taken in cash once, though its answer is lost, and printed', async ({ app }) => {
   await openTill(app, '12.5+3')
   const before = cash(app)
@@ -59,12 +68,7 @@ test('a scanned receipt is refunded from the history, and leads to the notice ac
   await showToCamera(page, PAY_CODES.closed)
   await expect(app.toast).toHaveText('余额不足')
   await expect(display(app)).toContainText('¥88.00')
-  // A cloud may leave the amount out.
-  await page.route('**/getFastReceipt.ac', async (route) => {
-    const { object, ...reply } = await (await route.fetch()).json()
-    const { amount: _, ...fastReceiptVO } = object.fastReceiptVO
-    await route.fulfill({ json: { ...reply, object: { fastReceiptVO } } })
-  })
+  await leaveOutAmounts(page)
   await scanWithGun(page, PAY_CODES.paid)
   await expect(app.window).toContainText('¥88.00')
   await tap(app.window, '继续收款')
@@ -106,10 +110,13 @@ test('a trade that is paid after its time-out is not charged again', async ({ ap
   await expect.poll(() => polls).toBe(21)
 
   payLate(app)
+  await leaveOutAmounts(page)
   await tap(app.screen, '现金收款')
   await app.answer('确认要进行现金快速收款？')
   await app.answer('上一笔 ¥20.00 已经支付成功。还要收取这次的 ¥20.00 吗？', '不收取')
   await expect(app.window).toContainText('支付宝收款')
+  await tap(app.window, '继续收款')
+  await expect(display(app)).toContainText('¥0.00')
   expect(receiptsOf(app, 20)).toBe(1)
 })
 

@@ -26,6 +26,8 @@ const isWaiting = ref(false)
 let underWay: { amount: number; receipt: Promise<FastReceipt | undefined> } | undefined
 /** The trade that the user waits for no longer: it has timed out, or she has said so. */
 let givenUp: string | undefined
+/** What each trade was started for, as its receipt may not tell. */
+const tradeAmounts = new Map<string, number>()
 onSessionEnd(() => (underWay = undefined))
 
 /**
@@ -70,10 +72,14 @@ export function useTill() {
   async function findLatePayment(next?: number): Promise<Earlier | undefined> {
     await reportKeptResult(posReporting)
     const tradeSn = localStore.get(openTradeKey)
-    const trade = tradeSn ? await getTrade(tradeSn) : undefined
+    if (!tradeSn) return undefined
+    const trade = await getTrade(tradeSn)
     if (trade?.tradeStatus === 'close') localStore.remove(openTradeKey)
     if (trade?.tradeStatus !== 'success') return undefined
-    const receipt = await getFastReceipt(trade.businessSn ?? '')
+    const receipt = {
+      amount: tradeAmounts.get(tradeSn),
+      ...(await getFastReceipt(trade.businessSn ?? '')),
+    }
     const goesOn = await tell(`上一笔 ${lbMoney(receipt.amount)} 已经支付成功。`, next)
     localStore.remove(openTradeKey)
     return goesOn ? undefined : { receipt }
@@ -113,6 +119,7 @@ export function useTill() {
     }
 
     localStore.set(openTradeKey, tradeSn)
+    tradeAmounts.set(tradeSn, amount)
     const isScan = request.payType !== 'pos'
     if (isScan && !isBoxTerminal()) {
       if (!(await isPaidByCode(tradeSn))) return undefined
