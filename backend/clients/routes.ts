@@ -100,8 +100,8 @@ const endpoints = [
   endpoint(`${PATH}/queryLogisticsRouteList.ac`, 'logisticsRouteView', ({ db, input }) => {
     const routes = db.all<LogisticsRoute>(
       `SELECT * FROM logisticsRoutes
-       WHERE instr(name, :name) AND status = ifnull(:status, status) ORDER BY status DESC, id DESC`,
-      { name: input.text('name').trim(), status: input.number('status') },
+       WHERE instr(name, :name) ORDER BY status DESC, id DESC`,
+      { name: input.text('name').trim() },
     )
     const asked = paging(input.number('page'), input.number('pageSize'))
     return { ...rowsPage(sliceOf(routes, asked), routes.length, asked), records: routes.length }

@@ -13,12 +13,10 @@ import type { ChosenRoute, ClientExtra, ClientRoute, LogisticsRoute } from './ty
 
 const QUIETLY = { ignoreError: true }
 
-/** With `status` 1, only the routes in use. */
 export async function queryLogisticsRouteList(query: {
   page: number
   pageSize: number
   name: string
-  status?: 1
 }) {
   const reply = await diraServices.post<RowsPage<LogisticsRoute>>(
     '/admin/inner/client/logisticsRoute/queryLogisticsRouteList.ac',

@@ -12,9 +12,10 @@ it.each([
     { id: 2, name: '停用线', status: 0 },
     { id: 3, name: '老线' },
   ]
-  vi.spyOn(diraServices, 'post').mockResolvedValue({ rows, page: 1, total: 1 })
+  const post = vi.spyOn(diraServices, 'post').mockResolvedValue({ rows, page: 1, total: 1 })
   const picker = effectScope().run(() =>
     useRoutePicker({ selectList: [], hideConfig: { hideStopRoute }, onChanged: () => {} }),
   )
   await expect.poll(() => picker?.list.rows.value.map(({ name }) => name)).toEqual(names)
+  expect(post.mock.lastCall?.[1]).toEqual({ page: 1, pageSize: 20, name: '' })
 })

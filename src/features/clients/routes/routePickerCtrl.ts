@@ -19,9 +19,7 @@ export function useRoutePicker({ selectList, hideConfig, onChanged }: RoutePicke
   const list = usePagedList({
     query: () => keyword.value,
     async load(page, name) {
-      const status = hideStopRoute ? 1 : undefined
-      const found = await queryLogisticsRouteList({ page, pageSize: 20, name, status })
-      // A back end may not narrow its list by `status`.
+      const found = await queryLogisticsRouteList({ page, pageSize: 20, name })
       const rows = found.rows.filter((route) => !hideStopRoute || route.status !== 0)
       return { ...found, rows }
     },
