@@ -3,7 +3,9 @@ import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { documentsMadeFrom, readDocument } from '../../backend/books/documents'
 import { SPEAKER_SERIAL_NOS, STOREHOUSES } from '../../backend/books/seed/fixed'
 import { readSerialNos, readStock, storeOut } from '../../backend/books/stock'
+import { saveDelivery } from '../../backend/delivery/shipping/deliveries'
 import type { ExpressOrderRow } from '../../backend/delivery/shipping/expressOrders'
+import { DELIVERY_COMPANIES } from '../../backend/delivery/shipping/seed'
 import { writeSetting } from '../../backend/frame/settings'
 import { fixedPurchaseSn } from '../../backend/purchases/seed/purchases'
 import { ACCOUNTS } from '../../backend/session/accounts'
@@ -244,6 +246,33 @@ test("a store-out's waybill and serial number follow it into print, return and r
   await app.answer('快递单已打印,是否取消订阅再撤销？', '取消订阅并撤销')
   await expect(orderHead(app)).toContainText('已撤销')
   expect(parcel()).toMatchObject({ deliverySn: '', businessStatus: 9 })
+})
+
+test("a store-out's express sheet waits for the names of province and city", async ({
+  app,
+  page,
+}) => {
+  const db = app.shops.warehouse
+  const sale = readDocument(db, waitingOrder(db, 'sale').orderSn)
+  storeOut(db, sale, ACCOUNTS.owner, new Map([[sale.lines[0]?.id ?? 0, 7]]))
+  const [parcel] = documentsMadeFrom(db, sale.id, 'storeOut')
+  saveDelivery(db, parcel!, {
+    ...{ deliveryType: 4, deliveryId: DELIVERY_COMPANIES.freight.id, toPoint: '虎门镇太沙路9号' },
+    ...{ recipientProvincesId: 440000, recipientCityId: 441900 },
+  })
+  await app.signIn('dispatcher')
+  let bringAreas = () => {}
+  const areasMayCome = new Promise<void>((resolve) => (bringAreas = resolve))
+  await page.route('**/*.js', async (route) => {
+    const response = await route.fetch()
+    if ((await response.text()).includes('东莞市')) await areasMayCome
+    await route.fulfill({ response })
+  })
+  await app.open('eventmenu.storeOutOrderDetail', { orderNo: parcel!.ordersSn })
+  await chooseFromMenu(app, '快递单打印')
+  bringAreas()
+  await choosePrinter(app)
+  expect((await takePaper(app))[0]).toContain('广东省东莞市虎门镇太沙路9号')
 })
 
 test('a purchase copied to a transfer passes both doors', async ({ app }) => {

@@ -35,6 +35,7 @@ import {
 } from '@/foundation/platform'
 import type { MenuItem } from '@/foundation/widgets'
 import { bluetoothForExpress, deliveryMoreOperation, goDeliveryService } from './documentWaybill'
+import { spell } from './sheets/receivers'
 import { NOT_AUTHORISED, offerAuthorisation, subscription } from './subscription'
 import { discardWaybill, findExpressOrder } from './waybillApi'
 
@@ -124,6 +125,13 @@ export function useShownDelivery(
     else toastShow(problem ?? '取消订阅成功')
   }
 
+  async function printSheet(receiver?: Omit<SheetReceiver, 'address'>) {
+    if (!receiver) return bluetoothForExpress(ordersSn)
+    const { toPoint } = stored.value
+    const address = await withSpinner(spell(recipientAreaIds(stored.value), toPoint ?? ''))
+    return bluetoothForExpress(ordersSn, undefined, [{ ...receiver, address }])
+  }
+
   /** Asks what becomes of a subscribed waybill, and tells whether the revoke goes on. */
   async function settleBeforeRevoke(): Promise<boolean> {
     if (!hasWaybill.value || !isSubscribed(stored.value)) return true
@@ -152,11 +160,11 @@ export function useShownDelivery(
     showWaybillMenu: () => deliveryMoreOperation(ordersSn, cancel),
     openExpressOrders: () => goDeliveryService(ordersSn, stored.value),
     /** For the document's menu. One that is no sale or return names its sheet's receiver. */
-    printItem: (receivers?: SheetReceiver[]): MenuItem => ({
+    printItem: (receiver?: Omit<SheetReceiver, 'address'>): MenuItem => ({
       text: hasWaybill.value ? '电子面单打印' : '快递单打印',
       icon: 'logistics',
       run: () =>
-        bluetoothForExpress(ordersSn, hasWaybill.value ? stored.value : undefined, receivers),
+        hasWaybill.value ? bluetoothForExpress(ordersSn, stored.value) : printSheet(receiver),
     }),
     trace: () => showDeliveryTraces(stored.value),
     settleBeforeRevoke,

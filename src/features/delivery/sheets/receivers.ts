@@ -13,7 +13,7 @@ import { areaIdsOf } from '../rules/expressOrders'
 import { getOrdersDestination, getShippedSale } from './sheetApi'
 
 /** A street without its province and city brings no parcel anywhere, so the areas must load. */
-async function spell(areaIds: Parameters<typeof getAreaByCode>[0], street = '') {
+export async function spell(areaIds: Parameters<typeof getAreaByCode>[0], street = '') {
   await loadAreas().catch(() => {
     throw new RequestError('noReply', { message: '获取数据过程中异常！' })
   })

@@ -171,12 +171,11 @@ export function useStoreDetail() {
   }
 
   function sheetReceiver() {
-    const { contact, contactNumber, toPoint = '' } = delivery.delivery.value
+    const { contact, contactNumber } = delivery.delivery.value
     return {
       orderSn: ordersSn,
       name: contact || (order.value?.clientName ?? ''),
       phone: contactNumber || (order.value?.cellphone ?? ''),
-      address: delivery.areaText.value + toPoint,
       remark: order.value?.remark ?? '',
     }
   }
@@ -193,7 +192,7 @@ export function useStoreDetail() {
         rights: ['wholesaleRejectOrderEdit'],
         params: () => ({ outOrderSn: ordersSn }),
       }),
-    delivery.printItem([sheetReceiver()]),
+    delivery.printItem(sheetReceiver()),
     { text: '贴包单打印', icon: 'gift-o', run: () => bluetoothPackeLabel(ordersSn) },
     { text: '导出Excel', icon: 'share-o', run: exportExcel },
   ]
