@@ -162,10 +162,14 @@ test('debts and accounts are listed although their sums are refused', async ({ a
   await expect(rows(app).filter({ hasText: southCash.name })).toBeVisible()
 })
 
-test('a deposit with a gift is taken, and part of it paid back', async ({ app }) => {
+test('a deposit with a gift is taken, and part of it paid back', async ({ app, page }) => {
   await openLedger(app, prepaid)
+  await expect(app.screen.getByRole('group')).toContainText('¥50.00')
+  const refusal = { json: { statusCode: 0 } }
+  await page.route('**/banlanceClientGet.ac*', (route) => route.fulfill(refusal))
   await tap(app.screen, '充值记录')
   await tap(app.screen, '充值')
+  await page.unroute('**/banlanceClientGet.ac*')
   await tap(app.window, '确认充值')
   await app.answer('充值金额和赠送金额不能同时为空或零')
   await moneyField(app, '充值金额').fill('100000000')

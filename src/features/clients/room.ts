@@ -41,7 +41,12 @@ declare module '@/foundation/platform/screens' {
       createTimeBegin?: number
       createTimeEnd?: number
     }
-    'eventmenu.clientDepositRecord': { oppositeSideId: number; clientName: string }
+    'eventmenu.clientDepositRecord': {
+      oppositeSideId: number
+      clientName: string
+      /** As in her ledger. */
+      clientBanlance?: number
+    }
   }
 }
 

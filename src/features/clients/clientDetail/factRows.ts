@@ -22,13 +22,13 @@ import type { ClientInfo } from './clientDetailCtrl'
 
 export function moneyRows(client: Client): WithGaps<Detail> {
   const { id, clientName, balance, initDebtTime } = client
-  const hers = { oppositeSideId: id, clientName }
+  const hers = { oppositeSideId: id, clientName, clientBanlance: balance }
   return [
     {
       ...balanceFigure(balance),
       money: true,
       strong: true,
-      onTap: () => go('eventmenu.clientDebtDetail', { ...hers, clientBanlance: balance }),
+      onTap: () => go('eventmenu.clientDebtDetail', hers),
     },
     {
       label: '期初欠款',

@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { showAlert, useLoad, useScreen } from '@/foundation/platform'
 import { type Period, useFilters, usePagedList } from '@/foundation/widgets'
 import { getAccounts } from '@/domain/accounts/api'
@@ -12,7 +12,7 @@ import type { SettlementAccount } from '@/domain/accounts/types'
 
 export function useClientDepositRecord() {
   const screen = useScreen<'eventmenu.clientDepositRecord'>()
-  const { oppositeSideId, clientName } = screen.params
+  const { oppositeSideId, clientName, clientBanlance } = screen.params
   const period = ref<Period>()
   const filters = useFilters<{ account?: SettlementAccount }>(
     () => ({}),
@@ -28,7 +28,8 @@ export function useClientDepositRecord() {
     load: getDepositRecords,
     key: (record) => record.businessSn,
   })
-  const { data: balance, reload } = useLoad(() => getBalance(CLIENT, oppositeSideId))
+  const { data, reload } = useLoad(() => getBalance(CLIENT, oppositeSideId))
+  const balance = computed(() => data.value ?? clientBanlance)
   watch(list.starts, () => reload())
   screen.onStale('balances', () => Promise.all([list.reload(), reload()]))
 

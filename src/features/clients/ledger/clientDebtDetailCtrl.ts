@@ -91,7 +91,10 @@ export function useClientDebtDetail() {
   }
 
   const showDeposits = () =>
-    go('eventmenu.clientDepositRecord', { oppositeSideId: clientId, clientName })
+    go('eventmenu.clientDepositRecord', {
+      ...{ oppositeSideId: clientId, clientName },
+      clientBanlance: ledger.party.value.balance,
+    })
 
   /** The statement of this period as a notice, which goes out tomorrow unless she changes that. */
   const statement = computed(() => {
