@@ -85,14 +85,16 @@ test('a new purchase starts with the last supplier, as he was while his record c
   await expectPayable(app, '3.99')
 })
 
-for (const { name, verb, editor } of [
-  { name: 'purchase', verb: '付', editor: 'eventmenu.purchaseEdit' },
-  { name: 'return', verb: '退', editor: 'eventmenu.purchaseReturnEdit' },
+for (const { name, verb, editor, zeroPaid } of [
+  { name: 'purchase', verb: '付', editor: 'eventmenu.purchaseEdit', zeroPaid: 0 },
+  { name: 'return', verb: '退', editor: 'eventmenu.purchaseReturnEdit', zeroPaid: 1 },
 ] as const) {
   test(`what is paid with a ${name} stays as it was set, and all of it follows the amount due`, async ({
     app,
   }) => {
     const purchases = watchPurchases(app)
+    const sql = `REPLACE INTO userConfig VALUES (?, 'businessConfig', ?)`
+    app.shops.web.run(sql, ACCOUNTS.owner.id, JSON.stringify({ zeroPaid }))
     await app.signIn()
     await app.open(editor)
     await chooseSupplier(app, plain)

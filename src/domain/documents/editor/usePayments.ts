@@ -103,11 +103,16 @@ export function usePayments(
     () => !booked && unpaid.value > 0 && unpaid.value <= -banlance.value,
   )
 
-  /** A document that was saved with less, or more, than all that was due is as good as set. */
-  let isAmountSet = opening.payments.length > 0 && totalAlreadyPaid.value !== toPay.value
+  /** What the user chose to pay, now or before she saved the document. */
+  let chosen: 'all' | 'amount' | undefined
+  if (opening.payments.length > 0)
+    chosen = totalAlreadyPaid.value === toPay.value ? 'all' : 'amount'
 
   function payAsUsual() {
-    if (rules.keepsSetAmount && isAmountSet) return
+    if (rules.keepsSetAmount && chosen) {
+      if (chosen === 'all') payments.value = payInAll(payments.value, toPay.value)
+      return
+    }
     // Correcting a document must not book money that nobody has handed over.
     if (booked && party.value.name) {
       if (unpaid.value < 0) payments.value = payInAll(payments.value, toPay.value)
@@ -223,7 +228,7 @@ export function usePayments(
       rule: (typed) => checkEditLimit(typed, beside) ?? checkAlreadyPaid(typed, beside),
     })
     if (amount === undefined) return
-    isAmountSet = true
+    chosen = 'amount'
     change(payment, { amount })
   }
 
@@ -234,7 +239,7 @@ export function usePayments(
   function setPaid(payment: CombinedPay, isInFull: boolean) {
     if (!mayChange(payment)) return
     const wasFirst = isFirst(payment)
-    isAmountSet = !isInFull
+    chosen = isInFull ? 'all' : 'amount'
     if (isInFull && wasFirst) payments.value = payInAll(payments.value, toPay.value)
     else change(payment, { amount: isInFull ? fullAmountOf(payment) : 0 })
     if (wasFirst) logPaid('切换全款未收，实收实付金额')
