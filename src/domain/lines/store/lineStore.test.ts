@@ -84,9 +84,11 @@ describe('picking', () => {
     store.addGoods([sampleRow({ goodsSn: 'C', categoryIds: [11, 12, 21] })])
     store.setQuantity(store.lineOfUnit('C')!, 3)
     store.setQuantity(bottle, 2)
-    const counts = store.categoryCounts((id) => Math.floor(id / 10))
-    expect(Object.fromEntries(counts)).toEqual({ 1: 3, 2: 3, [-1]: 2 })
+    const counts = () => Object.fromEntries(store.categoryCounts((id) => Math.floor(id / 10)))
+    expect(counts()).toEqual({ 1: 3, 2: 3, [-1]: 2 })
     expect(store.quantityOfSpu(1)).toBe(5)
+    store.setQuantity(bottle, 0)
+    expect(counts()).toEqual({ 1: 3, 2: 3 })
   })
 
   it.each([

@@ -55,14 +55,14 @@ export function createRunningSums(policy: LinePolicy) {
     moveIn(quantityByCategories, goods.categoryIds.join())
   }
 
-  /** The quantity picked under each first-level category; goods without one count under -1. */
+  /** The quantity picked under each first-level category that has any; goods without one count under -1. */
   function categoryCounts(rootOf: (categoryId: number) => number | undefined): Map<number, number> {
     const counts = new Map<number, number>()
     for (const [key, quantity] of quantityByCategories) {
       const roots = key.split(',').map((id) => (id ? rootOf(Number(id)) : undefined) ?? -1)
       for (const root of new Set(roots)) counts.set(root, moved(counts.get(root), 0, quantity))
     }
-    return counts
+    return new Map([...counts].filter(([, quantity]) => quantity !== 0))
   }
 
   const quantityOfSpu = (spuId: number): number => quantityBySpu.get(spuId) ?? 0
