@@ -86,9 +86,12 @@ it.each([
     [44, 4419, 440305],
     [44, 4419, ''],
   ],
-  [[], [44, 4403, 440305]],
-])('a stored address in %j leaves the area %j', (areaIds, left) => {
-  const { filled } = processAddress(AREAS, WAYBILL, { areaIds, street: '新街', name: '张丽' })
+  [[], ['', '', '']],
+  [[], [44, 4403, 440305], ''],
+  [[], [44, 4403, 440305], '新街'],
+])('a stored address in %j leaves the area %j', (areaIds, left, toPoint = '科技园路1号') => {
+  const delivery = { ...WAYBILL, toPoint }
+  const { filled } = processAddress(AREAS, delivery, { areaIds, street: '新街', name: '张丽' })
   const { recipientProvincesId, recipientCityId, recipientCountyId } = filled
   expect([recipientProvincesId, recipientCityId, recipientCountyId]).toEqual(left)
   expect(filled).toMatchObject({ toPoint: '新街', contact: '李梅' })

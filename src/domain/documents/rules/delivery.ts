@@ -82,11 +82,17 @@ export interface StoredAddress {
   phone?: string | null
 }
 
-/** What is not given stays, except below a level that has changed. */
-function mergedArea(delivery: Delivery, found: readonly Area[]) {
+/**
+ * What is not given stays, except below a level that has changed. A street on file without any area
+ * does not join that of the street whose place it takes.
+ */
+function mergedArea(delivery: Delivery, found: readonly Area[], street?: string | null) {
   const before = recipientAreaIds(delivery)
   const given = found.map(({ id }) => Number(id))
-  const hasChanged = given.some((id, level) => id !== Number(before[level]))
+  const streetBefore = delivery[addressFieldOf(delivery)]
+  const isElsewhere = !!street && !!streetBefore && street !== streetBefore
+  const hasChanged =
+    given.length > 0 ? given.some((id, level) => id !== Number(before[level])) : isElsewhere
   const at = (level: number) => given[level] ?? (hasChanged ? '' : before[level])
   return { recipientProvincesId: at(0), recipientCityId: at(1), recipientCountyId: at(2) }
 }
@@ -97,7 +103,7 @@ export function processAddress(areas: readonly Area[], delivery: Delivery, store
   const hasPlace = found.length > 0 || !!stored.street
   const filled: Delivery = {
     ...delivery,
-    ...mergedArea(delivery, found),
+    ...mergedArea(delivery, found, stored.street),
     contact: delivery.contact || (stored.name ?? ''),
     contactNumber: delivery.contactNumber || (stored.phone ?? ''),
     ...(hasPlace && { [addressFieldOf(delivery)]: stored.street ?? '' }),
