@@ -181,18 +181,28 @@ test('a code of several goods asks which one is meant', async ({ app, page }) =>
   await expect(rowOf(app, water.name)).toContainText(/箱\s*1$/)
 })
 
-test('goods made from the picker are added, and survive a killed page', async ({ app }) => {
+test('goods made from the picker are added, and survive a killed page', async ({ app, page }) => {
   await app.signIn()
   await app.open('eventmenu.storeTransferEdit')
   await sendToBackRoom(app)
   await tap(app.screen, '添加商品')
+  await expect(app.window).toContainText(water.name)
+
+  // A goods editor that does not open leaves the scans to the picker.
+  await page.context().setOffline(true)
+  await tap(app.window, '新增商品')
+  await expect(app.toast).toContainText('页面加载失败')
+  await page.context().setOffline(false)
+  await scanWithGun(page, water.barCode)
+  await expect(app.window).toContainText('1种，数量1')
+
   await tap(app.window, '新增商品')
   await app.expectState('eventmenu.goodEdit')
   await field(app.screen, '商品名称').fill('山楂片')
   await tap(app.screen, '保存')
   await app.expectState('eventmenu.storeTransferEdit')
   await expect(app.window.getByRole('listitem')).toHaveText([/山楂片/])
-  await expect(app.window).toContainText('1种，数量1')
+  await expect(app.window).toContainText('2种，数量2')
 
   await app.signIn()
   await app.open('eventmenu.storeTransferEdit')

@@ -52,13 +52,15 @@ export function useStockInput(order: LineDocument, quantities: Omit<StockDocumen
 
   /** Goods with specs have no one SKU to add: the picker lists them. */
   const createGoods = () =>
-    new Promise<string | undefined>((answer) => {
-      void go('eventmenu.goodEdit', {
+    new Promise<string | undefined>((answer, fail) => {
+      const opening = go('eventmenu.goodEdit', {
         async onSaved({ id, goodsSn, skuEnable }) {
           if (!skuEnable) addOne(await mainUnitOf(id))
           answer(skuEnable ? undefined : goodsSn)
         },
       })
+      // Codes wait for the goods editor, so it must be told when it does not open.
+      opening.then((isOpen) => isOpen || answer(undefined), fail)
     })
 
   const document: StockDocument = {
