@@ -161,6 +161,26 @@ it('opens a window once the codes before it are handled, and gives it those that
   expect(heard).toEqual(['list 1', 'list 2', 'list 3', 'picker 4', 'picker 5'])
 })
 
+it('opens no window over another that the user has opened while codes were looked up', async () => {
+  let endLookUp = () => {}
+  const lookedUp = new Promise<void>((resolve) => (endLookUp = resolve))
+  let openAfterCodes: ReturnType<typeof useScanner>['openAfterCodes'] | undefined
+  await openScreen(
+    defineComponent(() => {
+      openAfterCodes = useScanner(() => lookedUp).openAfterCodes
+      return () => h('input')
+    }),
+  )
+  deliverCodes('1')
+  const picker = openAfterCodes?.(() => openWindow(listening()))
+  void openWindow(listening())
+  await settle()
+  endLookUp()
+  await settle()
+  expect(visits[0]?.windows).toHaveLength(1)
+  await expect(picker).resolves.toBeUndefined()
+})
+
 it.each([
   ['a scanner', 10, ['Ab69'], '可乐'],
   ['a person', 120, [], '可乐Ab69'],

@@ -58,10 +58,11 @@ export function useScanner(handle: (code: string, readAt: number) => unknown) {
    * wait unseen until it closes; those that come while it loads are for the window.
    */
   async function openAfterCodes<Answer>(open: () => Promise<Answer>): Promise<Answer | undefined> {
+    const wasOnTop = isOnTop.value
     if (isHandling.value) toastShow('正在查找扫到的商品，请稍候')
     await allHandled()
-    // A window that lies here already has its own codes.
-    if (!isOnTop.value) return isShown.value ? open() : undefined
+    // A window that lay here before has its own codes. A later one shows that the user has gone on.
+    if (!isOnTop.value) return isShown.value && !wasOnTop ? open() : undefined
     const stopAwaiting = awaitWindow()
     const stopWatching = watch(isOnTop, stopAwaiting)
     return open().finally(() => {
