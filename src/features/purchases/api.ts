@@ -2,7 +2,13 @@ import { type DocumentPage, getDocumentPage } from '@/domain/documents/documentA
 import type { PicturePaths } from '@/domain/documents/picturesApi'
 import type { SerialRow } from '@/domain/lines/rules/serialNos'
 import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
-import { accepted, diraServices, type Envelope, isRefused, RequestError } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  isRefused,
+  RequestError,
+} from '@/foundation/core/http'
 import type { PurchaseKind } from './kinds'
 import type { PurchaseDetail, PurchaseLine, PurchaseRow } from './types'
 import { type PurchaseReply, toPurchaseDetail, toPurchaseOrder } from './wire'
