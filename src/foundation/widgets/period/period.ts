@@ -113,18 +113,27 @@ const isOfWholeDays = ({ begin, end }: OpenPeriod) =>
   (!begin || begin === getDayBegin(begin).getTime()) &&
   (!end || [getDayBegin(end), getDayEnd(end)].some((bound) => bound.getTime() === end))
 
-/** "本月", "03-01 起", or "03-01 至 03-15", with the years where they are not this one. */
-export function periodText(period: OpenPeriod = {}, presets = USUAL_PRESETS): string {
+/**
+ * "本月", "03-01 起", or "03-01 至 03-15", with the years where they are not this one. Two days come in
+ * two parts, which may stand one below the other.
+ */
+export function periodTexts(
+  period: OpenPeriod = {},
+  presets = USUAL_PRESETS,
+): [text: string, last?: string] {
   const preset = presetOf(period, presets)
-  if (preset) return presetText(preset)
+  if (preset) return [presetText(preset)]
   const days = [period.begin, period.end]
   const isThisYear = days.every((day) => !day || toDayjs(day).isSame(Date.now(), 'year'))
   const minutes = isOfWholeDays(period) ? '' : ' hh:mm'
   const [first, last] = days.map((day) => dateFormat(day, (isThisYear ? 'MM-dd' : DATE) + minutes))
-  if (!first) return last ? `截至 ${last}` : '全部时间'
-  if (!last) return `${first} 起`
-  return first === last ? first : `${first} 至 ${last}`
+  if (!first) return [last ? `截至 ${last}` : '全部时间']
+  if (!last) return [`${first} 起`]
+  return first === last ? [first] : [`${first} 至`, last]
 }
+
+export const periodText = (...args: Parameters<typeof periodTexts>) =>
+  periodTexts(...args).join(' ')
 
 /** Moves one bound. The other follows where it must, and for too long a span `message` says so. */
 export function moveBound(
