@@ -1,11 +1,11 @@
 import { type Delivery, DeliveryServiceType } from '@/domain/documents/delivery/types'
-import { addressFieldOf } from '@/domain/documents/rules/delivery'
+import { addressFieldOf, recipientAreaIds } from '@/domain/documents/rules/delivery'
 import { getClient, updateClient } from '@/features/clients/api'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { isRequestFailure } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { getAddressName } from '@/foundation/core/places/addressTexts'
-import type { AreaFields } from '@/foundation/core/places/areaFields'
+import { type AreaFields, areaFields } from '@/foundation/core/places/areaFields'
 import { showAlert, toastShow } from '@/foundation/platform'
 
 const KEY = 'isSynClientInfo'
@@ -22,13 +22,8 @@ export async function saveSyncClientInfo(isOn: boolean) {
 
 /** Area and street are one place: the street of another town never joins the client's old area. */
 function areaOf(delivery: Delivery): AreaFields {
-  const { recipientProvincesId, recipientCityId, recipientCountyId } = delivery
-  if (addressFieldOf(delivery) !== 'toPoint' || !recipientProvincesId) return {}
-  return {
-    provinceId: recipientProvincesId,
-    cityId: recipientCityId || '',
-    countyId: recipientCountyId || '',
-  }
+  const hasArea = addressFieldOf(delivery) === 'toPoint' && delivery.recipientProvincesId
+  return hasArea ? areaFields(recipientAreaIds(delivery)) : {}
 }
 
 /** After a sale, where the user has asked for it. */

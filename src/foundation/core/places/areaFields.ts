@@ -3,7 +3,9 @@ export type AreaFields = Partial<Record<'provinceId' | 'cityId' | 'countyId', nu
 
 export const areaIdsOf = (record: AreaFields) => [record.provinceId, record.cityId, record.countyId]
 
-export function areaFields([province, city, county]: readonly string[]): Required<AreaFields> {
-  const id = (code?: string) => Number(code) || ''
+type AreaCode = string | number | null | undefined
+
+export function areaFields([province, city, county]: readonly AreaCode[]): Required<AreaFields> {
+  const id = (code: AreaCode) => Number(code) || ''
   return { provinceId: id(province), cityId: id(city), countyId: id(county) }
 }
