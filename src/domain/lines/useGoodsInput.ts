@@ -23,9 +23,10 @@ export function useGoodsInput(order: LineDocument) {
   const scanner = useScanIntoOrder(order)
   const stagedScans = shallowRef<readonly Scanned[]>([])
 
-  async function thenWarn(window: Promise<unknown>) {
+  /** Opens a window that changes the lines, and afterwards warns of prices that are too low. */
+  async function openThenWarn(open: () => Promise<unknown>) {
     const { revision } = store
-    await window
+    await scanner.openAfterCodes(open)
     order.context().logStep?.('选好了', { ...store.sums, goodsGroup: linesText(store.entries) })
     if (screen.isAlive() && store.revision !== revision) limitPriceToast(store)
   }
@@ -36,7 +37,7 @@ export function useGoodsInput(order: LineDocument) {
   }
 
   async function scanContinuously() {
-    await thenWarn(scanner.openAfterCodes(() => openContinuousScan({ order, staged: stagedScans })))
+    await openThenWarn(() => openContinuousScan({ order, staged: stagedScans }))
     // A screen that was cut off with the window open has not given its scans up.
     if (screen.isAlive()) stagedScans.value = []
   }
@@ -49,11 +50,11 @@ export function useGoodsInput(order: LineDocument) {
   }
 
   return {
-    openPicker: () => thenWarn(scanner.openAfterCodes(() => openGoodsPicker({ order, choices }))),
+    openPicker: () => openThenWarn(() => openGoodsPicker({ order, choices })),
     /** The picker with only the goods that count towards a coupon, for this once. */
     gatherFor(coupon: GatheredCoupon) {
       const choices = createPickerChoices(store.policy, coupon)
-      return thenWarn(scanner.openAfterCodes(() => openGoodsPicker({ order, choices })))
+      return openThenWarn(() => openGoodsPicker({ order, choices }))
     },
     scan,
     /** Continuous scans that wait to be confirmed. */
