@@ -49,15 +49,15 @@ export function usePurchaseDetail() {
 
   const storeIn = useStoreAtOnce(shown, 'in', '/admin/inner/orders/purchase/inStoreByOneTime.ac')
   /** Whoever is not told whether goods still wait can try. */
-  const mayStoreIn = () =>
+  const storeInItem = () =>
     isBooked.value &&
     !kind.isReturn &&
     order.value?.storeStatus === undefined &&
-    Boolean(setting('woutOrWinStore'))
+    setting('woutOrWinStore') && { text: '全部入库', icon: 'logistics', run: storeIn }
 
   const menu = () => [
     copyPurchaseItem(detail.data.value),
-    ...(mayStoreIn() ? [{ text: '全部入库', icon: 'logistics', run: storeIn }] : []),
+    storeInItem(),
     ...(isBooked.value ? (kind.isReturn ? storeOutItems : storeInItems)(ordersSn) : []),
     ...publishing.items(),
     ...printing.items,

@@ -11,8 +11,8 @@ export function unitSwitchOf(store: LineStore) {
   const { policy } = store
   /** By line, the quantity that it had when its goods went on in another unit. */
   const parked = new Map<number, number>()
-  const unitsOf = ({ goodsSn }: OrderLine) => store.entryOf(goodsSn)?.unitList ?? []
-  const freeUnitsOf = (line: OrderLine) => unitsOf(line).filter((unit) => !isPicked(unit))
+  const freeUnitsOf = ({ goodsSn }: OrderLine) =>
+    store.entryOf(goodsSn)?.unitList.filter((unit) => !isPicked(unit)) ?? []
 
   const askQuantity = (line: OrderLine) =>
     askLineFigure(line, '数量', { unit: line.unitName, places: policy.quantityPrecision })

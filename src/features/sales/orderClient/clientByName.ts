@@ -21,7 +21,7 @@ export function newClient(name: string): SaleClient {
 
 /** Tells why nobody of a name can be the order's client. */
 export async function reportRefusedName(error: unknown): Promise<void> {
-  if (error instanceof RequestError && error.kind === 'refused') await showAlert(error.message)
+  if (isRefused(error)) await showAlert(error.message)
   else reportFailure(error)
 }
 
