@@ -4,6 +4,7 @@ import {
   type Envelope,
   type FormFields,
   type OptionListPage,
+  pageOf,
   type RowsPage,
   unlessRefused,
   withoutEmptyFields,
@@ -30,13 +31,12 @@ async function readOptions(query: FormFields) {
     '/admin/inner/client/clientSelectJSON.ac',
     query,
   )
-  const rows = (unlessRefused(reply).optionList ?? []).flatMap((row) => toOption(row) ?? [])
-  return { rows, total: reply.totalPage ?? 0 }
+  return pageOf(unlessRefused(reply), toOption)
 }
 
 /** Nothing for a row without an id: nobody can be chosen by it. */
-const toOption = ({ val, text, ...row }: Sent<ClientOption>): ClientOption | undefined =>
-  val == null ? undefined : filled<ClientOption>({ val, text: text ?? '' }, row)
+const toOption = ({ val, text, ...row }: Sent<ClientOption>) =>
+  val == null ? [] : filled<ClientOption>({ val, text: text ?? '' }, row)
 
 export const searchClients = (page: number, search: ClientSearch = {}) =>
   readOptions({
@@ -79,13 +79,12 @@ const toListRow = (id: number, row: ClientRowReply): ClientListRow => ({
 })
 
 /** `records` counts the clients on all pages. One without an id could not be told from any other. */
-const toListPage = (page?: Sent<ListReply> | null) => ({
-  rows: (page?.rows ?? []).flatMap((row) => {
+const toListPage = (sent?: Sent<ListReply> | null) => ({
+  ...pageOf(sent, (row) => {
     const id = row.clientId ?? row.id
     return id == null ? [] : toListRow(id, row)
   }),
-  total: page?.total ?? 0,
-  records: page?.records ?? undefined,
+  records: sent?.records ?? undefined,
 })
 
 async function readFullList(form: FormFields) {

@@ -12,7 +12,8 @@ import { CLIENT } from '../partyKind'
 import { sampleStatement, statementPrintData } from './statement'
 
 /** A receipt that does not tell its amount is no receipt. */
-function layOutOf({ clientRecord, ...receipt }: Sent<PrintableReceipt> = {}): LayOut {
+function layOutOf(sent?: Sent<PrintableReceipt> | null): LayOut {
+  const { clientRecord, ...receipt } = sent ?? {}
   const realAmount = clientRecord?.realAmount
   if (realAmount == null) return () => []
   const printable = { ...receipt, clientRecord: { ...clientRecord, realAmount } }
@@ -45,13 +46,12 @@ export async function loadReceipt(businessSn: string, oppositeSideId?: number): 
   const sent = accepted(
     await diraServices.post<Envelope<PrintableReceipt>>(path, undefined, options),
   )
-  if (sent?.clientRecord?.realAmount != null || !oppositeSideId) return layOutOf(sent ?? undefined)
+  if (sent?.clientRecord?.realAmount != null || !oppositeSideId) return layOutOf(sent)
   return layOutOf(await readReceipt({ businessSn, oppositeSideId }))
 }
 
 export async function loadSampleReceipt(): Promise<LayOut> {
-  const sample = await getPreviewSample<Envelope<PrintableReceipt>>('clientRecordOrder')
-  return layOutOf(accepted(sample) ?? undefined)
+  return layOutOf(accepted(await getPreviewSample<Envelope<PrintableReceipt>>('clientRecordOrder')))
 }
 
 export const layOutSampleStatement: LayOut = (context) =>
