@@ -264,6 +264,7 @@ test('goods that are handed over or ticked are counted, and changes can be given
   expect(line.beforeNumber).toBe(7)
   await app.pressBack()
   await app.answer('当前盘点存在尚未保存的商品', '确认放弃')
+  await expect(totals(app)).toBeHidden()
   await app.pressBack()
   await app.answer('草稿单未保存，确认要退出?', '继续退出')
   await app.expectState('eventmenu.main')
