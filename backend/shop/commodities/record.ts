@@ -69,15 +69,20 @@ function readPrices(db: Database, commodities: CommodityRow[]): CommodityPrice[]
   })
 }
 
-const readUnits = (db: Database, commodityId: number) =>
-  db
-    .all<CommodityUnit>(
-      `SELECT unitId, coalesce(name, '') AS unitName, main, onSale
-       FROM commodityPrices LEFT JOIN units ON units.id = unitId
-       WHERE commodityId = ? ORDER BY position`,
-      commodityId,
-    )
-    .map((unit) => ({ ...unit, unitId: unit.unitId || undefined }))
+/** Only one of several can be taken off sale. */
+function readUnits(db: Database, commodityId: number): CommodityUnit[] {
+  const units = db.all<CommodityUnit>(
+    `SELECT unitId, coalesce(name, '') AS unitName, main, onSale
+     FROM commodityPrices LEFT JOIN units ON units.id = unitId
+     WHERE commodityId = ? ORDER BY position`,
+    commodityId,
+  )
+  return units.map(({ unitId, onSale, ...unit }) => ({
+    ...unit,
+    unitId: unitId || undefined,
+    onSale: units.length > 1 ? onSale : undefined,
+  }))
+}
 
 function readInfo({ db, user }: Call, spuId: number, commodityId?: number): CommodityInfo {
   takeOverPictures(db, spuId)

@@ -126,8 +126,8 @@ export interface CommodityUnit {
   unitId?: number
   unitName: string
   main: Flag
-  /** The shop sells it. */
-  onSale: Flag
+  /** The shop sells it. Told only where units can be switched; without it, it does. */
+  onSale?: Flag
 }
 
 /** What the shop asks for a unit. `goodsId` is the commodity's. */

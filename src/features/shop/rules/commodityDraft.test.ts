@@ -60,3 +60,10 @@ it('prices that were not told can be typed, and only those are saved', () => {
   draft.skus[0]!.prices[1]!.price = 5
   expect(toSave(draft).commodityOnSalePriceList).toEqual([{ goodsId: 1, unitId: 8, price: 5 }])
 })
+
+it('a save takes off sale no unit but one that was switched off', () => {
+  const nothing = { goodVideoInfo: {}, commodityImgs: [], commoditySkuImgList: [] }
+  const unitList = [{ unitId: 7 }, { unitId: 8, onSale: null }, { unitId: 9, onSale: 0 }] as const
+  const draft = toDraft({ ...nothing, commodityVO: { id: 1 }, unitList: [...unitList] })
+  expect(toSave(draft).unitList).toEqual([{ unitId: 9, onSale: 0 }])
+})

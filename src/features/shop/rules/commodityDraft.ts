@@ -105,7 +105,10 @@ export function toSave(draft: CommodityDraft): CommoditySave {
       ...{ isBest, isHot, isNew, visibleLevel, deliveryFeeTempletId, isDeliveryFee },
     },
     clientItemIdList,
-    unitList: unitList.map(({ unitId, onSale }) => ({ unitId, onSale })),
+    // A unit that cannot be switched does not tell whether it is sold: it is.
+    unitList: unitList.flatMap(({ unitId, onSale }) =>
+      onSale == null ? [] : [{ unitId, onSale }],
+    ),
     commoditySkuList: skus.map(({ commodityId, isShelves, weight, optimisticLockVersion }) => ({
       id: commodityId,
       isOnSale: toFlag(isShelves),
