@@ -117,7 +117,7 @@ export async function getUnknownGoods(spuIds: number[]): Promise<UnknownGoods | 
   const object = accepted(reply)
   if (object === true || !object) return object ?? undefined
   const { lstNotUploadGoodsSpuIds: missing, goodsNameList } = object
-  return missing ? { spuIds: missing, names: goodsNameList ?? [] } : undefined
+  return missing && goodsNameList ? { spuIds: missing, names: goodsNameList } : undefined
 }
 
 /** Makes the goods known to the shop. */

@@ -1,4 +1,5 @@
 import { commodityPutOffSale, commodityPutOnSale } from '@/domain/goods/publishing/api'
+import { takenOffText } from '@/domain/goods/rules/draft/publishing'
 import { chunkArray } from '@/foundation/core/collections/collections'
 import { accepted, isRefused } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log'
@@ -59,22 +60,28 @@ export function useListing(selected: () => readonly ShopGoodsRow[]) {
     }
     const buttons = ['取消', '确认同步'] as const
     if (state === 2 && !(await showConfirm(overwriteQuestion(synType), { buttons }))) return
-    await dealALLGoodsTask(name, ids, async (chunk) => {
-      if (state === 2) await synchroniseGoods(chunk, synType ?? '')
-      else accepted(await (state === 0 ? commodityPutOnSale(chunk) : commodityPutOffSale(chunk)))
-    })
+    const inFlashSale: string[] = []
+    async function work(chunk: number[]) {
+      if (state === 0) return accepted(await commodityPutOnSale(chunk))
+      if (state === 2) return synchroniseGoods(chunk, synType ?? '')
+      const taken = accepted(await commodityPutOffSale(chunk))
+      return inFlashSale.push(...(taken?.flashSaleGoodsSnList ?? []))
+    }
+    const success = () => (inFlashSale.length > 0 ? takenOffText(inFlashSale) : `${name}成功`)
+    await dealALLGoodsTask(name, ids, work, success)
   }
 
   /** What was sent before a failure stays changed, so the list is stale in any case. */
   async function dealALLGoodsTask(
     name: string,
     ids: number[],
-    work: (chunk: number[]) => Promise<void>,
+    work: (chunk: number[]) => Promise<unknown>,
+    success: () => string,
   ) {
     try {
       const items = chunkArray(ids, GOODS_AT_ONCE)
       await runInTurn({ text: `正在${name}`, items, size: (chunk) => chunk.length, work })
-      await showAlert(`${name}成功`)
+      await showAlert(success())
     } catch (error) {
       if (!isRefused(error)) throw error
       await showAlert(`${name}失败，${error.message}`)
