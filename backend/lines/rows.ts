@@ -37,7 +37,6 @@ export function skuRows(db: Database, ids: number[], context: OrderContext): Wir
         tradeLimitPrice,
         factoryLimitPrice,
         lastFactoryPrice,
-        tradePrice,
         unitName,
         shelfLife,
         shelfLifeType,

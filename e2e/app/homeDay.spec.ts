@@ -61,6 +61,14 @@ test('a scan opens its goods or its link, and an unknown code is added', async (
   await expect(app.screen).toContainText(GOODS.water.name)
   await app.pressBack()
 
+  app.shops.web.update('spus', GOODS.shirt.spuId, { spuBarCode: 'SHIRT' })
+  await app.loseNextRequest('goodsExactSelectForOrder.ac')
+  await scanWithGun(page, 'SHIRT')
+  await expect(app.toast).toHaveText('扫码获取商品信息失败')
+  await scanWithGun(page, 'SHIRT')
+  await expect(app.window.getByRole('listitem')).toHaveCount(GOODS.shirt.skuIds.length)
+  await app.pressBack()
+
   await tap(app.screen, '扫一扫')
   await showToCamera(page, `${app.address}/site/help/quickStart.html`)
   await app.expectState('eventmenu.commonIFrame')

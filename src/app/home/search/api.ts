@@ -2,7 +2,9 @@ import {
   getGoodSearchRangeList,
   getUserGoodSearchRangeList,
 } from '@/domain/lines/search/searchRange'
-import { toUnitRow, type WireGoods } from '@/domain/lines/wire'
+import type { GoodsKey } from '@/domain/lines/rules/policy'
+import { toUnitRow, type WireGoods, type WireGoodsPage } from '@/domain/lines/wire'
+import { uniqueArray } from '@/foundation/core/collections/collections'
 import { getDmsDocument } from '@/foundation/core/commonDataInterface'
 import {
   accepted,
@@ -11,23 +13,32 @@ import {
   unlessRefused,
   type CloudResult,
   type Envelope,
-  type RowsPage,
+  failingWith,
 } from '@/foundation/core/http'
-import { filled } from '@/foundation/core/http/sent'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getOffsetDayBeginStr } from '@/foundation/core/time/dates'
 import type { HelpItem, HotSaleRow, ScanEntry } from '../types'
+
+/** What a row does not tell of its price is unknown, and not 0. */
+const toFoundGoods = (sent: Sent<WireGoods>) => ({
+  ...toUnitRow(sent),
+  tradePrice: sent.tradePrice ?? sent.thisTradePrice ?? undefined,
+})
+
+export type FoundGoods = ReturnType<typeof toFoundGoods>
 
 export async function searchGoods(
   page: number,
   searchKey: string,
   dimensions = getUserGoodSearchRangeList(),
 ) {
-  const reply = await diraServices.postEncode<Envelope<RowsPage<WireGoods> | null>>(
-    '/admin/inner/goods/goodsSearchForHome.ac',
+  const reply = await diraServices.postEncode<WireGoodsPage>(
+    '/admin/inner/goods/es/searchGoods.ac',
     { page, searchKey, dimensions: dimensions.join() },
+    { params: { clientId: '' } },
   )
-  return pageOf(unlessRefused(reply).object, toUnitRow)
+  return pageOf(unlessRefused(reply), toFoundGoods)
 }
 
 /** The first page of a scan covers every dimension, whatever range the user has chosen for typing. */
@@ -38,7 +49,14 @@ export const searchByCode = (code: string) =>
     getGoodSearchRangeList().map(({ key }) => key),
   )
 
-export type GoodsPage = Awaited<ReturnType<typeof searchGoods>>
+/** The goods that bear this very code, on any of their units. */
+export async function getGoodsOfCode(barCode: string): Promise<GoodsKey[]> {
+  const reply = await diraServices
+    .postEncode<WireGoodsPage>('/admin/inner/goods/goodsExactSelectForOrder.ac', { barCode })
+    .then(unlessRefused)
+    .catch(failingWith('扫码获取商品信息失败'))
+  return uniqueArray((reply.optionList ?? []).map(toUnitRow), 'goodId')
+}
 
 /** Of seven whole days, today included. */
 export async function getHotSales(): Promise<HotSaleRow[]> {

@@ -6,13 +6,7 @@ import { scanCode } from '@/foundation/services'
 import { targetOfScanLink } from '@/foundation/services/links/targetRules'
 import { openTarget } from '@/foundation/services/links/targets'
 import type { ScanEntry } from '../types'
-import { getMainScanConfig, searchByCode, type GoodsPage } from './api'
-
-/** A code that meant no single goods item, with what it found. */
-export interface Scan {
-  code: string
-  found?: GoodsPage
-}
+import { getGoodsOfCode, getMainScanConfig } from './api'
 
 export const openSearch = defineWindow(() => import('./HomeSearch.vue'))
 
@@ -30,18 +24,17 @@ async function findScanEntry(code: string) {
   return mainScanConfig.find(({ keyValue }) => keyValue === code)
 }
 
-/** Opens the link or the one goods item that a code means. Any other code is left to `show`. */
+/** Opens the link or the one goods item that a code means. Any other code is searched for. */
 export async function handleScan(
   code: string,
-  show: (scan: Scan) => void = (scan) => void openSearch({ scan }),
+  search: (scannedCode: string) => void = (scannedCode) => void openSearch({ scannedCode }),
 ): Promise<unknown> {
   const entry = await findScanEntry(code)
   if (entry) return openTarget(targetOfScanLink(entry.linkType, code, entry.itemTitle))
-  if (!getUserAccResource('goodsManView')) return show({ code })
+  if (!getUserAccResource('goodsManView')) return search(code)
 
-  const found = await withSpinner(searchByCode(code))
-  const [goods] = found.rows
-  return goods && found.rows.length === 1 ? selectGood(goods) : show({ code, found })
+  const [goods, ...others] = await withSpinner(getGoodsOfCode(code))
+  return goods && others.length === 0 ? selectGood(goods) : search(code)
 }
 
 export async function scanWithCamera(): Promise<void> {
