@@ -1,6 +1,7 @@
 import { installFakePhone } from '@/foundation/plugins/phone/fakePhone'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import { issueLoginToken } from '../../backend/session/entry/registration'
+import type { App } from '../support/app'
 import { button, field, tap } from '../support/controls'
 import { fillInDetails, nameShop, passCaptcha, typeNumber, typeSentCode } from '../support/entry'
 import { typePictureCode } from '../support/pictureCode'
@@ -9,6 +10,10 @@ import { expect, test } from '../support/test'
 
 const PHONE = '13612345678'
 const PASSWORD = 'Shop#2024a'
+
+/** Whatever the cloud calls a new company, its owner is asked for the name. */
+const nameAsTheCloudDoes = ({ shops }: App) =>
+  shops.company2001?.run(`UPDATE company SET comName = '新商户'`)
 
 test('a stranger registers and makes her first sale, and the old shop is untouched', async ({
   app,
@@ -35,6 +40,7 @@ test('a stranger registers and makes her first sale, and the old shop is untouch
   await app.loseNextAnswer('/registerByMobile.ac')
   await tap(app.screen, '完成注册')
   await expect(app.toast).toContainText('网络连接失败')
+  nameAsTheCloudDoes(app)
   await tap(app.screen, '完成注册')
 
   await app.expectState('eventmenu.industryInformation')
@@ -100,9 +106,13 @@ test('from the demonstration shop, a voice code opens a retail shop on the real 
   await tap(app.screen, '完成注册')
 
   await app.expectState('eventmenu.industryInformation')
+  await app.settle()
+  nameAsTheCloudDoes(app)
+  await page.reload()
+  await tap(app.window, '我知道了')
+  await app.expectState('eventmenu.industryInformation')
   await tap(app.screen, '保存')
   await tap(app.window, '关闭')
-  await tap(app.window, '我知道了')
   await tap(app.screen, /开销售单/)
   await app.expectState('eventmenu.saleEditForRetail')
 })
@@ -156,6 +166,7 @@ test('a forgotten password is replaced, and an unknown number is led to registra
     await typePictureCode(page)
     await tap(app.screen, '获取短信验证码')
   }
+  await page.clock.install()
   await app.startAsKnown()
   await askForCode(PHONE)
   await app.answer('该手机号尚未注册过，请先注册')
@@ -163,8 +174,14 @@ test('a forgotten password is replaced, and an unknown number is led to registra
   await expect(app.screen.getByPlaceholder('请填写手机号')).toHaveValue(PHONE)
 
   await askForCode(ACCOUNTS.retailer.userName)
+  await expect(button(app.screen, /秒后重新获取/)).toBeVisible()
+  await page.clock.fastForward(62_000)
+  await expect(button(app.screen, '获取短信验证码')).toBeVisible()
+  await expect(field(app.screen, '图片验证码')).toHaveValue('')
   await typeSentCode(app)
+  const checked = page.waitForRequest('**/rePassValiSmsCode.ac')
   await tap(app.screen, '下一步')
+  expect((await checked).postData()).toMatch(/verifyCode=\w/)
   await field(app.screen, '新密码').fill('lowercase1!')
   await tap(app.screen, '保存')
   await expect(app.toast).toContainText('密码格式不正确')

@@ -19,6 +19,8 @@ export function useFindPassword() {
   const form = usePhoneForm(() => '获取短信验证码')
   const picture = usePictureCode()
   const { saving: isAsking, run } = useSave()
+  /** The picture code with which the SMS code was asked for. Its field is emptied for the next one. */
+  let acceptedPicture = ''
 
   function asTyped() {
     const { cellphone, pre, smsCode } = form.validatePhone
@@ -44,7 +46,10 @@ export function useFindPassword() {
       const sent = { ...asTyped(), cellphone: form.getSubmitCellphone() }
       const { statusCode, content } = await askForRecoveryCode(sent)
       if (!screen.isAlive()) return
-      if (statusCode === RecoveryStatus.done) return form.codeWasSent()
+      if (statusCode === RecoveryStatus.done) {
+        acceptedPicture = sent.verifyCode
+        return form.codeWasSent()
+      }
       if (statusCode === RecoveryStatus.notRegistered) return leadToRegistration()
       toastShow(content || '验证码发送失败，请重试')
       await picture.renew()
@@ -58,7 +63,8 @@ export function useFindPassword() {
 
   const validateSmsCode = () =>
     run(async () => {
-      const { statusCode } = await withSpinner(checkRecoveryCode(asTyped()))
+      const sent = { ...asTyped(), verifyCode: acceptedPicture }
+      const { statusCode } = await withSpinner(checkRecoveryCode(sent))
       if (statusCode === RecoveryStatus.wrongCode) toastShow('验证码不正确，请重新输入')
       if (statusCode === RecoveryStatus.done && screen.isAlive()) await go('resetPassword')
     })

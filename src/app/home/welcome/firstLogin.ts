@@ -1,11 +1,9 @@
 import { localStorageByAccount, userKey } from '@/foundation/core/accountStore'
 import { ConfigDevice, saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
 import { unlessFailed } from '@/foundation/core/http'
-import { sessionStore } from '@/foundation/core/keyValueStore'
-import { maker } from '@/foundation/core/maker'
+import { localStore, sessionStore } from '@/foundation/core/keyValueStore'
 import { isEX } from '@/foundation/core/serverConfig'
-import { getMainInstructionData, isFirstLogin, switchOnStockWarningPush } from '../api'
-import type { Instruction } from '../types'
+import { isFirstLogin, switchOnStockWarningPush } from '../api'
 
 /** From these, the screens of accounts and debts count a newcomer's first week. */
 const FIRST_WEEK_KEYS = [
@@ -20,19 +18,25 @@ function initBusinessConfig() {
   void unlessFailed(switchOnStockWarningPush())
 }
 
-/**
- * Asks once in a run for each user, and again after a failure. For a newcomer it answers what her
- * guide shows. Every visitor of the demonstration account is one.
- */
-export async function firstLoginFunc(): Promise<Instruction | undefined> {
-  const marker = userKey(isEX() ? 'SESSION_ISFIRSTLOGIN_ex' : 'SESSION_ISFIRSTLOGIN_')
-  if (sessionStore.get(marker) === '1') return undefined
-  const isFirst = await unlessFailed(isFirstLogin())
-  if (isFirst === undefined) return undefined
-  sessionStore.set(marker, '1')
-  if (!isFirst && !isEX()) return undefined
+/** Any visitor of the demonstration may have the id of one of the real server's users. */
+const keyOf = (name: string) => userKey(isEX() ? `${name}ex` : name)
 
+/** Where the device notes that the signed-in user has not seen the newcomer's guide yet. */
+export const owedGuideKey = () => keyOf('newcomerGuideOwed_')
+
+/**
+ * Asks once in a run for each user, and again after a failure. The back end calls a user new only
+ * once, so the device notes that it owes her the guide. Every visitor of the demonstration is new.
+ */
+export async function firstLoginFunc(): Promise<void> {
+  const marker = keyOf('SESSION_ISFIRSTLOGIN_')
+  if (sessionStore.get(marker) === '1') return
+  const isFirst = await unlessFailed(isFirstLogin())
+  if (isFirst === undefined) return
+  sessionStore.set(marker, '1')
+  if (!isFirst && !isEX()) return
+
+  localStore.set(owedGuideKey(), 'true')
   if (!isEX()) for (const key of FIRST_WEEK_KEYS) localStorageByAccount(key, Date.now())
   initBusinessConfig()
-  return (await unlessFailed(getMainInstructionData())) || maker.userGroup
 }

@@ -5,6 +5,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { saveOrUpdateUserConfig, userConfigText } from '@/foundation/core/commonDataInterface'
 import { unlessFailed } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
+import { maker } from '@/foundation/core/maker'
 import {
   defineWindow,
   go,
@@ -16,8 +17,8 @@ import {
 import { openLink } from '@/foundation/services/links/links'
 import { getIsCompanyRegistrant } from '@/foundation/session/api'
 import { rearmGuide, showGuideOnce } from '@/foundation/widgets'
-import type { Instruction } from '../types'
-import { firstLoginFunc } from './firstLogin'
+import { getMainInstructionData } from '../api'
+import { firstLoginFunc, owedGuideKey } from './firstLogin'
 
 const openGuide = defineWindow(() => import('./NewcomerGuide.vue'))
 const openCompanyInformation = defineWindow(() => import('./CompanyInformationWindow.vue'))
@@ -42,19 +43,30 @@ async function askNewOwnerForIndustry(): Promise<Step | void> {
   toastShow('服务器开了个小差！')
 }
 
-async function remindOfIndustry() {
+async function remindOfIndustry(): Promise<Step | void> {
   const comName = userConfigText(INDUSTRY_OWED)
-  if (comName !== undefined && comName !== 'false') await goToIndustry(comName)
+  if (comName === undefined || comName === 'false') return
+  await goToIndustry(comName)
+  return () => showOtherInformationModal(true)
 }
 
-async function showGuide(instruction: Instruction) {
-  rearmGuide('instruction')
-  await showGuideOnce('instruction', () => openGuide({ instruction }))
+async function showOwedGuide(): Promise<Step | void> {
+  const owed = owedGuideKey()
+  if (!localStore.get(owed)) return
+  const instruction = (await unlessFailed(getMainInstructionData())) || maker.userGroup
+  return async () => {
+    rearmGuide('instruction')
+    await showGuideOnce('instruction', () => openGuide({ instruction }))
+    localStore.remove(owed)
+  }
 }
 
-/** A company that is still called by its owner's number has not told its name yet. */
-async function showOtherInformationModal(): Promise<Step | void> {
-  const isUnnamed = /^\d*$/.test(AppContext.mainCompany?.comName ?? '')
+/**
+ * Registration asks for no name, so a new company has the one that the cloud has made up. Later it is
+ * known to have none of its own by being called by its owner's number.
+ */
+async function showOtherInformationModal(isNew: boolean): Promise<Step | void> {
+  const isUnnamed = isNew || /^\d*$/.test(AppContext.mainCompany?.comName ?? '')
   const offeredKey = companyKey('isNotShowOtherInformationModal')
   if (!isUnnamed || (localStore.get(offeredKey) && !localStore.get('isDownloadApp'))) return
   if (!(await unlessFailed(getIsCompanyRegistrant()))) return
@@ -94,16 +106,17 @@ export function useWelcome(): void {
     isRunning = false
   }
 
-  if (screen.params.isFromRegister) waiting.push(askNewOwnerForIndustry)
+  const isNew = !!screen.params.isFromRegister
+  if (isNew) waiting.push(askNewOwnerForIndustry)
   else {
     const timer = setTimeout(() => waiting.push(remindOfIndustry), REMIND_AFTER_MS)
     onScopeDispose(() => clearTimeout(timer))
   }
-  waiting.push(showOtherInformationModal, offerInventoryApp)
+  waiting.push(() => showOtherInformationModal(isNew), offerInventoryApp)
 
   screen.onEnter(async () => {
-    const instruction = await firstLoginFunc()
-    if (instruction) waiting.push(() => showGuide(instruction))
+    await firstLoginFunc()
+    waiting.push(showOwedGuide)
   })
   watch([screen.isOnTop, () => waiting.length], runWaiting, { immediate: true })
 }
