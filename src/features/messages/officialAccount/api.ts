@@ -4,6 +4,7 @@ import {
   diraServices,
   type Envelope,
   givenFields,
+  objectOf,
   pageOf,
   type RequestOptions,
   type RowsPage,
@@ -13,6 +14,7 @@ import {
 } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
+import { sentPicture } from '@/foundation/services/pictures/addresses'
 import { getBrdMiniProgramState } from '@/foundation/services/sharing/miniPrograms'
 import type { AccountMenuItem, AutoReply, FanQuery, FanRow, ReplyKind, ShopPage } from './types'
 
@@ -36,8 +38,8 @@ export async function getQrCode(): Promise<string> {
     undefined,
     options,
   )
-  const picture = accepted(reply) ?? ''
-  return !picture || picture.startsWith('data:') ? picture : `data:image/png;base64,${picture}`
+  const picture = accepted(reply)
+  return picture ? sentPicture(picture) : ''
 }
 
 /** The kinds of notice that are still on offer, or nothing when that cannot be told. */
@@ -55,7 +57,7 @@ export async function getVisibleNoticeTypes(): Promise<unknown[] | undefined> {
 
 export async function getAutoReplyList(type: ReplyKind, page: number) {
   const path = 'componentAutoReply/getAutoReplyList'
-  const sent = accepted(await post<RowsPage<AutoReply>>(path, { type }, { params: { page } }))
+  const sent = objectOf(await post<RowsPage<AutoReply>>(path, { type }, { params: { page } }))
   return pageOf(sent, (row) => ({ ...filled<AutoReply>({ type, replayContent: '' }, row), type }))
 }
 
@@ -96,10 +98,16 @@ export async function getAppId(): Promise<string> {
 
 // The menu
 
+/** The tree marks a place that is still free by an item that is called "+". */
+const withoutFreeSlots = (items: AccountMenuItem[]): AccountMenuItem[] =>
+  items
+    .filter(({ id, name }) => id || name !== '+')
+    .map((item) => (item.children ? { ...item, children: withoutFreeSlots(item.children) } : item))
+
 export async function getTreeMenus(): Promise<AccountMenuItem[]> {
   const params = { sys: 'zel', cid: companyId() }
   const reply = await post<AccountMenuItem[]>('componentMenu/getTreeMenus', undefined, { params })
-  return accepted(reply, '获取菜单失败,请重试') ?? []
+  return withoutFreeSlots(accepted(reply, '获取菜单失败,请重试') ?? [])
 }
 
 /** Answers nothing, or why WeChat did not take the menu. */

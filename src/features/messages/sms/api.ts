@@ -4,6 +4,7 @@ import {
   type Envelope,
   type RequestOptions,
   ifAccepted,
+  objectOf,
   RequestError,
   type SaveTicket,
   unlessRefused,
@@ -95,7 +96,7 @@ export async function getUserCategory(
     { categoryId, moduleId },
     options,
   )
-  const settings = accepted(reply)
+  const settings = objectOf(reply)
   return {
     category: settings?.category ? toUserCategory(settings.category) : null,
     usingTemplate: settings?.usingTemplate ? toTemplate(settings.usingTemplate) : null,

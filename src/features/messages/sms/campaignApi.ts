@@ -2,6 +2,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  objectOf,
   pageOf,
   type RowsPage,
   type SaveTicket,
@@ -40,7 +41,7 @@ export async function getClientsOfItems(clientItemIds: number[]): Promise<Chosen
     '/admin/inner/client/getClientByClientItems.ac',
     { clientItemIds },
   )
-  return (accepted(reply)?.clients ?? []).map(toClient)
+  return (objectOf(reply)?.clients ?? []).map(toClient)
 }
 
 /** The numbers that had a message within so many days. */
@@ -94,7 +95,7 @@ export async function getSmsBill(page: number, query: BillQuery) {
     ? '/push/mss/sms/v2/zel/getSmsBillForSearch.ac'
     : '/push/mss/sms/v2/zel/getSmsBill.ac'
   const reply = await post<Envelope<RowsPage<SmsBill>>>(path, query, { params: { page } })
-  return pageOf(accepted(reply), (row) =>
+  return pageOf(objectOf(reply), (row) =>
     filled<SmsBill>({ templateName: '', templateContent: '' }, row),
   )
 }
@@ -102,7 +103,7 @@ export async function getSmsBill(page: number, query: BillQuery) {
 export async function getSchedulePlan(page: number, query: BillQuery) {
   const path = '/push/mss/sms/v2/zel/getSchedulePlan.ac'
   const reply = await post<Envelope<RowsPage<SmsPlan>>>(path, query, { params: { page } })
-  return pageOf(accepted(reply), (row) =>
+  return pageOf(objectOf(reply), (row) =>
     filled<SmsPlan>({ templateName: '', templateContent: '' }, row),
   )
 }
@@ -117,7 +118,7 @@ export async function cancelSchedulePlan(id: number): Promise<string> {
 export async function getSmsBillDetail(page: number, batchId: number, state: number | '') {
   const path = '/push/mss/sms/zel/getSmsBillDetail.ac'
   const reply = await postEncode<Envelope<RowsPage<SmsBillDetail>>>(path, { batchId, state, page })
-  return pageOf(accepted(reply), (row) =>
+  return pageOf(objectOf(reply), (row) =>
     filled<SmsBillDetail>(
       { targetName: '', targetCellphone: '', content: '', failReason: '' },
       row,

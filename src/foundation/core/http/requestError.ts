@@ -63,11 +63,27 @@ export function accepted<Payload>(
 export const ifAccepted = <Payload>(reply?: Envelope<Payload>) =>
   reply?.statusCode === StatusCode.success ? (reply.object ?? undefined) : undefined
 
+/** For a read that is judged by its `object`: a status code counts only where that lacks. */
+export const objectOf = <Payload>(reply: Envelope<Payload>) => reply.object ?? accepted(reply)
+
 /** For a reply that has no envelope as a rule, and gets one only to say no. */
 export function unlessRefused<Reply extends object>(reply: Reply): Reply {
   const isRefusal = 'statusCode' in reply && reply.statusCode !== StatusCode.success
   if (isRefusal) throw new RequestError('refused', { status: 200, body: reply })
   return reply
+}
+
+const ENVELOPE = ['statusCode', 'content', 'object']
+
+/**
+ * For figures that stand in the reply itself: a `statusCode` beside them says nothing about them, and
+ * only a reply that brings none says no by it.
+ */
+export function figuresOf<Reply extends object>(reply: Reply): Reply {
+  const bringsAny = Object.entries(reply).some(
+    ([name, value]) => value != null && !ENVELOPE.includes(name),
+  )
+  return bringsAny ? reply : unlessRefused(reply)
 }
 
 /** The rows of a reply that is a bare list, or should be one. */
