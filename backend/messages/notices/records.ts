@@ -113,8 +113,8 @@ function listNotices(call: Call) {
       stored.pushState === PUSH_STATE.planned
         ? recipientsOf(db, notice).length
         : db.value<number>('SELECT count(*) FROM noticeRecipients WHERE noticeId = ?', stored.id)
-    const { id, pushState, pushTime, ordersSn } = stored
-    return { ...notice, id, pushState, pushTime, ordersSn, recipientCount: recipientCount ?? 0 }
+    const { id, pushTime, ordersSn } = stored
+    return { ...notice, id, pushTime, ordersSn, recipientCount: recipientCount ?? 0 }
   }
   return ok({ ...page, rows: page.rows.map(toRow), records })
 }

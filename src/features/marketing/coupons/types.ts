@@ -31,6 +31,8 @@ interface CouponTerms {
 export interface ListedCoupon extends Partial<CouponTerms> {
   id?: number
   couponName: string
+  /** Names a coupon that has no name of its own. */
+  activityName?: string
   /** How many have been received. */
   receiveCount?: number
   /** What is copied along with a share. */

@@ -1,4 +1,3 @@
-import { chunkArray } from '@/foundation/core/collections/collections'
 import {
   accepted,
   diraServices,
@@ -15,6 +14,7 @@ import { allPages } from '@/foundation/core/http/allPages'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { readDocument } from '@/foundation/core/commonDataInterface/remoteDocuments'
 import { ServerConfig } from '@/foundation/core/serverConfig'
+import { getShopGoods } from '@/features/shop/goodsApi'
 import type {
   LiveRoom,
   Notice,
@@ -81,8 +81,13 @@ export interface NoticeQuery {
   activityId?: number
 }
 
+/** A row need not tell its state: it has the one that was asked for. */
 export const getPushEventList = (page: number, query: NoticeQuery) =>
-  readPage<NoticeRow>('getPushEventList', { ...query, page }, {})
+  readPage<NoticeRow>(
+    'getPushEventList',
+    { ...query, page },
+    query.pushState ? { pushState: Number(query.pushState) } : {},
+  )
 
 const NO_RECIPIENT: NoticeRecipient = { nickname: '', clientName: '' }
 
@@ -149,32 +154,22 @@ const GOODS = '/admin/shop/wechat/commodity/commodityListJSON.ac?goodsUnion=y&se
 
 type ShopGoods = NoticeGoods & { goodsSn: string }
 
-async function readGoods(query: object) {
-  const reply = await diraServices.get<RowsPage<ShopGoods>>(GOODS, {
-    params: withoutEmptyFields(query),
-  })
-  return pageOf(unlessRefused(reply), (row) => filled<ShopGoods>({ ...NO_GOODS, goodsSn: '' }, row))
-}
-
 /** Goods that are in use and on the micro-shop. */
-export function getGoodsItemList(page: number, { searchKey, ...query }: NoticeGoodsQuery) {
+export async function getGoodsItemList(page: number, { searchKey, ...query }: NoticeGoodsQuery) {
   const { sord, sidx, ...narrowing } = query
   const words = {
     ...{ skuSn: searchKey, skuBarCode: searchKey, commodityName: searchKey },
     ...{ goodsSn: searchKey, barCode: searchKey },
   }
-  return readGoods({ goodsIsOnSale: 1, isOnSale: 1, ...words, page, sord, sidx, ...narrowing })
+  const sent = { goodsIsOnSale: 1, isOnSale: 1, ...words, page, sord, sidx, ...narrowing }
+  const reply = await diraServices.get<RowsPage<ShopGoods>>(GOODS, {
+    params: withoutEmptyFields(sent),
+  })
+  return pageOf(unlessRefused(reply), (row) => filled<ShopGoods>({ ...NO_GOODS, goodsSn: '' }, row))
 }
-
-/** The numbers stand in the request's address, which has room for so many. */
-const NUMBERS_AT_ONCE = 100
 
 /** The goods with these numbers, for whoever knows no `spuId`. */
 export async function findSpuIds(goodsSns: readonly string[]): Promise<number[]> {
-  const spuIds = new Set<number>()
-  for (const some of chunkArray(goodsSns, NUMBERS_AT_ONCE)) {
-    const rows = await allPages((page) => readGoods({ goodsSns: some, page }))
-    for (const { spuId } of rows) if (spuId) spuIds.add(spuId)
-  }
-  return [...spuIds]
+  const rows = await allPages((page) => getShopGoods({ goodsSns, page }))
+  return [...new Set(rows.flatMap(({ spuId }) => spuId ?? []))]
 }

@@ -21,9 +21,9 @@ export function noticeTitle({ pushName, ordersSn, businessType }: NoticeRow): st
   return pushName || ordersSn || (type ? kindOf(type).title : '通知')
 }
 
-export function noticeNote({ pushTime, pushState, recipientCount }: NoticeRow): string {
+export function noticeNote({ pushTime, recipientCount }: NoticeRow): string {
   const time = dateFormat(pushTime, DATE_MINUTE)
-  const isPlanned = pushState === PushState.planned
+  const isPlanned = !!pushTime && pushTime > Date.now()
   const recipients = recipientCount !== undefined && `${recipientCount} 位粉丝`
   return joinFacts(isPlanned ? `${time} 发送` : time, recipients)
 }

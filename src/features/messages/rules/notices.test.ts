@@ -113,10 +113,29 @@ it('a delay is a whole number within its bounds', () => {
 })
 
 it('an automatic notice keeps what only others set, and one of a kind sent once does not', () => {
-  const stored = { id: 3, pushFlag: 1, clientRange: 2, clientRangeIdList: [4], timeInterval: 9 }
+  const stored = {
+    ...{ id: 3, pushFlag: 1, clientRange: 2, clientRangeIdList: [4] },
+    ...{ fansRange: 2, fansRangeIdList: ['o1'], balance: 800, timeInterval: 9, cronTime: 7 },
+  }
   const saveOf = (type: NoticeType) =>
     saveParams(type, newNotice(type, NOW), stored as Partial<Notice>)
   expect(saveOf('saleOrder')).toMatchObject({ ...stored, pushFlag: 0 })
   expect(saveOf('goods')).not.toHaveProperty('clientRange')
   expect(saveOf('goods')).toMatchObject({ id: 3 })
+})
+
+it('clients who were stopped leave an automatic notice, or it could never be saved again', () => {
+  const stored: Partial<Notice> = { clientRange: 3, clientRangeIdList: [4, 5] }
+  const form = newNotice('saleOrder', NOW)
+  setPushEventInfo(form, stored)
+  form.selectClientIds = [5]
+  expect(saveParams('saleOrder', form, stored).clientRangeIdList).toEqual([5])
+})
+
+it('a notice that names its one activity beside no list is about that activity', () => {
+  const form = newNotice('flashSale', NOW)
+  setPushEventInfo(form, { pushFlag: 1, activityId: 3, activityName: '三月' })
+  expect(saveParams('flashSale', form).activityList).toEqual([
+    { activityId: 3, activityName: '三月' },
+  ])
 })

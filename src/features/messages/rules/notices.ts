@@ -79,11 +79,12 @@ export function setPushEventInfo(form: NoticeConfig, notice: Partial<Notice>): v
   form.selectFansType = nameOf(FANS_RANGES, fansRange) ?? form.selectFansType
   if (fansRangeIdList?.length) form.selectFansIds = [...fansRangeIdList]
   if (notice.goodsSnList?.length) form.selectGoodsSns = notice.goodsSnList.map(String)
-  if (notice.activityList?.length) {
-    form.activities = notice.activityList.map(({ activityId, activityName }) => ({
-      ...{ activityId, activityName: activityName ?? '' },
+  const { activityId, activityName, activityList } = notice
+  if (activityList?.length) {
+    form.activities = activityList.map((activity) => ({
+      ...{ activityId: activity.activityId, activityName: activity.activityName ?? '' },
     }))
-  }
+  } else if (activityId) form.activities = [{ activityId, activityName: activityName ?? '' }]
 
   if (notice.delayTime) Object.assign(form, { isDelayedNotice: true, delayTime: notice.delayTime })
   form.balance = notice.balance || form.balance
@@ -116,9 +117,14 @@ function fansOf({ selectFansType, selectFansIds }: NoticeConfig): Partial<Notice
 }
 
 /** What the form does not show of a stored notice, and a save leaves as it is. */
-function hiddenOf(type: NoticeType, stored: Partial<Notice>): Partial<Notice> {
-  // An automatic notice keeps its audience, which can only be set elsewhere.
-  if (!kindOf(type).isContainNowSendType) return stored
+function hiddenOf(type: NoticeType, form: NoticeConfig, stored: Partial<Notice>): Partial<Notice> {
+  if (!kindOf(type).isContainNowSendType) {
+    // An automatic notice keeps its audience, which can only be set elsewhere. Only clients who were
+    // stopped since leave it.
+    const namesClients =
+      stored.clientRange === CLIENT_RANGES.batchClient && stored.clientRangeIdList
+    return { ...stored, ...(namesClients && { clientRangeIdList: [...form.selectClientIds] }) }
+  }
   const { clientRange, clientRangeIdList, fansRange, fansRangeIdList, ...others } = stored
   const { activityList, activityId, activityName, ...hidden } = others
   return hidden
@@ -133,7 +139,7 @@ export function saveParams(
   const { fields = [], isShowSelectGoodsModal, isContainNowSendType } = kindOf(type)
   const isStatement = type === 'account_statement'
   return {
-    ...hiddenOf(type, stored),
+    ...hiddenOf(type, form, stored),
     businessType: stored.businessType ?? kindOf(type).businessType,
     pushFlag: form.isOpenNotice ? 1 : 0,
     ...{ pushName: form.pushName.trim(), pushTime: form.pushTime },
@@ -141,11 +147,12 @@ export function saveParams(
     delayTime: form.isDelayedNotice ? form.delayTime : 0,
     ...(isContainNowSendType && { ...clientsOf(form), ...fansOf(form) }),
     ...(isShowSelectGoodsModal && { goodsSnList: [...form.selectGoodsSns] }),
-    ...(form.activities.length > 0 && {
-      activityList: form.activities.map(({ activityId, activityName }) => ({
-        ...{ activityId, activityName },
-      })),
-    }),
+    ...(isContainNowSendType &&
+      form.activities.length > 0 && {
+        activityList: form.activities.map(({ activityId, activityName }) => ({
+          ...{ activityId, activityName },
+        })),
+      }),
     ...(isStatement && {
       createTimeBegin: form.receiptStartTime,
       createTimeEnd: form.receiptEndTime,

@@ -61,7 +61,7 @@ const SOURCES = {
         total,
         rows: rows.map((coupon) => ({
           activityId: coupon.id,
-          activityName: coupon.couponName || coupon.shareTitle || '',
+          activityName: coupon.couponName || coupon.activityName || '',
           allMemberItem: coupon.allMemberItem,
           ...{ begin: coupon.validBegin, end: coupon.validEnd },
         })),
