@@ -78,10 +78,13 @@ export function useCampaign(props: CampaignProps) {
           templateId,
           clientItems: clientItems.value,
           timingSendTime: sendTime.planned(),
-          clientList: onClientList.value.map(({ id, clientName, cellphone }) => ({
-            ...{ clientId: id, targetCellphone: cellphone, targetName: clientName },
-            ...{ smsCategory: props.smsCategory, templateId },
-          })),
+          // Nobody was asked about the cost of a message that cannot arrive.
+          clientList: onClientList.value
+            .filter(isSupported)
+            .map(({ id, clientName, cellphone }) => ({
+              ...{ clientId: id, targetCellphone: cellphone, targetName: clientName },
+              ...{ smsCategory: props.smsCategory, templateId },
+            })),
         },
         ticket,
       )

@@ -102,6 +102,7 @@ export function useTemplateEditor(
 
   const save = () =>
     run(async (ticket) => {
+      if (!signature) return toastShow('短信签名不能为空')
       await validateSameTemName()
       if (!form.validate()) return
       if (!content.value.trim()) return toastShow('请输入短信内容')
