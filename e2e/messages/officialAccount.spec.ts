@@ -37,6 +37,9 @@ test('a keyword is answered, and a menu published', async ({ app, page }) => {
   await tap(app.screen, '新增回复')
   await field(app.window, '关键词').fill('新品')
   await field(app.window, '回复内容').click()
+  await page.keyboard.type('您好')
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Enter')
   await page.keyboard.type('今天到货：')
   await tap(app.window, '插入超链接')
   await field(app.window, '链接地址').fill('https://shop.example/new?a=1&b=2')
@@ -48,7 +51,7 @@ test('a keyword is answered, and a menu published', async ({ app, page }) => {
   await actOutside(app, 'wechatFan/write', { fanId: String(FANS.free.id), text: '新品' })
   const reply = 'SELECT content FROM fanMessages ORDER BY id DESC LIMIT 1'
   expect(app.shops.web.value(reply)).toBe(
-    '今天到货：<a href="https://shop.example/new?a=1&b=2">点这里</a>',
+    '您好<br/><br/>今天到货：<a href="https://shop.example/new?a=1&b=2">点这里</a>',
   )
 
   await app.open('eventmenu.wechatMenu')

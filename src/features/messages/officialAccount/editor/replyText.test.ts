@@ -6,6 +6,7 @@ import {
   markupOf,
   pageLinkObjection,
   type ReplyLink,
+  textOf,
   webLinkObjection,
   wordsOf,
 } from './replyText'
@@ -24,6 +25,17 @@ it.each<[string, ReplyLink[], string]>([
   ['看 看 看', [web('看'), page, web('看')], `${anchorOf(web('看'))} ${anchorOf(web('看'))} 看`],
 ])('reads the edited text %j with its links', (text, links, content) => {
   expect(contentOf(text, links)).toBe(content)
+})
+
+it.each([
+  ['您好<div><br></div><div>新品到了</div>', '您好\n\n新品到了'],
+  ['<div>您好</div><div>看<a href="x">这里</a></div>', '您好\n看这里'],
+  ['第一行<br><br>第三行<div><br></div>', '第一行\n\n第三行\n'],
+  ['<br>', ''],
+])('takes the lines of the edited area %s as they are seen', (markup, text) => {
+  const area = document.createElement('div')
+  area.innerHTML = markup
+  expect(textOf(area)).toBe(text)
 })
 
 it('shows what was typed as text, and only links as links', () => {

@@ -47,6 +47,36 @@ export const wordsOf = (content: string) =>
     .filter((_, place) => place % 5 === 0 || place % 5 === 4)
     .join('')
 
+function textInRow(node: Node): string {
+  if (node.nodeName === 'BR') return '\n'
+  return node instanceof HTMLElement ? node.innerText : (node.textContent ?? '')
+}
+
+function linesOf(parent: Node): string[] {
+  const lines: string[] = []
+  /** What stands between two blocks. */
+  let row = ''
+  function endRow() {
+    // The last line break of a row only holds its line open.
+    if (row) lines.push(row.replace(/\n$/, ''))
+    row = ''
+  }
+  for (const node of Array.from(parent.childNodes)) {
+    if (/^(DIV|P)$/.test(node.nodeName)) {
+      endRow()
+      lines.push(...linesOf(node))
+    } else row += textInRow(node)
+  }
+  endRow()
+  return lines
+}
+
+/**
+ * The text of the edited area, in which a browser makes each new line a block. Its own `innerText`
+ * counts an empty line twice.
+ */
+export const textOf = (area: Node) => linesOf(area).join('\n')
+
 /**
  * The edited area as a reply: its text, in which each link takes the next place where its name
  * stands. A link whose name has been changed is dropped, and its words stay.
