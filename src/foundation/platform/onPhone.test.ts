@@ -47,6 +47,7 @@ it.each([
   const { toastShow } = await import('./toast')
   vi.useFakeTimers()
   toastShow('已保存')
+  toastShow('')
   await vi.runAllTimersAsync()
   expect(phone.callsOf('Toast.show')).toEqual(shown)
 })

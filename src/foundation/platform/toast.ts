@@ -16,11 +16,12 @@ let latest: string | undefined
 let latestHint: string | undefined
 let inPlace: { message: string; until: number } | undefined
 
-/** A floating message that takes the place of the one before. */
+/** A floating message that takes the place of the one before. An empty one shows nothing. */
 export function toastShow(
   message: string,
   { duration = 'long', position = 'bottom' }: ToastOptions = {},
 ) {
+  if (!message) return
   if (message === inPlace?.message && performance.now() < inPlace.until) return
   latest = message
   const native = nativeToast()
