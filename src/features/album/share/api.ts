@@ -11,6 +11,7 @@ import {
 } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import { isDevelopment, isEX, ServerConfig } from '@/foundation/core/serverConfig'
+import { sentPicture } from '@/foundation/services/pictures/addresses'
 import type { PosterTemplate } from '@/foundation/services/posters/shopPosters'
 import { getBrdMiniProgramState } from '@/foundation/services/sharing/miniPrograms'
 import type { HandedVideo, PostPicture } from '../types'
@@ -137,7 +138,7 @@ export async function getAlbumCodeUrl(): Promise<string> {
 async function askForCode(address: string, options: typeof QUIET) {
   type Code = Envelope<{ base64: string }>
   const code = await ifGiven(diraServices.fullPathHttpPost<Code>(address, undefined, options))
-  return code?.base64 || undefined
+  return code?.base64 ? sentPicture(code.base64) : undefined
 }
 
 /** A data URL, if there is a code. */

@@ -8,6 +8,7 @@ import {
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
+import { sentPicture } from '@/foundation/services/pictures/addresses'
 import type { MiniProgramKind, UserCard, UserInfo } from './types'
 
 const CARD_NOT_LOADED = '获取名片详情失败'
@@ -79,6 +80,5 @@ export async function getCardCode({ cid, id }: UserCard, kind: MiniProgramKind) 
     { params: { cardId: id }, ignoreError: true },
   )
   const base64 = reply.object?.base64
-  if (!base64) return undefined
-  return base64.startsWith('data:') ? base64 : `data:image/png;base64,${base64}`
+  return base64 ? sentPicture(base64) : undefined
 }

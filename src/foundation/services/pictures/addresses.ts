@@ -12,6 +12,10 @@ import {
 
 export const PLACEHOLDER_PICTURE: string = placeholder
 
+/** A picture that came as text: the cloud sends some as a data URL, and some without its heading. */
+export const sentPicture = (base64: string) =>
+  base64.startsWith('data:') ? base64 : `data:image/png;base64,${base64}`
+
 interface WatermarkOptions {
   /** One of `WatermarkUse`. */
   setting?: string

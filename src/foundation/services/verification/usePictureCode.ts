@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { diraServices, ifAccepted, withQuery, type Envelope } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { useLoad } from '@/foundation/platform'
+import { sentPicture } from '../pictures/addresses'
 
 const PATH = '/captchaImage.ac'
 
@@ -13,7 +14,7 @@ async function getValidateCodeImgUrl(): Promise<string> {
     .catch(() => undefined)
   const picture = ifAccepted(reply)
   if (!picture) return withQuery(ServerConfig.currentServer + PATH, { random })
-  return picture.startsWith('data:') ? picture : `data:image/png;base64,${picture}`
+  return sentPicture(picture)
 }
 
 /** The characters that prove a person is asking, for a `PictureCodeField`. It loads at once. */

@@ -5,6 +5,7 @@ import {
   getBrdMiniProgramState,
   unitedGetShortUrl,
 } from '@/foundation/services/sharing/miniPrograms'
+import { sentPicture } from '@/foundation/services/pictures/addresses'
 import { getShopPageUrl } from '@/foundation/services/sharing/shopLinks'
 
 /** The web page on which a customer takes the card. It stays long when it cannot be shortened. */
@@ -25,6 +26,5 @@ export async function getClaimCode(): Promise<string | undefined> {
     ),
   )
   const base64 = reply?.object?.base64
-  if (!base64) return undefined
-  return base64.startsWith('data:') ? base64 : `data:image/png;base64,${base64}`
+  return base64 ? sentPicture(base64) : undefined
 }
