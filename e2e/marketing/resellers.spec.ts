@@ -1,3 +1,4 @@
+import type { DistributorRow } from '@/features/marketing/resellers/types'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { CLIENTS } from '../../backend/books/seed/fixed'
 import type { App } from '../support/app'
@@ -38,8 +39,20 @@ test('an order pays its two resellers once each, also when an answer is lost', a
   expect(expenses(app)).toEqual([-9.45, -3.78])
   await app.pressBack()
 
+  // The cloud may name the resellers without their figures.
+  await app.page.route(
+    /getStatisticsByDistributor/,
+    async (route) => {
+      const { rows } = await (await route.fetch()).json()
+      const bare = (row: DistributorRow) => ({ memberId: row.memberId, clientName: row.clientName })
+      await route.fulfill({ json: { rows: rows.map(bare) } })
+    },
+    { times: 1 },
+  )
   await tab(app, '分销统计')
-  await tap(app.screen, `转账给${member.clientName}`)
+  const reseller = app.screen.getByRole('listitem').filter({ hasText: member.clientName })
+  await expect(reseller).not.toContainText(/佣金|—/)
+  await tap(reseller, `转账给${member.clientName}`)
   await tap(app.window, '确认转账')
   await app.answer('请选择结算账户', '我知道了')
   await tap(app.window, /^结算账户/)
