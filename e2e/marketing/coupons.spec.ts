@@ -54,6 +54,7 @@ test('a coupon is made, sent to a crowd with a message, copied, ended and still 
 
   // The new coupon is offered for sharing at once. Two of the three can have it.
   await expect(app.window.getByAltText('海报')).toBeVisible()
+  await app.loseNextRequest('/getReceivedCouponClientIds.ac')
   await tap(app.window, '发给客户')
   await expect(app.window).toContainText('已选 2')
   await app.window.getByPlaceholder(/名称/).fill(CLIENTS.vip.clientName)
@@ -68,6 +69,8 @@ test('a coupon is made, sent to a crowd with a message, copied, ended and still 
   expect(lastMessage(app)).toContain('满100减15')
   await tap(app.window, '完成')
 
+  // The list knows the whole coupon.
+  await app.loseNextRequest('/couponGet.ac')
   await tap(app.screen, '生日满减')
   await tap(app.screen, '复制为新优惠券')
   await expect(app.screen.getByLabel('名称')).toHaveValue('生日满减')

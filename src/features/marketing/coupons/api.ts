@@ -2,15 +2,18 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  ifAccepted,
   pageOf,
   RequestError,
   type RowsPage,
   type SaveTicket,
+  unlessFailed,
   unlessRefused,
 } from '@/foundation/core/http'
 import { keywordQuery } from '@/features/clients/searchApi'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
+import { sentPicture } from '@/foundation/services/pictures/addresses'
 import type {
   Coupon,
   CouponCategory,
@@ -29,8 +32,8 @@ declare module '@/foundation/platform/events' {
 
 const COUPON = '/admin/coupon'
 
-const toCoupon = (sent?: Sent<ListedCoupon> | null) =>
-  filled<ListedCoupon>({ couponName: '', promotionMessage: '', shareTitle: '' }, sent)
+const NO_COUPON: ListedCoupon = { couponName: '', promotionMessage: '', shareTitle: '' }
+const toCoupon = (sent?: Sent<ListedCoupon> | null) => filled(NO_COUPON, sent)
 
 type CouponPage = RowsPage<ListedCoupon>
 
@@ -44,11 +47,15 @@ export const getCoupons = async (page: number, status: CouponStatus) =>
     await diraServices.postEncode<CouponPage>(`${COUPON}/couponListJSON.ac`, { page, status }),
   )
 
-export async function getCoupon(couponId: number): Promise<Coupon> {
-  const reply = await diraServices.postEncode<Envelope<ListedCoupon>>(`${COUPON}/couponGet.ac`, {
-    couponId,
-  })
-  return { ...toCoupon(accepted(reply)), id: couponId }
+/** What a list has `known` of it stands for all that the cloud does not tell here. */
+export async function getCoupon(couponId: number, known?: Coupon): Promise<Coupon> {
+  const asked = diraServices.postEncode<Envelope<ListedCoupon>>(
+    `${COUPON}/couponGet.ac`,
+    { couponId },
+    { ignoreError: !!known },
+  )
+  const sent = known ? ifAccepted(await unlessFailed(asked)) : accepted(await asked)
+  return filled<Coupon>(known ?? { ...NO_COUPON, id: couponId }, sent)
 }
 
 export async function saveCoupon(draft: CouponDraft, ticket: SaveTicket): Promise<void> {
@@ -116,15 +123,15 @@ export async function getApplyCouponMemberItem(couponId: number): Promise<number
   return (accepted(reply) ?? []).flatMap(({ memberItemId }) => memberItemId ?? [])
 }
 
-/** The clients who have the coupon. */
+/** The clients who have the coupon, as far as that can be told. */
 export async function getReceivedCouponClientIds(couponId: number): Promise<number[]> {
-  const reply = await diraServices.post<Envelope<number[]>>(
-    `${COUPON}/getReceivedCouponClientIds.ac`,
-    undefined,
-    { params: { couponId } },
+  const reply = await unlessFailed(
+    diraServices.post<Envelope<number[]>>(`${COUPON}/getReceivedCouponClientIds.ac`, undefined, {
+      ...{ params: { couponId }, ignoreError: true },
+    }),
   )
   // In a bare list, ids keep the form in which they came.
-  return (accepted(reply) ?? []).map(Number)
+  return (ifAccepted(reply) ?? []).map(Number)
 }
 
 export interface CouponClientQuery {
@@ -199,7 +206,7 @@ export async function getCouponCode(
   const message = '获取小程序二维码链接失败，请稍后重试'
   const code = accepted(reply, message)?.base64
   if (!code) throw new RequestError('refused', { message })
-  return code
+  return sentPicture(code)
 }
 
 export interface PosterGoods {

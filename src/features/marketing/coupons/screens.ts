@@ -1,5 +1,5 @@
 import type { Screens } from '@/foundation/platform'
-import type { CopiedCoupon, CouponStatus, CrowdClient } from './types'
+import type { CopiedCoupon, Coupon, CouponStatus, CrowdClient } from './types'
 
 /** For whom the marketing centre has led here: one client of a crowd, or a whole crowd. */
 export interface CouponAudience {
@@ -19,11 +19,13 @@ declare module '@/foundation/platform/screens' {
     }
     'eventmenu.brdCouponDetail': CouponAudience & {
       id: number
+      /** As the list has it. */
+      coupon?: Coupon
       /** The tab that it was opened from. */
       status: CouponStatus
       onSaved?(status: CouponStatus): unknown
     }
-    'eventmenu.couponPoster': { id: number }
+    'eventmenu.couponPoster': { id: number; coupon?: Coupon }
   }
 }
 

@@ -36,8 +36,8 @@ function useApplicableGoods(couponId: number) {
 
 export function useCouponDetail() {
   const screen = useScreen<'eventmenu.brdCouponDetail'>()
-  const { id, status: couponStatus, ...handedOver } = screen.params
-  const load = useLoad(() => getCoupon(id))
+  const { id, coupon, status: couponStatus, ...handedOver } = screen.params
+  const load = useLoad(() => getCoupon(id, coupon))
   const goods = useApplicableGoods(id)
   const clientItems = useLoad(async () => {
     const [all, ids] = await Promise.all([getClientItems(), getApplyCouponMemberItem(id)])

@@ -74,10 +74,12 @@ export function useCouponList() {
     isShared: () =>
       status.value === CouponStatus.running || status.value === CouponStatus.notStarted,
     goEdit: () => go('eventmenu.brdCouponEdit', { ...audience, onSaved: showNewCoupon }),
-    goDetail: (coupon: ListedCoupon) =>
-      go('eventmenu.brdCouponDetail', {
+    goDetail(listed: ListedCoupon) {
+      const coupon = identified(listed, 'id')
+      return go('eventmenu.brdCouponDetail', {
         ...audience,
-        ...{ id: identified(coupon, 'id').id, status: status.value, onSaved: showNewCoupon },
-      }),
+        ...{ id: coupon.id, coupon, status: status.value, onSaved: showNewCoupon },
+      })
+    },
   }
 }

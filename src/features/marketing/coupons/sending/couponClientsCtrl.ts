@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { RequestError } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
 import { useFilters, usePagedList, useTicks } from '@/foundation/widgets'
@@ -74,6 +74,10 @@ export function useCouponClients(props: CouponClientsProps) {
   const ticks = useTicks<CouponClient>({ rows: list.rows, key: ({ clientId = '' }) => clientId })
   ticks.add(props.ticked)
   const { selected } = ticks
+  // Of a crowd it may not have been known who has the coupon.
+  watch(list.rows, (rows) =>
+    rows.filter((client) => client.isReceive === 1 && ticks.has(client)).forEach(ticks.toggle),
+  )
 
   function hindranceOf({ clientId, isReceive, clientItem }: CouponClient): string | undefined {
     if (clientId === undefined) return '客户资料不全，无法发放'

@@ -140,7 +140,7 @@ export function useCouponShare({ coupon, audience }: CouponShareProps, close: ()
       {
         text: '更多海报',
         icon: 'photograph',
-        run: () => go('eventmenu.couponPoster', { id: coupon.id }),
+        run: () => go('eventmenu.couponPoster', { id: coupon.id, coupon }),
       },
       { text: '复制文案', icon: 'link-o', run: copyLink },
       { text: '发给客户', icon: 'coupon-o', run: sendToClients },
