@@ -1,3 +1,4 @@
+import { getUnits } from '@/domain/goods/api/dictionaries'
 import type { GoodsQuery } from '@/domain/goods/pickers/goodsSearch'
 import {
   accepted,
@@ -9,6 +10,7 @@ import {
   pageOf,
   type RowsPage,
   type SaveTicket,
+  unlessFailed,
   unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
@@ -23,6 +25,7 @@ import type {
   FlashSpuDetail,
   FlashUnit,
 } from './types'
+import { namedSpecs } from '../rules/flashSales'
 
 declare module '@/foundation/platform/events' {
   interface StaleMarks {
@@ -88,18 +91,31 @@ const NO_ROW: FlashGoodsRow = {
 }
 const NO_UNIT: FlashUnit = { goodsSn: '', unitName: '' }
 
-const toGoods = (sent?: Sent<FlashGoodsRow> | null): FlashGoodsRow => ({
+/** The cloud often gives a unit by its id alone. */
+export async function getUnitNames() {
+  const units = await unlessFailed(getUnits())
+  return (unitId?: number | null) =>
+    unitId ? (units?.find(({ id }) => id === unitId)?.name ?? '—') : ''
+}
+type UnitNames = Awaited<ReturnType<typeof getUnitNames>>
+
+const toGoods = (sent: Sent<FlashGoodsRow>, nameOf: UnitNames): FlashGoodsRow => ({
   ...filled(NO_ROW, sent),
-  skuInfoList: (sent?.skuInfoList ?? []).map((sku) =>
+  skuInfoList: (sent.skuInfoList ?? []).map((sku) =>
     filled<FlashGoodsRow['skuInfoList'][number]>({ goodsSn: '' }, sku),
   ),
-  unitInfoList: (sent?.unitInfoList ?? []).map((unit) => filled(NO_UNIT, unit)),
+  unitInfoList: (sent.unitInfoList ?? []).map((unit) =>
+    filled({ ...NO_UNIT, unitName: nameOf(unit.unitId) }, unit),
+  ),
 })
 
 async function listGoods(query: FormFields) {
   const path = `${PATH}/getFlashSaleGoods.ac`
-  const reply = await diraServices.postEncode<RowsPage<FlashGoodsRow>>(path, query)
-  return pageOf(unlessRefused(reply), toGoods)
+  const [reply, nameOf] = await Promise.all([
+    diraServices.postEncode<RowsPage<FlashGoodsRow>>(path, query),
+    getUnitNames(),
+  ])
+  return pageOf(unlessRefused(reply), (row) => toGoods(row, nameOf))
 }
 
 export function findFlashGoods(page: number, query: GoodsQuery) {
@@ -123,29 +139,22 @@ export async function getGoodsByGoodsSn(goodsSn: string) {
 
 /** A goods item's specs, units and SKUs. A single nameless unit stands for pieces. */
 export async function getSpuDetail(spuId?: number): Promise<FlashSpuDetail> {
-  const reply = await diraServices.post<Envelope<FlashSpuDetail>>(
-    `${PATH}/getSpuDetail.ac`,
-    undefined,
-    { params: { spuId } },
-  )
+  const path = `${PATH}/getSpuDetail.ac`
+  const [reply, nameOf] = await Promise.all([
+    diraServices.post<Envelope<FlashSpuDetail>>(path, undefined, { params: { spuId } }),
+    getUnitNames(),
+  ])
   const sent = accepted(reply)
-  const piece = { unitId: null, unitName: '件' }
-  const NO_SKU: FlashSku = { ...NO_GOODS, unitName: '' }
+  const unitOf = ({ unitId, unitName }: Sent<Pick<FlashSku, 'unitId' | 'unitName'>>) =>
+    unitId ? { unitId, unitName: unitName || nameOf(unitId) } : { unitId: null, unitName: '件' }
+  const flashSaleGoods = (sent?.flashSaleGoods ?? []).map((sku) => ({
+    ...filled(NO_GOODS, sku),
+    ...unitOf(sku),
+  }))
   return {
-    spuPropertyList: (sent?.spuPropertyList ?? []).map((spec) => ({
-      id: spec.id ?? 0,
-      name: spec.name ?? '',
-      propertyValueList: (spec.propertyValueList ?? []).map((value) =>
-        filled({ id: 0, name: '' }, value),
-      ),
-    })),
-    goodsUnits: (sent?.goodsUnits ?? []).map((unit) =>
-      unit.unitId ? { unitId: unit.unitId, unitName: unit.unitName ?? '' } : piece,
-    ),
-    flashSaleGoods: (sent?.flashSaleGoods ?? []).map((sku) => ({
-      ...filled(NO_SKU, sku),
-      ...(!sku.unitId && piece),
-    })),
+    spuPropertyList: namedSpecs(sent?.spuPropertyList ?? [], flashSaleGoods),
+    goodsUnits: (sent?.goodsUnits ?? []).map(unitOf),
+    flashSaleGoods,
   }
 }
 

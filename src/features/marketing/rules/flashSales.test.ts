@@ -7,6 +7,7 @@ import {
   type FlashDraft,
   type FlashLine,
   linesByUnit,
+  namedSpecs,
   renewedLines,
   shownState,
   takenFigure,
@@ -53,6 +54,20 @@ test('SKUs follow the order of the chosen values and units', () => {
   const chosen = chosenSkus(detail, () => [8, 7], [2, 1])
   expect(chosen.map(({ goodsSn }) => goodsSn)).toEqual(['8-1', '7-2', '7-1'])
   expect(chosenSkus(detail, () => [8, 7], [])).toEqual([])
+})
+
+test('specs and values that come as ids alone are named by the SKUs', () => {
+  const skuProperty = JSON.stringify([{ pid: 1, pname: '颜色', vid: 7, vname: '蓝色' }])
+  const specs = [{ id: 1, propertyValueList: [{ id: 7 }, { id: 8, name: '白色' }] }]
+  expect(namedSpecs(specs, [{ skuProperty }])).toEqual([
+    {
+      ...{ id: 1, name: '颜色' },
+      propertyValueList: [
+        { id: 7, name: '蓝色' },
+        { id: 8, name: '白色' },
+      ],
+    },
+  ])
 })
 
 test('what was sold is counted in whole units', () => {
@@ -113,6 +128,14 @@ describe('a flash sale', () => {
     expect(renewedLines(goods as never, [line])).toMatchObject([
       { price: 3, flashPrice: 0, quantity: 0 },
       { price: 3, flashPrice: 3, quantity: 1 },
+    ])
+    // The cloud may give the units in their order alone.
+    const nameless = { goodsSn: 'A', unitName: '', tradePrice: 3 }
+    const box = { ...line, unitId: 2, unitName: '箱', flashPrice: 40 }
+    const lines = renewedLines({ unitInfoList: [nameless, nameless] } as never, [line, box])
+    expect(lines).toMatchObject([
+      { unitId: 1, unitName: '瓶', price: 3, flashPrice: 0 },
+      { unitId: 2, unitName: '箱', price: 3, flashPrice: 40 },
     ])
   })
 

@@ -1,10 +1,12 @@
 import { combineArrays, groupBy } from '@/foundation/core/collections/collections'
+import type { Sent } from '@/foundation/core/http/sent'
 import { quotient, roundHalfUp } from '@/foundation/core/numbers/exact'
 import type {
   FlashGoodsRow,
   FlashSale,
   FlashSaleGoods,
   FlashSku,
+  FlashSpec,
   FlashSpuDetail,
 } from '../flashSales/types'
 
@@ -73,6 +75,7 @@ export const skuLines = (skus: readonly FlashSku[]): FlashLine[] =>
 interface SpecValue {
   pid: number
   vid: number
+  pname?: string
   vname?: string
 }
 
@@ -89,6 +92,25 @@ export const specText = ({ skuProperty }: Pick<FlashLine, 'skuProperty'>) =>
   specValues(skuProperty)
     .map(({ vname }) => vname)
     .join('/')
+
+/** Specs and their values may come as ids alone. The SKUs name them. */
+export function namedSpecs(
+  specs: readonly Sent<FlashSpec>[],
+  skus: readonly Pick<FlashSku, 'skuProperty'>[],
+): FlashSpec[] {
+  const known = skus.flatMap(({ skuProperty }) => specValues(skuProperty))
+  return specs.map(({ id, name, propertyValueList }) => {
+    const ofSpec = known.filter(({ pid }) => pid === id)
+    return {
+      id: id ?? 0,
+      name: name || ofSpec[0]?.pname || '',
+      propertyValueList: (propertyValueList ?? []).map((value) => ({
+        id: value.id ?? 0,
+        name: value.name || ofSpec.find(({ vid }) => vid === value.id)?.vname || '—',
+      })),
+    }
+  })
+}
 
 /** The SKUs on sale that have one of the chosen values of each spec, in the order of the choice. */
 export function chosenSkus(
@@ -186,9 +208,14 @@ export function copyOf(draft: FlashDraft, now: number): FlashDraft {
   }
 }
 
-/** The goods' units with their prices of today, offered as they were before. */
+/**
+ * The goods' units with their prices of today, offered as they were before. Units that come without
+ * their ids stand in the order that they had.
+ */
 export const renewedLines = (goods: FlashGoodsRow, before: readonly FlashLine[]): FlashLine[] =>
-  unitLines(goods).map((line) => {
-    const former = before.find(({ unitId }) => unitId === line.unitId)
-    return former ? { ...line, flashPrice: former.flashPrice, quantity: former.quantity } : line
+  unitLines(goods).map((line, place) => {
+    const former = line.unitId ? before.find(({ unitId }) => unitId === line.unitId) : before[place]
+    if (!former) return line
+    const { unitId, unitName, flashPrice = line.flashPrice, quantity = line.quantity } = former
+    return { ...line, unitId, unitName, flashPrice, quantity }
   })

@@ -1,9 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
-import { getUnits } from '@/domain/goods/api/dictionaries'
 import { FREE_SHIPPING, getFreightChoices } from '@/features/shop/freightApi'
 import type { DeliveryFeeTemplet } from '@/features/shop/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { isRequestFailure, unlessFailed } from '@/foundation/core/http'
+import { isRequestFailure } from '@/foundation/core/http'
 import { getDayBegin } from '@/foundation/core/time/dates'
 import {
   back,
@@ -21,6 +20,7 @@ import { chooseOne, openKeyBoard, useUnsavedGuard } from '@/foundation/widgets'
 import {
   getAllData,
   getGoodsByGoodsSn,
+  getUnitNames,
   moveFlashSale,
   removeFlashSale,
   saveFlashSale,
@@ -98,9 +98,7 @@ export function useFlashSaleEdit() {
   const notices = useActivityNotices('flashSale', () => sale.value)
 
   async function show(saved: FlashSale) {
-    const [data, units] = await Promise.all([getAllData(saved), unlessFailed(getUnits())])
-    const nameOf = (unitId?: number | null) =>
-      unitId ? (units?.find(({ id }) => id === unitId)?.name ?? '—') : ''
+    const [data, nameOf] = await Promise.all([getAllData(saved), getUnitNames()])
     const draft = toDraft(data.sale, nameOf)
     sale.value = { ...draft, state: shownState(data.sale, Date.now()) }
     promotion.value = data.promotion
