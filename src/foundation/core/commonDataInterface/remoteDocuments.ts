@@ -1,5 +1,5 @@
 import { device } from '../device'
-import { sendRequest, withQuery } from '../http'
+import { type RequestOptions, sendRequest, withQuery } from '../http'
 import { isDevelopment, ServerConfig, type CommonConfig, type HelpDocument } from '../serverConfig'
 import { DMS_FILES } from './dmsFiles'
 
@@ -7,8 +7,12 @@ import { DMS_FILES } from './dmsFiles'
 // Reading one tells the user nothing when it fails.
 
 /** The time in the address keeps every cache on the way from answering with an old copy. */
-export function readDocument<Document>(address: string): Promise<Document> {
+export function readDocument<Document>(
+  address: string,
+  options?: Pick<RequestOptions, 'withoutSession'>,
+): Promise<Document> {
   return sendRequest({
+    ...options,
     method: 'GET',
     address: withQuery(address, { random: Date.now() }),
     timeout: ServerConfig.httpTimeout,
@@ -16,10 +20,13 @@ export function readDocument<Document>(address: string): Promise<Document> {
 }
 
 /** The reader of a document names its shape. */
-export function getDmsDocument<Document>(name: keyof typeof DMS_FILES): Promise<Document> {
+export function getDmsDocument<Document>(
+  name: keyof typeof DMS_FILES,
+  options?: Pick<RequestOptions, 'withoutSession'>,
+): Promise<Document> {
   const [production, development] = DMS_FILES[name]
   const file = isDevelopment() ? development : production
-  return readDocument(`${ServerConfig.cdnServer}/dms/prod/${file}.json`)
+  return readDocument(`${ServerConfig.cdnServer}/dms/prod/${file}.json`, options)
 }
 
 /** The back ends of real accounts and of the demonstration account both lead to the product site. */
