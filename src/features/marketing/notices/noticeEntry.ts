@@ -74,7 +74,7 @@ async function countPlanned(businessType: number, activityId?: number): Promise<
     ),
   )
   const { rows, records } = reply?.object ?? {}
-  return rows?.length ? (records ?? rows.length) : 0
+  return rows?.length === 0 ? 0 : (records ?? rows?.length ?? 0)
 }
 
 interface NoticedActivity {
