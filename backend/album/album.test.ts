@@ -3,10 +3,12 @@ import type { AlbumMedia, PostInfo, PostRow } from '@/features/album/types'
 import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
 import { ownPostOf, publishGoods } from '../goods/posts'
+import { FIRST_COMMODITY } from '../goods/publishing'
 import { ACCOUNTS } from '../session/accounts'
 import { grantOnly } from '../session/rights'
 import { testShop } from '../testShop'
 import { POSTS } from './seed'
+import { readShopItem } from './share/commodities'
 
 const POST = '/admin/inner/shoppost'
 
@@ -102,4 +104,15 @@ it('keeps posts and their figures from whoever lacks the rights', async () => {
   for (const action of ['getShopPostList', 'closePost', 'getShopPostViewInfo']) {
     expect((await asSalesperson(`${POST}/${action}.ac?postId=1`, {})).content).toContain('权限不足')
   }
+})
+
+it('tells customers of the freight template that an item of the shop has, or of none', () => {
+  const { db } = testShop()
+  const { id } = GOODS.water
+  db.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE id = ?', id)
+  const told = () => readShopItem(db, FIRST_COMMODITY + id).deliveryFeeTempletVO?.id
+  db.run('UPDATE commodities SET deliveryFeeTempletId = 1 WHERE goodsId = ?', id)
+  expect(told()).toBe(1)
+  db.run('UPDATE commodities SET deliveryFeeTempletId = NULL WHERE goodsId = ?', id)
+  expect(told()).toBe(0)
 })

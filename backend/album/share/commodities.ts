@@ -5,6 +5,7 @@ import type { Database } from '../../frame/database'
 import { ok, refuse } from '../../frame/replies'
 import { ownPostOf } from '../../goods/posts'
 import { FIRST_COMMODITY } from '../../goods/publishing'
+import { freightOf } from '../freight'
 import { readPost } from '../posts/read'
 
 const COMMODITY = '/admin/shop/wechat/commodity'
@@ -47,14 +48,6 @@ const PICTURES = `
   SELECT url FROM goodsMedia WHERE spuId = ? AND videoId IS NULL
   ORDER BY goodsId IS NOT NULL, goodsId, cover DESC, showOrder`
 
-/** Of the `id` 0 for goods that are sent free. */
-const readFreight = (db: Database, goodsId: number) =>
-  db.get<{ id: number; templetName: string }>(
-    `SELECT deliveryFeeTemplets.id, templetName FROM commodities
-     JOIN deliveryFeeTemplets ON deliveryFeeTemplets.id = deliveryFeeTempletId WHERE goodsId = ?`,
-    goodsId,
-  ) ?? { id: 0, templetName: '包邮' }
-
 /** What a customer is shown. It needs no session, so it holds no cost and no stock. */
 export function readShopItem(db: Database, commodityId: number): ShopItem {
   const spuId = db.value<number>(
@@ -66,9 +59,13 @@ export function readShopItem(db: Database, commodityId: number): ShopItem {
   const imgUrl = [...new Set(db.all<{ url: string }>(PICTURES, spuId).map(({ url }) => url))]
   const name = db.value<string>('SELECT name FROM spus WHERE id = ?', spuId)
   const commodityVO = { name, defaultPic: imgUrl[0], tradePrice: sku.tradePrice ?? 0 }
+  const templetId = db.value<number | null>(
+    'SELECT deliveryFeeTempletId FROM commodities WHERE goodsId = ?',
+    sku.id,
+  )
   return {
     ...{ commodityVO: { ...commodityVO, isActivitiedCoupon: false }, imgUrl, lstCoupon: [] },
-    deliveryFeeTempletVO: readFreight(db, sku.id),
+    deliveryFeeTempletVO: freightOf(db, templetId),
   }
 }
 

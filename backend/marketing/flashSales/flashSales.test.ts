@@ -61,3 +61,16 @@ test('the samples show every state, and a running one still says that it is onli
   const states = await Promise.all([1, 2, 3, 4, 5].map(statesOf))
   expect(states).toEqual([[1], [2], [2], [2], [5]])
 })
+
+test.each([0, 1])(
+  'its poster is told of the freight template %i that the sale has chosen',
+  async (id) => {
+    const { asOwner } = testShop()
+    const { object: sale } = await asOwner<Envelope<FlashSale>>(`${PATH}/saveFlashSale.ac`, {
+      ...tissueSale(),
+      deliveryFeeTempletId: id,
+    })
+    const spread = await asOwner(`${PATH}/getSpreadData.ac`, { id: sale.id, goodsSn: sale.goodsSn })
+    expect(spread).toMatchObject({ object: { deliveryFeeTempletVO: { id } } })
+  },
+)

@@ -1,5 +1,6 @@
 import type { FlashPromotion, FlashSale } from '@/features/marketing/flashSales/types'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
+import { freightOf } from '../../album/freight'
 import { findGoodsBySn } from '../../books/catalogue/read'
 import { DAY } from '../../books/seed/fixed'
 import { type Area, type Call, endpoint } from '../../frame/area'
@@ -162,6 +163,7 @@ async function spreadData({ db, input, origin }: Call) {
       lowestFlashGoodsPrice: Math.min(...prices),
       retailPriceArea: goods.tradePrice,
       flashSaleGoodsCount: sale.totalRemainQuantity,
+      deliveryFeeTempletVO: freightOf(db, sale.deliveryFeeTempletId),
     }),
   )
 }

@@ -98,4 +98,6 @@ export interface FlashPromotion {
   lowestFlashGoodsPrice?: number
   retailPriceArea?: number
   flashSaleGoodsCount?: number
+  /** The `id` 0 stands for free shipping. */
+  deliveryFeeTempletVO?: { id?: number | null } | null
 }
