@@ -61,7 +61,7 @@ test('a description is cleaned when shown, and saved as it came until it is chan
   page,
 }) => {
   const description =
-    '<div class="page" style="position:fixed;color:red">香脆<img src="data:," alt="图" onerror="document.title=1"><input></div>'
+    '<div class="page ql-align-center" style="position:fixed;color:red">香脆<img src="data:," alt="图" onerror="document.title=1"><input></div><table border="1"><tbody><tr><td>净含量</td></tr></tbody></table>'
   app.shops.web.update('spus', chips.spuId, { description })
   await app.signIn()
   await app.open('eventmenu.goodEdit', { id: chips.id })
@@ -76,13 +76,15 @@ test('a description is cleaned when shown, and saved as it came until it is chan
 
   await app.open('eventmenu.goodEdit', { id: chips.id })
   await tap(app.screen, /^商品描述/)
-  await area.click()
+  await area.getByText('香脆').click()
   await page.keyboard.type('可口')
   await app.pressBack()
   await app.answer('还未保存', '继续编辑')
   await tap(app.window, '确定')
   await save(app)
-  expect(spuOf(app, chips.spuId)?.description).toMatch(/color: red.*香脆.*可口/)
+  const saved = spuOf(app, chips.spuId)?.description
+  expect(saved).toContain('可口')
+  expect(saved).toMatch(/class="ql-align-center".*香脆.*<table border="1"/)
 })
 
 test('list, detail and editor agree with a batch that is published and listed', async ({ app }) => {

@@ -14,15 +14,27 @@ function cleanStyle({ style }: HTMLElement): void {
   for (const name of Array.from(style)) if (!ALLOWED_STYLE.test(name)) style.removeProperty(name)
 }
 
+/** The editors of other devices set their looks by classes of their own. The app's could pose as it. */
+function cleanClass(element: Element): void {
+  const looks = Array.from(element.classList).filter((name) => name.startsWith('ql-'))
+  if (looks.length > 0) element.className = looks.join(' ')
+  else element.removeAttribute('class')
+}
+
 /** A description comes from other devices and from the clipboard: only text and pictures stay. */
 export function cleanDescription(html: string): DocumentFragment {
   const cleaned =
     DOMPurify.sanitize(html, {
       ALLOWED_TAGS,
-      ALLOWED_ATTR: ['href', 'src', 'alt', 'style', 'width', 'height', 'colspan', 'rowspan'],
+      ALLOWED_ATTR: [
+        ...['href', 'src', 'alt', 'class', 'style', 'width', 'height'],
+        ...['border', 'colspan', 'rowspan'],
+      ],
       ALLOW_DATA_ATTR: false,
       RETURN_DOM_FRAGMENT: true,
     }) ?? document.createDocumentFragment()
   cleaned.querySelectorAll<HTMLElement>('[style]').forEach(cleanStyle)
+  cleaned.querySelectorAll('[class]').forEach(cleanClass)
+  cleaned.querySelectorAll('[border]:not(table)').forEach((one) => one.removeAttribute('border'))
   return document.importNode(cleaned, true)
 }
