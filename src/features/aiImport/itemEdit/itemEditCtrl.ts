@@ -2,7 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { pickUnit } from '@/domain/goods/pickers'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { toastShow, withSpinner } from '@/foundation/platform'
-import { showActions, useUnsavedGuard } from '@/foundation/widgets'
+import { showActions, useForm, useUnsavedGuard } from '@/foundation/widgets'
 import type { ImportItems } from '../result/useImportItems'
 import type { Road } from '../roads'
 import { findItemFault, goodsSnOf, withGoodsSn, withNumbers } from '../rules/editing/goodsNumbers'
@@ -30,6 +30,7 @@ export function useItemEdit(props: ItemEditProps, onDone: (edited: ImportItem) =
   const onPaper = asOnPaper(props.item)
   const item = shallowRef(startEditing(props.item))
   const { isDirty, markSaved } = useUnsavedGuard(() => item.value)
+  const { validate } = useForm()
 
   const mainUnit = computed(() => mainUnitOf(item.value))
   const needs = computed(() => getNeedGoodsSnInfo(item.value))
@@ -108,7 +109,7 @@ export function useItemEdit(props: ItemEditProps, onDone: (edited: ImportItem) =
   function confirmUpdateModal(): void {
     const fault = findItemFault(item.value) ?? numberCheck.faultOf(goodsSnOf(item.value))
     if (fault) return toastShow(fault)
-    onDone(item.value)
+    if (validate()) onDone(item.value)
   }
 
   return {
