@@ -8,6 +8,7 @@ import {
   unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
+import { coverOf } from './rules/posts'
 import type {
   AlbumMedia,
   MediaQuery,
@@ -131,7 +132,10 @@ export const deletePostInfo = (postId: number) => askAboutPost<unknown>('deleteP
 /** Gives the post's id. */
 export async function savePost(post: PostInfo, ticket: SaveTicket): Promise<number | undefined> {
   const path = `${POSTS}/saveOrUpdatePost.ac`
-  const reply = await diraServices.post<Envelope<PostInfo>>(path, post, { ticket })
+  // The stored cover may be a picture that has since left the post.
+  const postVO = { ...post.postVO, imgUrl: coverOf(post) }
+  const body = { ...post, postVO }
+  const reply = await diraServices.post<Envelope<PostInfo>>(path, body, { ticket })
   return accepted(reply)?.postVO?.id ?? post.postVO.id
 }
 

@@ -65,11 +65,6 @@ const showMoreMenu = (tap: MouseEvent) =>
     ...HELP_MENU,
   ])
 
-function goToAlbumGalleryRelease() {
-  setAliLog('Click', 'release_ablum')
-  return go('eventmenu.brdShopPhotoAlbumGalleryRelease')
-}
-
 export function useFeed() {
   const screen = useScreen<'eventmenu.brdShopPhotoAlbumNews'>()
   const { serachKey, serachKeyImgId, serachKeyVideoId, serachKeyGoodsSn } = screen.params
@@ -120,11 +115,16 @@ export function useFeed() {
       id && act(id)
 
   const noteSharing = notingOnce(screen.params.isFromClientMasketingCenter, '分享商品云相册动态')
-  const goodsShare = ofPost((id) => {
+  function share(id: number) {
     setAliLog('Click', `share_ablum_post_list,postId=${id}`)
     void noteSharing()
     return sharePost(id)
-  })
+  }
+
+  function goToAlbumGalleryRelease() {
+    setAliLog('Click', 'release_ablum')
+    return go('eventmenu.brdShopPhotoAlbumGalleryRelease', { share })
+  }
 
   const reopen = ofPost(async (id) => {
     await reOpenDynamic(id)
@@ -166,9 +166,10 @@ export function useFeed() {
     hasHint,
     hideHint,
     goDetail: ofPost((id) =>
-      go('eventmenu.brdShopPhotoAlbumGalleryEditDynamic', { postObj: { id } }),
+      go('eventmenu.brdShopPhotoAlbumGalleryEditDynamic', { postObj: { id }, share }),
     ),
     shareAlbum: () => shareMiniProgramBySearch(keyword.value, list.rows.value[0]),
-    ...{ goodsShare, reopen, openPostMenu, goToAlbumGalleryRelease, openMoreListOptionPopover },
+    goodsShare: ofPost(share),
+    ...{ reopen, openPostMenu, goToAlbumGalleryRelease, openMoreListOptionPopover },
   }
 }

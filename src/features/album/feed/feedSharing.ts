@@ -10,20 +10,20 @@ import {
 import { pagePath } from '@/foundation/services/sharing/pagePaths'
 import { handleOpenMiniProgram } from '@/foundation/services/sharing/wechat'
 import { getOneShopPost } from '../api'
+import { coverOf } from '../rules/posts'
 import { shareCard } from '../share/cards'
 import type { PostRow } from '../types'
 
 const INVITATION = '都在这儿啦！肯定有你喜欢的，看上联系我~'
 
-async function coverOf(id: number): Promise<string | undefined> {
-  const { postAlbumVOList, shopPostVideoVOList } = await getOneShopPost(id)
-  const [[picture], [video]] = [postAlbumVOList, shopPostVideoVOList]
-  return picture?.imgUrl || video?.titleImgUrl || video?.videoUrl
+async function findCover(id: number): Promise<string | undefined> {
+  const post = await getOneShopPost(id)
+  return coverOf(post) || post.shopPostVideoVOList[0]?.videoUrl
 }
 
 /** The card that leads a customer to the posts that this search finds. */
 export async function shareMiniProgramBySearch(searchText: string, first?: PostRow) {
-  const cover = first?.id && (await withSpinner(coverOf(first.id)))
+  const cover = first?.id && (await withSpinner(findCover(first.id)))
   const thumb = cover
     ? await withSpinner(getMiniProgramCover(cover))
     : `${ServerConfig.cdnServer}/res/business/brd/app/shopPostPreview.png`

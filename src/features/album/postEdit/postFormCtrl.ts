@@ -10,7 +10,8 @@ import { sharePost } from '../share/sheet'
 import type { PostGoods, PostInfo } from '../types'
 
 export function usePostForm(start: PostInfo) {
-  const { onSaved } = useScreen<'eventmenu.brdShopPhotoAlbumGalleryEditDynamic'>().params
+  const { params } = useScreen<'eventmenu.brdShopPhotoAlbumGalleryEditDynamic'>()
+  const { onSaved, share = sharePost } = params
   const post = reactive(start)
   const { id } = post.postVO
   const storedStatus = ref(post.postVO.status)
@@ -87,7 +88,7 @@ export function usePostForm(start: PostInfo) {
       await onSaved?.()
       return saved
     })
-    if (savedId && isShowShare) await sharePost(savedId)
+    if (savedId && isShowShare) await share(savedId)
   }
 
   const openMenu = (tap: MouseEvent) =>

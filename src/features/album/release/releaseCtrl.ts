@@ -2,13 +2,13 @@ import { back, defineWindow, go, replace, toastShow, useScreen } from '@/foundat
 import { showActions } from '@/foundation/widgets'
 import { knownMedia, mediaOfPicture, useMediaChoice } from '../media/useMediaChoice'
 import { MAX_POST_MEDIA } from '../rules/posts'
-import type { HandedVideo, VideoRecord } from '../types'
+import type { HandedVideo, PostStart, VideoRecord } from '../types'
 
 const openGoods = defineWindow(() => import('./PostGoodsWindow.vue'))
 
 export function useRelease() {
   const { params } = useScreen<'eventmenu.brdShopPhotoAlbumGalleryRelease'>()
-  const { fromOtherImgsList = [], fromOtherVideoList = [], onChosen } = params
+  const { fromOtherImgsList = [], fromOtherVideoList = [], onChosen, share } = params
   const choice = useMediaChoice([
     ...fromOtherImgsList.map(mediaOfPicture),
     ...fromOtherVideoList.map(({ videoId, videoUrl }) =>
@@ -16,13 +16,16 @@ export function useRelease() {
     ),
   ])
 
+  const beginPost = (start: PostStart) =>
+    replace('eventmenu.brdShopPhotoAlbumGalleryEditDynamic', { ...start, share })
+
   async function finishChoose(videoList: HandedVideo | undefined = choice.video.value) {
     const imgsList = choice.pictures.value
     if (imgsList.length + (videoList ? 1 : 0) > MAX_POST_MEDIA) {
       return toastShow('最多选择9个图片/视频，请减少')
     }
     const start = { imgsList, videoList, fromType: 'choosePicFromRelese' } as const
-    if (!onChosen) return replace('eventmenu.brdShopPhotoAlbumGalleryEditDynamic', start)
+    if (!onChosen) return beginPost(start)
     await back()
     await onChosen(start)
   }
@@ -49,7 +52,7 @@ export function useRelease() {
 
   async function startFromGoods() {
     const start = await openGoods()
-    if (start) await replace('eventmenu.brdShopPhotoAlbumGalleryEditDynamic', start)
+    if (start) await beginPost(start)
   }
 
   return {

@@ -75,6 +75,10 @@ function goodsOf(related?: RelationGoods): PostGoods[] {
 export const withGoods = (listed: PostGoods[], more: PostGoods[]) =>
   uniqueArray([...listed, ...more], 'goodsSn')
 
+/** The picture that stands for a post in lists and on cards. */
+export const coverOf = ({ postAlbumVOList, shopPostVideoVOList }: PostInfo) =>
+  postAlbumVOList[0]?.imgUrl || shopPostVideoVOList[0]?.titleImgUrl
+
 export function newPost(start: PostStart): PostInfo {
   const videos = start.videoList ? [toPostVideo(start.videoList)] : []
   const handed = [start.imgsSpList, start.imgsList, start.skuGoodsImg].flatMap((list) => list ?? [])
