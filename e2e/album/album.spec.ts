@@ -89,7 +89,10 @@ test('pictures are uploaded, posted to one category, reordered, seen, closed and
   await page.mouse.move(goal.x + goal.width - 10, goal.y + goal.height / 2, { steps: 8 })
   await expect(app.screen.locator('.cell').last()).toHaveClass(/sortable-ghost/)
   await page.mouse.up()
+  const saved = page.waitForRequest(/saveOrUpdatePost/)
   await tap(app.screen, '保存')
+  const { postVO, postAlbumVOList } = (await saved).postDataJSON()
+  expect(postVO.imgUrl).toBe(postAlbumVOList[0].imgUrl)
   await app.expectState(FEED)
   expect(picturesOfPost(app, text)).toEqual(before.reverse())
 
@@ -189,6 +192,38 @@ test('adding to a post keeps its pictures of pages not loaded; a refusal is told
   db.run('DELETE FROM posts WHERE content = ?', POSTS.forAll)
   await app.answer('确认关闭该动态？', '确认关闭')
   await expect(app.toast).toHaveText('动态不存在或已被删除')
+})
+
+test('whoever has come for one client leaves one record, whatever way she shares', async ({
+  app,
+}) => {
+  const text = '给老客户看'
+  const { id } = CLIENTS.member
+  const records = () =>
+    app.shops.web.all(
+      "SELECT id FROM clientVisits WHERE clientId = ? AND content LIKE '%分享商品云相册动态'",
+      id,
+    ).length
+  await app.open(FEED, { isFromClientMasketingCenter: { clientId: id } })
+  await tap(app.screen, '发布动态')
+  await expect(ticks(app, /^视频/)).toHaveCount(1)
+  await tap(app.screen, '筛选')
+  await choose(app, '未发布')
+  await tap(app.window, '确定')
+  await expect(ticks(app, /^视频/)).toHaveCount(0)
+  await ticks(app).first().click()
+  await tap(app.screen, '下一步（1/9）')
+  await field(app.screen, '动态内容').fill(text)
+  await tap(app.screen, '发布并分享')
+  await expect(app.window).toContainText('分享动态')
+  await expect.poll(records).toBe(1)
+  await app.pressBack()
+
+  await tap(cardOf(app, text), '编辑')
+  await tap(app.screen, '保存并分享')
+  await expect(app.window).toContainText('分享动态')
+  await app.settle()
+  expect(records()).toBe(1)
 })
 
 test('goods take pictures and a video from the album, and then one that is uploaded', async ({

@@ -7,6 +7,7 @@ import { type OpenPeriod, showActions, showMenu, useFilters } from '@/foundation
 import { HELP_MENU } from '../helpMenu'
 import { uploadToAlbum } from '../media/mediaActions'
 import { PERIOD_FILTER, timesOf } from '../media/periodFilter'
+import { REFER_FILTERS, type ReferFilters } from '../media/referFilters'
 import { useMediaList } from '../media/useMediaList'
 import type { AlbumMedia, MediaQuery } from '../types'
 import { viewDay } from './libraryViewer'
@@ -14,15 +15,7 @@ import { useBatch } from './useBatch'
 
 const MAX_UPLOADS = 50
 
-type Filters = Pick<MediaQuery, 'isReferGoods' | 'isReferShopPost' | 'type'> & {
-  period?: OpenPeriod
-}
-
-const yesOrNo = (yes: string, no: string) =>
-  [
-    { value: 1, text: yes },
-    { value: 0, text: no },
-  ] as const
+type Filters = ReferFilters & Pick<MediaQuery, 'type'> & { period?: OpenPeriod }
 
 const TYPES = [
   { value: 'image', text: '图片' },
@@ -47,13 +40,7 @@ export function useLibrary() {
     () => [
       !isBatchScreen && { ...PERIOD_FILTER, label: '上传时间' },
       !isBatchScreen && { kind: 'chips', key: 'type', label: '类型', options: TYPES },
-      { kind: 'chips', key: 'isReferGoods', label: '商品', options: yesOrNo('已关联', '未关联') },
-      {
-        kind: 'chips',
-        key: 'isReferShopPost',
-        label: '动态',
-        options: yesOrNo('已发布', '未发布'),
-      },
+      ...REFER_FILTERS,
     ],
   )
   const list = useMediaList(() => {

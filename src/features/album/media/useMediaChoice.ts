@@ -1,9 +1,10 @@
 import { computed } from 'vue'
 import type { PictureSource } from '@/foundation/services'
-import { useTicks } from '@/foundation/widgets'
+import { useFilters, useTicks } from '@/foundation/widgets'
 import { byType } from '../rules/media'
 import type { AlbumMedia, MediaQuery, PostPicture } from '../types'
 import { uploadToAlbum } from './mediaActions'
+import { REFER_FILTERS, type ReferFilters } from './referFilters'
 import { useMediaList } from './useMediaList'
 
 /** An item that is known from elsewhere than the library's list. */
@@ -18,8 +19,12 @@ export const mediaOfPicture = ({ mediaId, imgId, imgUrl }: PostPicture) =>
  * Pictures and at most one video, in the order of ticking. What is `chosen` at the start stays so
  * whether or not its page is ever loaded.
  */
-export function useMediaChoice(chosen: AlbumMedia[] = [], query?: () => MediaQuery) {
-  const list = useMediaList(query)
+export function useMediaChoice(chosen: AlbumMedia[] = [], type?: MediaQuery['type']) {
+  const filters = useFilters<ReferFilters>(
+    () => ({}),
+    () => REFER_FILTERS,
+  )
+  const list = useMediaList(() => ({ ...filters.values.value, type }))
   const ticks = useTicks(list)
   ticks.set(chosen)
   const pictures = computed(() => byType(ticks.selected.value).pictures)
@@ -43,6 +48,8 @@ export function useMediaChoice(chosen: AlbumMedia[] = [], query?: () => MediaQue
 
   const count = computed(() => ticks.selected.value.length)
   return {
+    filters,
+    isNarrowed: computed(() => filters.count.value > 0),
     list,
     selection: { has: ticks.has, toggle },
     add: ticks.add,
