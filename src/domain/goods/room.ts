@@ -26,6 +26,8 @@ export interface GoodEditParams {
   barCode?: string
   /** The share sheet needs the goods published: the album and shop switches start on. */
   fromShare?: boolean
+  /** It says so, as the sheet has given no reason of its own. */
+  withTip?: boolean
   /** Hears once of each goods item that is created, before the editor is left. */
   onSaved?: (goods: NewGoods) => unknown
 }

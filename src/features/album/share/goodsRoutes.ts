@@ -78,8 +78,9 @@ const PUBLISH_FIRST = {
 export async function publishFirst(goods: RouteGoods, route: keyof typeof PUBLISH_FIRST) {
   const { refusal, message } = PUBLISH_FIRST[route]
   if (!checkRight('goodsManEdit', refusal)) return
-  if (goods.publishInPlace) await goods.publishInPlace(route === 'postCard')
-  else await go('eventmenu.goodEdit', { id: goods.goodsId, fromShare: true })
+  const withTip = route === 'postCard'
+  if (goods.publishInPlace) await goods.publishInPlace(withTip)
+  else await go('eventmenu.goodEdit', { id: goods.goodsId, fromShare: true, withTip })
   if (message) toastShow(message)
 }
 

@@ -36,7 +36,7 @@ export function useSelling(editor: GoodsEditor, showSwitches: () => void) {
     if (isOn) void remindToSave()
   }
 
-  function publishInPlace(withTip: boolean): void {
+  function publishInPlace(withTip = false): void {
     const { draft } = editor
     draft.goodsExtra.postStatus = 1
     if (!draft.multSpecIsOpen && getUserAccResource('commodityManEdit')) {
