@@ -5,6 +5,7 @@ import { publishGoods } from '../../backend/goods/posts'
 import type { App } from '../support/app'
 import { scanPicture } from '../support/codes'
 import { choose, flip, tap } from '../support/controls'
+import { fingerOn } from '../support/finger'
 import { actOutside } from '../support/outside'
 import { findInPicker, signInAndOpenSale } from '../support/sale'
 import { expect, test } from '../support/test'
@@ -94,6 +95,41 @@ test('unlisted goods are listed, and shared as link, card and posters', async ({
   expect(await sendAndScan(app)).toMatchObject(coded)
 })
 
+test('posters go out as they were sorted and ticked', async ({ app, page }) => {
+  const db = app.shops.web
+  db.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE id = ?', chips.id)
+  db.run('DELETE FROM goodsMedia WHERE goodsId = ? AND cover = 0', chips.id)
+  for (const height of [600, 1200, 900]) {
+    const { id: imgId, url } = addPicture(db, {
+      ...{ name: `${height}`, module: 'goodsAlbum', type: 'image/svg+xml' },
+      bytes: Buffer.from(LANDSCAPE.replaceAll('900', `${height}`)),
+    })
+    db.insert('goodsMedia', { spuId: chips.spuId, goodsId: chips.id, imgId, url, showOrder: 9 })
+  }
+  await findChips(app)
+  await shareFromList(app, '图片', '二维码海报')
+  await expect(app.screen.getByRole('switch', { name: '二维码海报' })).toBeChecked()
+  const pictures = app.screen.getByRole('button', { name: /^查看第/ })
+  await expect(pictures).toHaveCount(4)
+
+  const finger = await fingerOn(page)
+  async function dragTo(position: number) {
+    await finger.hold(pictures.nth(3))
+    await expect(app.screen.locator('.sortable-chosen')).toBeVisible()
+    await finger.dragTo(pictures.nth(position))
+    await expect(app.screen.locator('.cell').nth(position)).toHaveClass(/sortable-ghost/)
+    await finger.lift()
+  }
+  await dragTo(0)
+  await expect(app.toast).toHaveText('主图不可操作排序')
+  await dragTo(1)
+  await app.screen.getByRole('checkbox', { name: '第3张' }).click()
+  await expect(app.screen).toContainText('已选 3/4 张')
+  const [, ...others] = await sendAndScan(app)
+  // Below each picture, the default style has a band of 230.
+  expect(others).toMatchObject([{ height: 562 + 230 }, { height: 750 + 230 }])
+})
+
 test('a long link grows its code, and a failed picture is told', async ({ app, page }) => {
   app.shops.web.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE id = ?', chips.id)
   const shortShareLink = `https://shop.example/${'x'.repeat(100)}`
@@ -129,6 +165,13 @@ test("with the company's own mini program, the sheet opens that", async ({ app }
   await shareFromList(app, '云相册', '动态卡片')
   await code
   expect((await saveAndScan(app)).text).toContain('goPage=shopPost')
+})
+
+test('whoever is led to publish goods first reads why', async ({ app }) => {
+  await findChips(app)
+  await shareFromList(app, '云相册', '相册卡片')
+  await expect(app.screen.getByRole('switch', { name: '发布到云相册' })).toBeChecked()
+  await expect(app.toast).toContainText('发布后才能分享相册~')
 })
 
 test("the album's poster is saved", async ({ app }) => {

@@ -104,6 +104,42 @@ test('a new goods item with specs, units, a picture and opening stock', async ({
   await expect(app.screen.locator('img[src*="goodsAlbum"]').first()).toBeVisible()
 })
 
+test('the SKUs are those of the specs that are left when the choice is confirmed', async ({
+  app,
+}) => {
+  const total = app.window.getByText(/^共 \d+ 个单品$/)
+  await app.open('eventmenu.goodEdit')
+  await field(app.screen, '商品名称').fill('桃酥')
+  await flip(app.screen, '多规格')
+  await tap(app.window, '确定')
+  await expect(app.toast).toHaveText('请选择规格')
+  await addSpec(app, '尺码', ['S', 'M'])
+  await addSpec(app, '颜色', ['红色'])
+  await expect(total).toHaveText('共 2 个单品')
+  await tap(app.window.getByRole('region', { name: '颜色' }), '管理')
+  await app.window.getByRole('button', { name: '全选', exact: true }).first().click()
+  await tap(app.window, '完成')
+  await expect(total).not.toHaveText('共 2 个单品')
+
+  await tap(app.window, '更换颜色')
+  await choose(app, '口味')
+  await tap(app.window, '确定')
+  await expect(app.toast).toHaveText('请选择口味')
+  for (const taste of ['原味', '香辣']) {
+    await tap(app.window.getByRole('region', { name: '口味' }), taste)
+  }
+  await expect(total).toHaveText('共 4 个单品')
+  await tap(app.window, '删除尺码')
+  await app.answer('你确定要删除尺码', '删除')
+  await expect(total).toHaveText('共 2 个单品')
+  await tap(app.window, '确定')
+  await save(app)
+  expect(skusNamed(app, '桃酥').map(({ goodsVO }) => goodsVO.name)).toEqual([
+    '桃酥 原味',
+    '桃酥 香辣',
+  ])
+})
+
 test('a new goods item gets its number also when the barcode arrives first', async ({
   app,
   page,

@@ -7,6 +7,7 @@ import { PUBLIC_BARCODES } from '../../backend/books/catalogue/seed/publicBarcod
 import type { App } from '../support/app'
 import { button, choose, field, flip, tap } from '../support/controls'
 import { choosePictures, PICTURE_FILE, scanWithGun, showToCamera } from '../support/devices'
+import { fingerOn } from '../support/finger'
 import { save } from '../support/goodsEditor'
 import { expect, test } from '../support/test'
 
@@ -93,8 +94,15 @@ test('pictures, cover and order of a stored goods item are sent at once', async 
   await choose(app, '设为主图')
   await tap(app.screen, '图片2主图')
   await choose(app, '图片排序')
-  await tap(app.window, '移到最前')
+  const finger = await fingerOn(page)
+  const handles = app.window.getByLabel('拖动排序')
+  await finger.hold(handles.last())
+  await finger.dragTo(handles.first())
+  await expect(app.window.locator('.row').first()).toContainText('主图')
+  await finger.lift()
+  const sent = page.waitForRequest(/setAlbumShowOrder/)
   await tap(app.window, '保存')
+  expect((await sent).postDataJSON()).toMatchObject([{ type: 1, showOrder: 0 }, { showOrder: 1 }])
   await expect(button(app.screen, '图片1主图')).toBeVisible()
   await app.settle()
   await app.pressBack()
@@ -203,6 +211,9 @@ test('batches, shelf life and warnings are switched on for goods in stock', asyn
   const { id } = GOODS.chips
   await app.open('eventmenu.goodEdit', { id })
   await flip(app.screen, '批次管理')
+  await field(app.screen, '保质期').fill('36501')
+  await tap(app.screen, '保存')
+  await expect(app.screen.getByRole('alert')).toContainText('请输入合法的保质期')
   await field(app.screen, '保质期').fill('3')
   await tap(app.screen, '保质期单位')
   await choose(app, '月')
