@@ -6,10 +6,21 @@ import { showAlert } from '@/foundation/platform'
  */
 export function createLateCodes() {
   let late: string[] | undefined
+  let isReported = false
+
+  async function report(): Promise<void> {
+    isReported = true
+    const codes = late?.splice(0) ?? []
+    if (codes.length === 0) return
+    await showAlert(`提交后才扫到的${codes.length}件商品不在这张单据里：${codes.join('、')}`)
+  }
 
   return {
+    report,
     holdBack(code: string): boolean {
       late?.push(code)
+      // The editor may stay open for want of the next screen. Nobody else would tell of this code.
+      if (isReported) void report()
       return late !== undefined
     },
     close() {
@@ -20,11 +31,6 @@ export function createLateCodes() {
       const waited = late ?? []
       late = undefined
       return waited
-    },
-    async report(): Promise<void> {
-      const codes = late?.splice(0) ?? []
-      if (codes.length === 0) return
-      await showAlert(`提交后才扫到的${codes.length}件商品不在这张单据里：${codes.join('、')}`)
     },
   }
 }

@@ -82,6 +82,9 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
     return showConfirm('单据还没有保存，确认要退出开单？', { buttons: ['取消', '继续退出'] })
   })
 
+  /** Leads to the next screen, once it is saved. */
+  let leave: (() => Promise<unknown>) | undefined
+
   async function saveOrder(isDraft: boolean, ticket: SaveTicket) {
     const { depotId, ordersType } = header
     const lines = linesToSend(parts.value.kit, parts.value.component)
@@ -97,8 +100,8 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
     const request = saveAssemblyOrder(isDraft ? 'insert' : 'confirm', order, ticket)
     const ordersSn = await withSpinner(request).finally(markBooksStale)
     isOver = true
+    leave = () => (ordersSn ? replace('eventmenu.assemblyEdit', { ordersSn }) : back())
     toastShow(isDraft ? '保存成功' : `${TYPE_TEXTS[ordersType].action}成功`, { duration: 'short' })
-    await (ordersSn ? replace('eventmenu.assemblyEdit', { ordersSn }) : back())
   }
 
   const { run } = useSave()
@@ -113,7 +116,8 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
       working.value = work
       lateCodes.close()
       try {
-        await saveOrder(work === 'draft', ticket)
+        if (!leave) await saveOrder(work === 'draft', ticket)
+        await leave?.()
       } finally {
         working.value = undefined
         if (isOver) await lateCodes.report()

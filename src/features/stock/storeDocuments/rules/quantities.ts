@@ -56,9 +56,12 @@ export function fillByStock(lines: readonly StoreLine[]): Map<StoreLine, number>
   )
 }
 
-/** To two places: 0.583333 boxes of 12 are 7 pieces, where the exact product falls just short. */
+/**
+ * To the finest places that a company counts in: 0.583333 boxes of 12 are 7 pieces, where the exact
+ * product falls just short.
+ */
 export const mainQuantityOf = (lines: readonly Pick<StoreLine, 'quantity' | 'rate'>[]): number =>
-  toNumber(sumBy(lines, ({ quantity, rate }) => roundHalfUp(product(quantity, rate), 2)))
+  toNumber(sumBy(lines, ({ quantity, rate }) => roundHalfUp(product(quantity, rate), 4)))
 
 export const linesOfGoods = (lines: readonly StoreLine[], goodsSn: string) =>
   lines.filter((line) => line.goodsSn === goodsSn)

@@ -73,6 +73,11 @@ it('counts whole pieces in a part of a box', () => {
   expect([...goodsShortOfStock([{ ...line({}), ...all, rate: 24, stock: 43 }])]).toEqual([])
 })
 
+it('weighs to the gram what two lines take from one stock', () => {
+  const lines = [0.125, 0.125].map((quantity) => line({ quantity, stock: 0.25 }))
+  expect([...goodsShortOfStock(lines)]).toEqual([])
+})
+
 it('adds lines and accessories up for the stock check', () => {
   const accessory = line({ goodsSn: 'B', stock: 13, rate: 12, quantity: 1 })
   const lines = (quantity: number) => [

@@ -131,9 +131,10 @@ export function useStoring(
     orderDelivery: getSaleOrderDeliveryParams(await areasFor(header.delivery), header.delivery),
   })
 
-  let isStored = false
+  /** Leads to the next screen, once it is stored. */
+  let leave: (() => Promise<unknown>) | undefined
   // What is scanned while the next screen is on its way has come too late for this document.
-  useCodesFirst(() => isStored, lateCodes.holdBack)
+  useCodesFirst(() => !!leave, lateCodes.holdBack)
 
   async function storeOnce(ticket: SaveTicket) {
     // A request whose answer was lost may have taken the stock that the checks would miss.
@@ -141,15 +142,14 @@ export function useStoring(
     try {
       const request = storeGoods(door, await requestOf(), ticket)
       const { order: done, warning } = await withSpinner(request)
-      isStored = true
+      const isShown = done.doneSn && getUserAccResource(kind.rights.view)
+      const shown = { oppositeId: order.oppositeId, ...done }
+      leave = () => (isShown ? openStoreOrder(door, shown, replaceByName) : back())
       markSaved()
       markBooksStale()
       toastShow(warning ? `${word}成功！\n${warning}` : `${word}成功！`, {
         duration: warning ? undefined : 'short',
       })
-      const isShown = done.doneSn && getUserAccResource(kind.rights.view)
-      const shown = { oppositeId: order.oppositeId, ...done }
-      await (isShown ? openStoreOrder(door, shown, replaceByName) : back())
     } catch (error) {
       const isOvertaken = hasStatusCode(error, StatusCode.changedMeanwhile)
       if (isOvertaken || isRefused(error)) await unlessFailed(catchUp())
@@ -165,9 +165,10 @@ export function useStoring(
     run(async (ticket) => {
       lateCodes.close()
       try {
-        await storeOnce(ticket)
+        if (!leave) await storeOnce(ticket)
+        await leave?.()
       } finally {
-        if (isStored) await lateCodes.report()
+        if (leave) await lateCodes.report()
         else lateCodes.reopen().forEach(takeCode)
       }
     })
