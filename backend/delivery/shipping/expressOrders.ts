@@ -25,6 +25,7 @@ export interface ExpressOrderRow extends ExpressOrderFields {
   id: number
   orderSn: string
   documentId: number | null
+  senderMobile: string
   hasOwnRemark: number
   printCounts: number
   createTime: number

@@ -92,10 +92,12 @@ export const shippingSchema = `
   );
   -- That of a draft stays out of sight until the draft is sold, unless a buyer waits for her order.
   CREATE VIEW expressOrderRows AS
-  SELECT expressOrders.*, coalesce(ordersSn, '') AS businessSn, clientId, storeId,
+  SELECT expressOrders.*, coalesce(senderMobile, '') AS senderMobile,
+    coalesce(ordersSn, '') AS businessSn, clientId, storeId,
     iif(state = ${STATE.revoked}, 9, 1) AS businessStatus,
     coalesce(businessTime, expressOrders.createTime) AS businessTime
   FROM expressOrders LEFT JOIN documents ON documents.id = documentId
+  LEFT JOIN deliverySenders ON deliverySenders.id = deliverySenderId
   WHERE state IS NOT ${STATE.draft} OR documentId IN (SELECT documentId FROM preOrders);
 
   -- Whoever changes an express order changes its document's delivery with it.

@@ -32,6 +32,7 @@ export interface ExpressOrder extends Recipient {
   deliveryCompanyId?: number | null
   logisticsCompanyId?: number | null
   deliverySenderId?: number | null
+  senderMobile?: string
   /** The carrier's number. A waybill that has one is subscribed. */
   deliverySn?: string
   remark?: string

@@ -48,7 +48,9 @@ export function useExpressEditor(saved: LinkedOrder | undefined, close: () => vo
   })
 
   function takeSender(sender?: DeliverySender) {
-    if (sender) Object.assign(order, { deliverySender: sender, deliverySenderId: sender.id })
+    if (!sender) return
+    const { id: deliverySenderId, senderMobile } = sender
+    Object.assign(order, { deliverySender: sender, deliverySenderId, senderMobile })
   }
 
   async function chooseCompany() {

@@ -19,7 +19,7 @@ export function shippingOf(
         trackingNo: parcel.deliverySn,
         expressCompany: parcel.wxCode,
         itemDesc,
-        consignorContact: parcel.deliverySender?.senderMobile,
+        consignorContact: parcel.senderMobile || parcel.deliverySender?.senderMobile,
         receiverContact: parcel.recipientCellphone,
       })),
   }

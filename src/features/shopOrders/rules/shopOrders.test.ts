@@ -63,12 +63,17 @@ test.each([
 
 it('tells the buyer of the parcels that have a number, or of the goods alone', () => {
   const order = { memberOrdersDtList: [lineOf({ goodsName: '薯片' })] }
-  const parcel = (deliverySn: string) =>
-    ({ deliverySn }) as Parameters<typeof shippingOf>[1][number]
+  const parcel = (deliverySn: string, senderMobile?: string) => ({
+    ...{ deliverySn, senderMobile },
+    deliverySender: { id: 1, senderName: '总店', senderMobile: '0571' },
+  })
   expect(shippingOf(order, [])).toEqual({ logisticsType: 4, shippingList: [{ itemDesc: '薯片' }] })
-  expect(shippingOf(order, [parcel(''), parcel('SF1')])).toMatchObject({
+  expect(shippingOf(order, [parcel(''), parcel('SF1'), parcel('SF2', '138')])).toMatchObject({
     logisticsType: 1,
-    shippingList: [{ trackingNo: 'SF1', itemDesc: '薯片' }],
+    shippingList: [
+      { trackingNo: 'SF1', itemDesc: '薯片', consignorContact: '0571' },
+      { trackingNo: 'SF2', consignorContact: '138' },
+    ],
   })
   expect(shippingOf(order, [parcel('')]).shippingList).toEqual([])
 })
