@@ -2,13 +2,11 @@ import { add } from '../books/amounts'
 import { bookDocument, changeHeader, readDocument, returnsOf } from '../books/documents'
 import { clientMoneyDocument } from '../books/money'
 import { type Actor, DIRECTION, STATE, type StoredDocument } from '../books/types'
-import { tradeKeepers } from '../documents/refunds'
-import { requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { payoutChecks } from '../sales/saving/saveReturn'
 import { paidAmountOf } from './convert'
-import { readOrderLines, readShopOrder, type ShopOrderRow } from './read'
+import { readOrderLines, type ShopOrderRow } from './read'
 
 /** A draft only forgets the money. Of a sale that is booked it leaves the account, or her balance. */
 function takeFromSale(
@@ -139,13 +137,4 @@ payoutChecks.add((db, saleId, payout) => {
   const { realAmount, receiptFinished } = readDocument(db, saleId)
   const left = Math.max(add(realAmount, receiptFinished, -refunded), 0)
   if (payout > left) refuse(`商城订单已退款¥${refunded}，实退金额不能超过¥${left}`)
-})
-
-tradeKeepers.add({
-  keeps: (db, { businessSn }) =>
-    db.get('SELECT id FROM memberOrders WHERE ordersSn = ?', businessSn) !== undefined,
-  checkRefund: ({ user }) => requireRight(user, 'memberOrderRefund'),
-  onRefunded({ db, user }, { businessSn }) {
-    giveBack(db, readShopOrder(db, businessSn), user)
-  },
 })

@@ -59,6 +59,18 @@ it('a refund without goods needs no return, and a refused request is closed with
   expect((await act('approveRefund')).statusCode).toBe(0)
 })
 
+it('a refund online completes the request for it', async () => {
+  const { db, asOwner, act, read } = shopWith('toRefund')
+  const { ordersSn, refundAmount } = (await read()).memberOrdersAfterSalesVO
+  const { tradeSn } = readShopOrder(db, ordersSn)
+  await asOwner(`/admin/inner/pay/refundTrade.ac?tradeSn=${tradeSn}`)
+  expect((await read()).memberOrdersAfterSalesVO).toMatchObject({
+    afterSalesState: AFTER_SALES_STATE.completed,
+    refundAmount,
+  })
+  expect((await act('approveRefund')).content).toContain('已处理')
+})
+
 it('lists every seeded request, and those in the states asked for', async () => {
   const { asOwner } = testShop()
   const count = async (query: object) => {

@@ -1,7 +1,8 @@
 import { AFTER_SALES_STATE, AFTER_SALES_TYPE } from '@/features/shopOrders/afterSalesTypes'
 import { MEMBER_ORDER_STATE } from '@/features/shopOrders/types'
 import type { Actor } from '../../books/types'
-import { type Call, endpoint } from '../../frame/area'
+import { tradeKeepers } from '../../documents/refunds'
+import { type Call, endpoint, requireRight } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { ok, refuse } from '../../frame/replies'
 import { paidAmountOf } from '../convert'
@@ -46,12 +47,28 @@ export function completeAfterSales(
   }
 }
 
-const openRequest = (db: Database, { id }: ShopOrderRow) =>
+const findOpenRequest = (db: Database, { id }: ShopOrderRow) =>
   db.get<AfterSalesRow>(
     `SELECT * FROM memberOrderAfterSales
       WHERE orderId = ? AND afterSalesState BETWEEN 1 AND 3 ORDER BY id DESC`,
     id,
-  ) ?? refuse('该订单没有待处理的售后申请')
+  )
+
+const openRequest = (db: Database, order: ShopOrderRow) =>
+  findOpenRequest(db, order) ?? refuse('该订单没有待处理的售后申请')
+
+tradeKeepers.add({
+  keeps: (db, { businessSn }) =>
+    db.get('SELECT id FROM memberOrders WHERE ordersSn = ?', businessSn) !== undefined,
+  checkRefund: ({ user }) => requireRight(user, 'memberOrderRefund'),
+  onRefunded({ db, user }, { businessSn }) {
+    const order = readShopOrder(db, businessSn)
+    const request = findOpenRequest(db, order)
+    // A buyer who asked for no more than her money has it now.
+    if (request && !bringsGoods(request)) completeAfterSales(db, request, order, user)
+    else giveBack(db, order, user)
+  },
+})
 
 function answered(call: Call) {
   const { ordersSn, isRefuse } = call.input.jsonWith<{ ordersSn: string; isRefuse?: number }>(
