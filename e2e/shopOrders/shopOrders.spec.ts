@@ -1,6 +1,7 @@
 import { MEMBERS } from '../../backend/clients/members'
 import { readDelivery, saveDelivery } from '../../backend/delivery/shipping/deliveries'
 import { DELIVERY_COMPANIES } from '../../backend/delivery/shipping/seed'
+import { writeSetting } from '../../backend/frame/settings'
 import { shopItself } from '../../backend/shopOrders/actor'
 import { toSaleOrder } from '../../backend/shopOrders/convert'
 import { readShopOrder } from '../../backend/shopOrders/read'
@@ -63,6 +64,20 @@ test('an order on delivery is accepted, repriced, converted, sold and shipped', 
   expect(readShopOrder(db, ordersSn).shipTime).toBeTruthy()
   await tap(app.screen, '查物流')
   await expect(app.window).toContainText('DPK364500129999')
+})
+
+test('where prices have no places, an order is still repriced to the cent', async ({ app }) => {
+  const db = app.shops.web
+  writeSetting(db, 'pricePrecision', 0)
+  const ordersSn = shopOrderSn(db, 'onDelivery')
+  await app.signIn()
+  await openFromList(app, ordersSn)
+  await tap(app.screen, /^改价：好味来 原味薯片/)
+  await field(app.window, '实际单价').fill('11.25')
+  await expect(app.window).toContainText('90%')
+  await tap(app.window, '确认')
+  await expect(app.screen).toContainText('¥11.25')
+  await expect(app.screen).toContainText('¥55.75')
 })
 
 test('a paid order is cancelled and refunded, and one of the market needs an agreement', async ({
