@@ -65,6 +65,9 @@ test('requests are narrowed to several clients', async ({ app }) => {
     SELECT clientName FROM memberOrderRows JOIN memberOrderAfterSales ON orderId = memberOrderRows.id
     GROUP BY clientId ORDER BY clientId LIMIT 2`
   const names = db.all<{ clientName: string }>(sql).map(({ clientName }) => clientName)
+  // The list begins with this day.
+  const longAgo = Date.now() - 90 * 24 * 3600_000
+  db.run('UPDATE memberOrderAfterSales SET createTime = ? WHERE id = 1', longAgo)
   await app.signIn()
   await app.open('eventmenu.brdReturnOrderList')
   await expect(app.screen.getByRole('listitem')).toHaveCount(Object.keys(AFTER_SALES).length)

@@ -5,13 +5,17 @@ import {
   clientsFilter,
 } from '@/features/clients/pickers/clientFilter'
 import { type GoodsOption, pickOneGoods } from '@/domain/goods/pickers/goods'
-import { getDayBeginStr, getOffsetDayBeginStr } from '@/foundation/core/time/dates'
+import {
+  getDayBeginStr,
+  getOffsetDayBegin,
+  getOffsetDayBeginStr,
+} from '@/foundation/core/time/dates'
 import { go, useScreen } from '@/foundation/platform'
 import { scanCode } from '@/foundation/services'
 import {
   type FilterField,
   type OpenPeriod,
-  presetPeriod,
+  periodOfDays,
   useFilters,
   usePagedList,
 } from '@/foundation/widgets'
@@ -44,6 +48,9 @@ export const TABS = [
 ]
 
 const PAGE_SIZE = 20
+
+/** From the day that lies so many before today. */
+const since = (days: number) => periodOfDays(getOffsetDayBegin(Date.now(), -days), Date.now())
 
 /** Both ends are needed, or neither. */
 function periodProblem({ begin, end }: OpenPeriod): string | undefined {
@@ -88,9 +95,9 @@ function queryOf(filters: Filters) {
 export function useAfterSalesList() {
   const screen = useScreen()
   const afterSalesStateStr = ref('')
-  const filters = useFilters((): Filters => ({ period: presetPeriod('last90Days') }), fields)
+  const filters = useFilters((): Filters => ({ period: since(90) }), fields)
   const coverRecentDays = ({ period }: Filters) =>
-    period?.begin || filters.set({ period: presetPeriod('last30Days') })
+    period?.begin || filters.set({ period: since(30) })
   watch(filters.values, coverRecentDays, { flush: 'sync' })
   const list = usePagedList({
     query: () => ({
