@@ -115,6 +115,7 @@ export function useCountEdit(opening: Opening) {
     if (!counting.mayCount()) return
     const chosen = await pickStorehouse({ selectedId: count.storehouseId.value })
     if (!chosen || chosen.id === count.storehouseId.value) return
+    await scanner.allHandled()
     const hasOwnLines = !counting.isEmpty() && count.subOrders.value.some(count.isOwn)
     const opened = hasOwnLines ? await counting.open() : undefined
     if (opened) await withSpinner(leaveBatches(opened, chosen.id))
@@ -123,6 +124,7 @@ export function useCountEdit(opening: Opening) {
   }
 
   async function prepareOffline() {
+    await scanner.allHandled()
     const opened = await counting.open()
     if (opened) await withSpinner(opened.loadAll())
     return opened
