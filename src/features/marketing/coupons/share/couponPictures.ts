@@ -1,4 +1,4 @@
-import { lbCurrency } from '@/foundation/core/numbers/money'
+import { lbMoney } from '@/foundation/core/numbers/money'
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
 import type { Poster, Shape } from '@/foundation/widgets/poster/layout'
 import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
@@ -97,7 +97,7 @@ function layOut({ coupon, shopName, code, goods }: CouponPoster, kind: PosterKin
       { kind: 'disc', circle: [50, 510, 20], colour: ground },
       { kind: 'disc', circle: [700, 510, 20], colour: ground },
       middle(couponName, 220, 36, '#1b1f23', true),
-      middle(lbCurrency(benifitAmount), 340, 92, accent, true),
+      middle(lbMoney(benifitAmount), 340, 92, accent, true),
       middle(rule, 405, 32, accent),
       middle(period, 460, 26, '#687078'),
       ...goodsShapes(goods),
