@@ -46,10 +46,16 @@ const BLANK_HEAD: Head = {
 
 const BLANK_REQUEST: AfterSalesRequest = { afterSalesSn: '', afterSalesType: '' }
 
+/** A code may come as text. */
+const toCode = (sent?: number | string | null) => (sent || sent === 0 ? Number(sent) : undefined)
+
 function toShopOrder({ afterSales, memberOrdersDtList, ...head }: Sent<ShopOrder>): ShopOrder {
   const requests = afterSales?.afterSalesList ?? []
   return {
     ...filled(BLANK_HEAD, head),
+    paymentStatus: toCode(head.paymentStatus),
+    deliveryType: toCode(head.deliveryType),
+    originate: toCode(head.originate),
     afterSales: { afterSalesList: requests.map((sent) => filled(BLANK_REQUEST, sent)) },
     memberOrdersDtList: (memberOrdersDtList ?? []).map((line) => filled(BLANK_LINE, line)),
   }

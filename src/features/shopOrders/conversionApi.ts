@@ -48,7 +48,7 @@ export async function mergeOrders(transInfos: TransInfo[], sells: boolean, ticke
 
 /** A buyer with her orders that wait to become sales. */
 export interface MemberOrders {
-  memberId: number
+  memberId: string
   orderList: MemberOrder[]
 }
 
@@ -71,7 +71,7 @@ export async function getMembersWithOrders(
   )
   const { rows, total } = accepted(reply) ?? {}
   // In a bare list, ids keep the form in which they came.
-  const memberIds = (rows ?? []).map(Number)
+  const memberIds = (rows ?? []).map(String)
   const query = {
     ...{ state: ORDERSTATUS.pending, memberIdStr: memberIds.join(), pageSize: ORDERS_AT_ONCE },
     beginTime: begin ?? undefined,
@@ -81,9 +81,7 @@ export async function getMembersWithOrders(
     memberIds.length > 0 ? await allPages((at) => getShopOrders({ ...query, page: at })) : []
   const members = memberIds.map((memberId): MemberOrders => ({
     memberId,
-    orderList: orders.flatMap((order) =>
-      order.memberId === memberId ? { ...order, memberId } : [],
-    ),
+    orderList: orders.filter((order): order is MemberOrder => String(order.memberId) === memberId),
   }))
   return { rows: members.filter(({ orderList }) => orderList.length > 0), total: total ?? 0 }
 }

@@ -1,7 +1,8 @@
 import { expect, it, test, vi } from 'vitest'
-import { getShopOrder } from './api'
+import { getAfterSalesPage } from './afterSalesApi'
+import { getShopOrder, getShopOrders } from './api'
 import { getMembersWithOrders } from './conversionApi'
-import { getEshop, saveEshop } from './marketplace/api'
+import { getEshop, getEshopOrder, getEshopOrders, saveEshop } from './marketplace/api'
 import { chosenIn } from './marketplace/rules/choices'
 import { groupGoods, orderStateText } from './rules/shopOrders'
 
@@ -24,6 +25,32 @@ it('claims no state and no price of an order that came without', async () => {
   expect([line?.price, line?.discount]).toEqual([undefined, undefined])
 })
 
+test.each([getShopOrders, getAfterSalesPage])(
+  '%o sends no condition without a value',
+  async (read) => {
+    const sent = answerWith({ rows: [] })
+    await read({ state: '', page: 1, salerId: null, paymentType: undefined })
+    expect(sent).toEqual(['state=&page=1'])
+  },
+)
+
+it('reads the codes of an order also as text', async () => {
+  answerWith({ paymentStatus: '1', deliveryType: '4', originate: '3' })
+  expect(await getShopOrder('DD1')).toMatchObject({
+    ...{ paymentStatus: 1, deliveryType: 4, originate: 3 },
+  })
+})
+
+it('reads the delivery number of a marketplace order as text, and makes none up', async () => {
+  const deliverySn = 1002
+  answerWith({ eshopOrderDeliveryVO: { deliverySn } }, {})
+  expect((await getEshopOrder(7)).eshopOrderDeliveryVO.deliverySn).toBe('1002')
+  expect((await getEshopOrder(7)).eshopOrderDeliveryVO.deliverySn).toBeUndefined()
+  vi.stubGlobal('fetch', async () => new Response(JSON.stringify({ rows: [{ deliverySn }, {}] })))
+  const { rows } = await getEshopOrders({})
+  expect(rows.map((row) => row.deliverySn)).toEqual(['1002', ''])
+})
+
 it('saves of a linked shop only what it has been told, and keeps what the answer leaves out', async () => {
   const sent = answerWith({ eshopVO: { name: '旗舰店', color: 'red', inUse: 0 } }, {})
   const saved = await saveEshop(await getEshop(7), ticket)
@@ -41,7 +68,7 @@ it('finds the orders of buyers whose bare ids come as text', async () => {
   vi.stubGlobal('fetch', async () => new Response(JSON.stringify(replies.shift())))
   const query = { clientName: '', beginTime: null, endTime: null }
   const { rows } = await getMembersWithOrders(1, query)
-  expect(rows.map(({ memberId, orderList }) => [memberId, orderList.length])).toEqual([[7, 1]])
+  expect(rows.map(({ memberId, orderList }) => [memberId, orderList.length])).toEqual([['7', 1]])
 })
 
 test.each([

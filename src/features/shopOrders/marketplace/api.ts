@@ -146,9 +146,11 @@ const BLANK_LINE: EshopOrderLine = {
   ...{ thirdGoodsId: '', thirdGoodsSkuid: '', goodsName: '', skuProperties: '', picPath: '' },
 }
 
-/** The marketplace's goods id is a text, even one of digits alone. */
-const toLine = ({ thirdGoodsId, ...sent }: Sent<EshopOrderLine>) =>
-  filled(BLANK_LINE, { ...sent, thirdGoodsId: String(thirdGoodsId ?? '') })
+/** A text, even one of digits alone that came as a number. */
+const toText = (sent?: string | null) => (sent == null ? undefined : String(sent))
+
+const toLine = (sent: Sent<EshopOrderLine>) =>
+  filled(BLANK_LINE, { ...sent, thirdGoodsId: toText(sent.thirdGoodsId) })
 
 const BLANK_ORDER: Omit<EshopOrderRow, 'eshopOrderDtList'> = {
   ...{ orderSn: '', thirdOrderSn: '', eshopName: '', shopType: '', status: '', remark: '' },
@@ -158,7 +160,7 @@ const BLANK_ORDER: Omit<EshopOrderRow, 'eshopOrderDtList'> = {
 }
 
 const toRow = ({ eshopOrderDtList, ...sent }: Sent<EshopOrderRow>): EshopOrderRow => ({
-  ...filled(BLANK_ORDER, sent),
+  ...filled(BLANK_ORDER, { ...sent, deliverySn: toText(sent.deliverySn) }),
   eshopOrderDtList: (eshopOrderDtList ?? []).map(toLine),
 })
 
@@ -208,11 +210,12 @@ export async function getEshopOrder(id: number): Promise<EshopOrder> {
   const params = { id }
   const reply = await postForm<Envelope<EshopOrder>>('order/eshopOrderGet', {}, { params })
   const sent = accepted(reply)
+  const delivery = sent?.eshopOrderDeliveryVO
   return {
     eshopOrderVO: filled<EshopOrderHeader>({ id }, sent?.eshopOrderVO),
     eshopOrderDeliveryVO: filled<EshopOrderDelivery>(
       { deliveryType: EshopDelivery.byCompany },
-      sent?.eshopOrderDeliveryVO,
+      { ...delivery, deliverySn: toText(delivery?.deliverySn) },
     ),
     eshopOrderConsigneeVO: filled({ ...NO_CONSIGNEE, orderId: id }, sent?.eshopOrderConsigneeVO),
     eshopOrderDtVOList: (sent?.eshopOrderDtVOList ?? []).map(toLine),

@@ -35,7 +35,7 @@ export function useShopOrderList() {
   const list = usePagedList({
     query: () => ({
       ...ownQuery(filters.values.value),
-      state: state.value === ORDERSTATUS.all ? undefined : state.value,
+      state: state.value,
       ordersSn: keyword.value.trim(),
     }),
     load: async (page, query) =>
