@@ -3,7 +3,7 @@ import { userKey } from '@/foundation/core/accountStore'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { go, showConfirm, toastShow, useSave, useScreen, withSpinner } from '@/foundation/platform'
 import { showActions, usePagedList } from '@/foundation/widgets'
-import { BY_WEIGHT, getFreightPage, setDefaultTemplet, setFreightOfAll } from '../freightApi'
+import { chargesByWeight, getFreightPage, setDefaultTemplet, setFreightOfAll } from '../freightApi'
 import { confirmMissingWeight } from '../missingWeight'
 import type { DeliveryFeeTemplet } from '../types'
 
@@ -38,7 +38,7 @@ export function useFreightSettings() {
     run(async () => {
       const question = '已上架商品（包括已设置了其他运费模板的商品）都将使用此运费模板?'
       const goesOn =
-        templet?.templateType === BY_WEIGHT
+        templet && (await withSpinner(chargesByWeight(templet)))
           ? await confirmMissingWeight({ isOnSale: 1 })
           : await showConfirm(question, { buttons: ['取消', '确认'] })
       if (!goesOn) return
