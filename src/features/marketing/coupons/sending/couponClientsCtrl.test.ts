@@ -1,6 +1,8 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { diraServices } from '@/foundation/core/http'
 import type { Coupon } from '../types'
-import { limitOf, takersAmong } from './couponClientsCtrl'
+import { limitOf, takersAmong, useCouponClients } from './couponClientsCtrl'
 
 const crowd = Array.from({ length: 50 }, (_, index) => ({
   ...{ clientId: index + 1, clientName: `客户${index}`, cellphone: '' },
@@ -31,3 +33,13 @@ it.each([
     expect(limitOf({ ...coupon(9), allMemberItem }, listed)).toEqual(limit)
   },
 )
+
+it('whoever turns out to have the coupon is no longer chosen', async () => {
+  const rows = [{ clientId: 1, isReceive: 1 }, { clientId: 2 }]
+  vi.spyOn(diraServices, 'postEncode').mockResolvedValue({ rows, page: 1, total: 1 })
+  const ticked = crowd.slice(0, 3)
+  const clients = effectScope().run(() => useCouponClients({ coupon: coupon(9), ticked }))
+  const chosen = () => clients?.selection.selected.value.map(({ clientId }) => clientId)
+  expect(chosen()).toEqual([1, 2, 3])
+  await expect.poll(chosen).toEqual([2, 3])
+})
