@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { setting } from '@/domain/company/settings'
 import { selectGoodsByGoodsSns } from '@/domain/goods/api/codes'
+import { confirmSharedBarCodes } from '@/domain/goods/confirmSharedBarCodes'
 import { PRICE_RIGHTS, PURCHASE, PURCHASE_RETURN } from '@/features/purchases/kinds'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { getUserAccResource } from '@/foundation/core/appContext'
@@ -15,7 +16,7 @@ import {
 } from '@/foundation/platform'
 import type { Road } from '../roads'
 import { orderTotals } from '../rules/amounts'
-import { itemsToStore } from '../rules/goodsRecords'
+import { itemsToStore, toBarCodeSummary } from '../rules/goodsRecords'
 import { chosenRows, findRowFault, splitRows } from '../rules/orderOfRows'
 import type { ImportItem, ImportRow, ThirdPartyImport } from '../types'
 import { useSaveSteps } from './saveSteps'
@@ -86,22 +87,24 @@ export function useImportSave(
     (parts.value.purchaseReturn.length === 0 || checkRight(PURCHASE_RETURN.rights.edit)) &&
     (waiting.length === 0 || checkRight('goodsManEdit'))
 
-  /** What an earlier attempt may have stored holds its own numbers. */
   async function findNumberFault(waiting: readonly ImportItem[]): Promise<string | undefined> {
-    const numbers = waiting
-      .filter((item) => !steps.isPending(item))
-      .flatMap((item) => {
-        const own = item.skuList.filter(({ isNew, goodId }) => isNew && !goodId)
-        const stored = item.relationGoodsList.map(({ goodsSn }) => goodsSn)
-        // All units of a spec combination bear one number, and no other combination does.
-        return uniqueArray(own, ({ propertyKey = '' }) => propertyKey)
-          .map(({ goodsSn }) => goodsSn)
-          .filter((goodsSn) => !stored.includes(goodsSn))
-      })
+    const numbers = waiting.flatMap((item) => {
+      const own = item.skuList.filter(({ isNew, goodId }) => isNew && !goodId)
+      const stored = item.relationGoodsList.map(({ goodsSn }) => goodsSn)
+      // All units of a spec combination bear one number, and no other combination does.
+      return uniqueArray(own, ({ propertyKey = '' }) => propertyKey)
+        .map(({ goodsSn }) => goodsSn)
+        .filter((goodsSn) => !stored.includes(goodsSn))
+    })
     if (numbers.length === 0) return undefined
     const taken = numbers.find((goodsSn, place) => numbers.indexOf(goodsSn) < place)
     const [used = taken] = await selectGoodsByGoodsSns(numbers)
     return used && `货号 ${used} 已被使用，请修改后再导入`
+  }
+
+  async function mayTakeBarCodes(waiting: readonly ImportItem[]): Promise<boolean> {
+    const summary = toBarCodeSummary(waiting, road.records)
+    return summary.skuBarCodeList.length === 0 || confirmSharedBarCodes(summary)
   }
 
   const { saving, run } = useSave()
@@ -114,8 +117,11 @@ export function useImportSave(
       if (fault) return toastShow(fault)
       const waiting = itemsToStore(items.value)
       if (!mayStore(waiting)) return
-      const numberFault = await findNumberFault(waiting)
+      // What an earlier attempt may have stored holds its own numbers and barcodes.
+      const untried = waiting.filter((item) => !steps.isPending(item))
+      const numberFault = await findNumberFault(untried)
       if (numberFault) return showAlert(numberFault)
+      if (!(await mayTakeBarCodes(untried))) return
 
       await steps.storeGoods(ticket)
       const { purchase, purchaseReturn } = splitRows(items.value)

@@ -7,20 +7,26 @@ import {
   FULL_RECORDS,
   goodsShelfLifeChange,
   isExtended,
+  toBarCodeSummary,
   toGoodsUpdate,
   toNewGoods,
 } from './goodsRecords'
+import { findItemFault } from './editing/goodsNumbers'
 import { getGoodsListByRule } from './grouping'
 import { linkGoods, withNewNumber } from './linking'
 import { findRowFault, splitRows } from './orderOfRows'
 import { CLASSIC } from '../roads'
 import { setSkuList } from './skus'
 
-function itemOf(more: Partial<ImportItem> = {}, rows = [{ quantity: 6, price: 10 }]): ImportItem {
+function itemOf(
+  more: Partial<ImportItem> = {},
+  rows = [{ quantity: 6, price: 10 }],
+  goodsSn = 'A1',
+): ImportItem {
   const rowsRead = rows.map((row) => read({ goodsName: 'N', ...row }))
   const [item] = getGoodsListByRule(rowsRead, BY_NAME)
   if (!item) throw new Error('No rows')
-  return { ...withNewNumber(item, 'A1'), ...more }
+  return { ...withNewNumber(item, goodsSn), ...more }
 }
 
 it('describes new goods without specs as one SKU with its units and pictures', () => {
@@ -138,6 +144,30 @@ it('leaves out what is not known of a stored unit, so that it stays as it is', (
   expect(unit).toMatchObject({ unitId: 1, main: undefined, rate: undefined, switchRate: undefined })
 })
 
+it('adds a unit to goods with an odd number, and leaves the barcode that it does not know', () => {
+  const skuProperty = JSON.stringify([{ pid: 10, pname: '颜色', vid: 11, vname: '红' }])
+  const red = option({ goodsSn: '5"02', skuEnable: 1, skuProperty })
+  const linked = linkGoods(itemOf(), goods([red]), 'manual', CLASSIC)
+  const box = { unitId: 2, unitName: '箱', main: 0 as const, rate: 12, isNew: true }
+  const unitInfoList = [...linked.unitInfoList, box]
+  const extended = { ...linked, unitInfoList, skuList: setSkuList({ ...linked, unitInfoList }) }
+  expect(findItemFault(extended)).toBeUndefined()
+  expect(toGoodsUpdate(extended, FULL_RECORDS).goodsSpu).not.toHaveProperty('spuBarCode')
+})
+
+it('tests the barcodes that it brings, and not those that the goods have', () => {
+  const withCode = (item: ImportItem, barCode: string): ImportItem => ({
+    ...{ ...item, skuList: item.skuList.map((sku) => ({ ...sku, barCode })) },
+  })
+  const linked = linkGoods(itemOf(), goods([option({ barCode: '68' })]), 'auto', CLASSIC)
+  const items = [withCode(itemOf(), '69'), linked, withCode(linked, '67')]
+  const listed = (records: typeof FULL_RECORDS) =>
+    toBarCodeSummary(items, records).skuBarCodeList.flatMap(({ barCode }) => barCode)
+  expect(listed(FULL_RECORDS)).toEqual(['69', '67'])
+  // The classic road stores new goods without a barcode.
+  expect(listed(CLASSIC_RECORDS)).toEqual(['67'])
+})
+
 it('puts what comes in on a purchase and what goes back on a return, a line for each unit', () => {
   const rows = [6, -2, 1].map((quantity) => ({ quantity, price: 12.5 }))
   const { purchase, purchaseReturn } = splitRows([itemOf({}, rows)])
@@ -170,6 +200,7 @@ it.each([
 
 it.each([
   ['without a name', itemOf({ goodsName: '' }), '【没有名称】请输入商品名称'],
+  ['with quotes in their number', itemOf({}, undefined, '5"02'), '【N】货号不能包含特殊字符'],
   [
     'that are no longer sold',
     linkGoods(itemOf(), goods([option({ isOnSale: 0 })]), 'manual', CLASSIC),

@@ -1,3 +1,4 @@
+import type { BarCodeSummary } from '@/domain/goods/rules/draft/goodsCodes'
 import { parseSkuProperty } from '@/domain/goods/rules/skuName'
 import { isSet } from '@/domain/goods/rules/unitPrices'
 import { groupBy, uniqueArray } from '@/foundation/core/collections/collections'
@@ -63,7 +64,8 @@ export const FULL_RECORDS: RecordExtras = {
     shelfLifeType: shelfLifeType ?? MONTHS,
     originAddress,
   }),
-  spu: ({ skuEnable, spuBarCode }) => (skuEnable ? { spuBarCode } : {}),
+  // The import does not know the barcode that the goods have, and an empty one would wipe it.
+  spu: ({ skuEnable, spuBarCode }) => (skuEnable && spuBarCode ? { spuBarCode } : {}),
   hasSpecs: ({ skuProperty, skuEnable }) => skuProperty !== '' && skuEnable === 1,
 }
 
@@ -192,6 +194,27 @@ export const isExtended = ({ skuList, relationGoodsList }: ImportItem) =>
     const hasChanged = (key: 'barCode' | 'rate') => String(sku[key]) !== String(stored?.[key])
     return !stored || PRICE_KEYS.some(hasNewPrice) || hasChanged('barCode') || hasChanged('rate')
   })
+
+/** The barcodes that the import brings, for the test of those that the company has. */
+export function toBarCodeSummary(
+  items: readonly ImportItem[],
+  { unitBarCode }: RecordExtras,
+): BarCodeSummary {
+  const brought = items.flatMap(({ skuList, relationGoodsList }) =>
+    skuList.flatMap((sku) => {
+      const barCode = sku.isNew ? unitBarCode(sku) : sku.barCode
+      const stored = relationGoodsList.find((one) => isSameSku(one, sku))
+      return barCode && barCode !== stored?.barCode ? { goodsSn: sku.goodsSn, barCode } : []
+    }),
+  )
+  const bySku = groupBy(brought, ({ goodsSn }) => goodsSn)
+  return {
+    skuBarCodeList: [...bySku].map(([goodsSn, codes]) => ({
+      ...{ goodsSn, barCode: codes.map(({ barCode }) => barCode) },
+    })),
+    ...{ spuBarCode: '', spuId: null },
+  }
+}
 
 export const isNewGoods = ({ goodsRelationType }: ImportItem) => !goodsRelationType
 

@@ -1,4 +1,5 @@
-import type { ImportItem } from '../../types'
+import { GOODS_SN_FAULT, isValidGoodsSn } from '@/domain/goods/rules/draft/goodsCodes'
+import type { ImportItem, ImportSku } from '../../types'
 import { getNeedGoodsSnInfo } from '../skus'
 import { withSkus } from './rowLinks'
 
@@ -35,5 +36,9 @@ export function findItemFault(item: ImportItem): string | undefined {
   const lacksNumber = item.skuEnable
     ? getNeedGoodsSnInfo(item).needGoodsSnKeys.length > 0
     : !goodsSnOf(item)
-  return lacksNumber ? '请输入货号' : undefined
+  if (lacksNumber) return '请输入货号'
+  const stored = item.relationGoodsList.map(({ goodsSn }) => goodsSn)
+  const isRefused = ({ goodsSn }: ImportSku) =>
+    !isValidGoodsSn(goodsSn) && !stored.includes(goodsSn)
+  return item.skuList.some(isRefused) ? GOODS_SN_FAULT : undefined
 }
