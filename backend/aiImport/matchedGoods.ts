@@ -1,5 +1,6 @@
 import type { SentGoods } from '@/features/aiImport/recordTypes'
 import type { Flag } from '@/domain/goods/types'
+import type { SkuOption } from '@/domain/goods/types/list'
 import type { UnitRelation } from '@/domain/goods/types/units'
 import type { Call } from '../frame/area'
 import { IN_LIST } from '../frame/database'
@@ -49,6 +50,12 @@ const LISTS = {
     UNION ALL SELECT id, spuBarCode FROM spus) WHERE barCode`,
 }
 
+/** What the query says of a unit is less than what the goods item's own record does. */
+function toFoundUnit(option: SkuOption) {
+  const { goodId: _sku, unitName: _name, rate: _rate, isOnSale: _state, ...unit } = option
+  return unit
+}
+
 /** Goods that any of the texts names, stopped ones too. It does not say which one did. */
 export function findMatchedGoods(call: Call) {
   const { db, input } = call
@@ -63,5 +70,7 @@ export function findMatchedGoods(call: Call) {
     )
   if (found.length > 1 && !input.flag('orQuery')) refuse('只能按一种方式匹配商品')
   const ids = new Set(found.flat().map(({ id }) => id))
-  return readMatchedGoods(call, [...ids])
+  return readMatchedGoods(call, [...ids]).map(({ optionList, ...goods }) => ({
+    ...{ ...goods, optionList: optionList.map(toFoundUnit) },
+  }))
 }

@@ -134,6 +134,30 @@ test('new goods and their purchase exist once, however often the save was cut of
   expect(purchases()).toHaveLength(1)
 })
 
+test('another way of matching asks before it drops what was entered, and takes nothing for new unasked', async ({
+  app,
+}) => {
+  await openPaper(app, '新商品')
+  await tap(app.screen, '按商品名称匹配')
+  await choose(app, '按货号匹配')
+  // The paper prints no numbers to look for.
+  const basket = item(app, '竹编收纳篮')
+  await expect(basket).toContainText('待完善')
+
+  const price = field(app.screen, '拿货价').first()
+  await price.fill('13')
+  const matchByName = async (answer: string) => {
+    await tap(app.screen, '按货号匹配')
+    await choose(app, '按商品名称匹配')
+    await app.answer('已修改的内容将丢失', answer)
+  }
+  await matchByName('取消')
+  await expect(price).toHaveValue('13')
+  await matchByName('确定')
+  await expect(basket).toContainText('新商品')
+  await expect(price).toHaveValue('12.5')
+})
+
 test('a column that holds several fields is bound once, and the next paper finds it so', async ({
   app,
 }) => {
@@ -179,6 +203,21 @@ test('a column that holds several fields is bound once, and the next paper finds
   await tap(app.screen, '新增品牌“暖灶”')
   await app.answer('"暖灶"品牌不存在, 是否新增?')
   await expect(app.toast).toHaveText('品牌保存成功！')
+
+  async function setBlueBarCode(barCode: string) {
+    await tap(app.screen, /^修改信息：棉麻围裙/)
+    await tap(app.window, /^条码/)
+    await field(app.window, '蓝色/M').fill(barCode)
+    await tap(app.window, '确定')
+    await tap(app.window, '确定')
+  }
+  await setBlueBarCode('6921000000014')
+  await tap(app.screen, '生成采购单')
+  await app.answer('条码重复：6921000000014')
+  await setBlueBarCode(chips.barCode)
+  await tap(app.screen, '生成采购单')
+  await app.answer(`条码：${chips.barCode}已存在`, '取消')
+  await setBlueBarCode('6921000000021')
 
   await tap(app.screen, '生成采购单')
   await app.answer('是否前往确认', '前往采购')

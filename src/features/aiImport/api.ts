@@ -1,19 +1,22 @@
 import { getAllBlandList, getCategoryList, getUnits } from '@/domain/goods/api/dictionaries'
 import { getUnitRelations } from '@/domain/goods/api/goods'
 import type { SkuOption } from '@/domain/goods/types/list'
+import type { Unit } from '@/domain/goods/types/units'
 import {
   accepted,
   diraServices,
   type Envelope,
   RequestError,
   type SaveTicket,
+  unlessFailed,
 } from '@/foundation/core/http'
 import { withIds } from '@/foundation/core/http/identified'
 import type { Sent } from '@/foundation/core/http/sent'
 import type { GoodsUpdateRequest, NewGoodsRequest, SentGoods } from './recordTypes'
 import type { GoodsQuery } from './roads'
 import type { AiGoodsMatchRule } from './rules/matchRules'
-import type { CompanyLists, GoodsOption, MatchedGoods } from './types'
+import { withKnownUnits } from './rules/itemUnits'
+import type { CompanyLists, FoundGoods, GoodsOption, MatchedGoods } from './types'
 
 export async function getPropertyListAndValue(): Promise<
   Pick<CompanyLists, 'specs' | 'specValues'>
@@ -62,26 +65,34 @@ const toOption = (sent: Sent<SkuOption>): GoodsOption => ({
 })
 
 /** SKUs share the prices of their unit only where that is known. */
-const toMatchedGoods = (spuId: number, sent: Sent<SentGoods>): MatchedGoods => ({
-  ...{ spuId, name: sent.name ?? '', imgUrl: sent.imgUrl ?? '' },
-  skuPriceEnable: Number(sent.skuPriceEnable ?? 1) === 1,
-  optionList: (sent.optionList ?? []).map(toOption),
-  goodsUnitRelatedList: (sent.goodsUnitRelatedList ?? []).flatMap((relation) => {
+function toMatchedGoods(spuId: number, sent: Sent<SentGoods>, units: Unit[]): MatchedGoods {
+  const relations = (sent.goodsUnitRelatedList ?? []).flatMap((relation) => {
     const [unitFrom, unitTo, rate] = [relation.unitFrom, relation.unitTo, relation.rate].map(Number)
     return unitFrom && unitTo && rate ? { unitFrom, unitTo, rate } : []
-  }),
-})
+  })
+  return {
+    ...{ spuId, name: sent.name ?? '', imgUrl: sent.imgUrl ?? '' },
+    skuPriceEnable: Number(sent.skuPriceEnable ?? 1) === 1,
+    optionList: withKnownUnits((sent.optionList ?? []).map(toOption), relations, units),
+    goodsUnitRelatedList: relations,
+  }
+}
 
-/** The company's goods that the query may mean, of those that are on sale. */
-export async function aiQueryGoodsList(query: GoodsQuery): Promise<MatchedGoods[]> {
+const knownUnits = async () => (await unlessFailed(getUnits())) ?? []
+
+/** The company's goods that the query may mean. */
+export async function aiQueryGoodsList(query: GoodsQuery): Promise<FoundGoods[]> {
   const path = '/admin/inner/v2/goods/aiQueryGoodsList.ac'
   const reply = await diraServices.post<Envelope<SentGoods[]>>(path, query)
+  const units = await knownUnits()
   return (accepted(reply) ?? []).flatMap((sent) =>
-    sent.spuId && Number(sent.isOnSale) === 1 ? toMatchedGoods(sent.spuId, sent) : [],
+    sent.spuId
+      ? { ...toMatchedGoods(sent.spuId, sent, units), isOnSale: Number(sent.isOnSale) === 1 }
+      : [],
   )
 }
 
-/** A goods item that the user has picked. `skuPriceEnable` stands in where the reply does not tell. */
+/** A goods item with all that an order needs. `skuPriceEnable` stands in where the reply does not tell. */
 export async function getSpuGoodsDetails(
   { spuId, name, imgUrl }: Pick<MatchedGoods, 'spuId' | 'name' | 'imgUrl'>,
   skuPriceEnable: boolean,
@@ -100,12 +111,19 @@ export async function getSpuGoodsDetails(
       message: '选择的商品没有主单位信息，请确定商品数据是否正确',
     })
   }
+  const goodsUnitRelatedList = await getUnitRelations(main.goodsSn)
   return {
-    ...{ spuId, name, imgUrl, optionList },
+    ...{ spuId, name, imgUrl, goodsUnitRelatedList },
     skuPriceEnable: Number(reply.object?.spuVo?.skuPriceEnable ?? skuPriceEnable) === 1,
-    goodsUnitRelatedList: await getUnitRelations(main.goodsSn),
+    optionList: withKnownUnits(optionList, goodsUnitRelatedList, await knownUnits()),
   }
 }
+
+/** A reply may leave out by what an order names the SKUs. */
+export const withSkuIds = async (goods: MatchedGoods): Promise<MatchedGoods | undefined> =>
+  goods.optionList.length > 0 && goods.optionList.every(({ goodId }) => goodId)
+    ? goods
+    : unlessFailed(getSpuGoodsDetails(goods, goods.skuPriceEnable))
 
 /** Goods numbers that nobody has, going on from the mark `nextNumber` of the last answer. */
 export async function generateGoodsSns(path: string, amount: number, nextNumber: number) {
@@ -142,7 +160,7 @@ async function saveGoods(action: string, goods: object, ticket: SaveTicket): Pro
   const reply = await diraServices.post<Envelope<SentGoods>>(path, goods, { ticket })
   const saved = accepted(reply)
   if (!saved?.spuId) throw new RequestError('badReply')
-  return toMatchedGoods(saved.spuId, saved)
+  return toMatchedGoods(saved.spuId, saved, await knownUnits())
 }
 
 export const insertGoods = (goods: NewGoodsRequest, ticket: SaveTicket) =>

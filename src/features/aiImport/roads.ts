@@ -69,7 +69,12 @@ export const CLASSIC: Road = {
     const keys = keysOf(items)
     return { [QUERY_LISTS[relationType]]: keys.length > 0 ? keys : null }
   },
-  findGoods: findGoodsOf,
+  findGoods: (item, candidates, relationType) =>
+    findGoodsOf(item, candidates, relationType) ??
+    findGoodsByCodes(
+      item,
+      candidates.filter(({ name }) => !name),
+    ),
   goodsSnPath: '/admin/inner/goods/generateGoodsSnByNextNumber.ac',
   records: CLASSIC_RECORDS,
 }

@@ -245,4 +245,9 @@ export interface MatchedGoods {
   goodsUnitRelatedList: ImportUnitRelation[]
 }
 
+/** One that the company has for a paper. Stopped goods are known too, but never linked. */
+export interface FoundGoods extends MatchedGoods {
+  isOnSale: boolean
+}
+
 export type { Figure, Flag, SkuSpecValue }

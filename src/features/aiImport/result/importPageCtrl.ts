@@ -24,6 +24,8 @@ const LINK_QUESTION = '选择为补货需手动关联已有商品，若无对应
 const UNLINK_QUESTION =
   '切换为新商品后，若需要再切换为历史补货商品，需要手动选择匹配本地商品，是否确认切换为新商品？'
 
+const REGROUP_QUESTION = '更换匹配方式后会重新整理单据，已修改的内容将丢失，是否继续？'
+
 const MAX_PICTURES = 9
 
 export function useImportPage(lists: CompanyLists, storehouses: readonly Storehouse[]) {
@@ -65,6 +67,7 @@ export function useImportPage(lists: CompanyLists, storehouses: readonly Storeho
     }))
     const chosen = await showMenu(tap, entries)
     if (!chosen || chosen.value === relationType.value) return
+    if (goods.isChanged() && !(await showConfirm(REGROUP_QUESTION))) return
     relationType.value = chosen.value
     await withSpinner(goods.readPaper())
   }

@@ -1,28 +1,119 @@
 import { expect, it, vi } from 'vitest'
-import { RULED } from '../roads'
+import { AppContext } from '@/foundation/core/appContext'
+import { CLASSIC, type Road, RULED } from '../roads'
 import { goods, LISTS, option, read } from '../rules/fixtures'
-import type { ThirdPartyImport } from '../types'
+import type { ImportItem, RecognisedRow, ThirdPartyImport } from '../types'
 import { useImportItems } from './useImportItems'
 
-const noCodes = vi.hoisted(() => () => Promise.resolve([]))
+const BOX = { goodsSn: 'A1', unitId: 2, main: 0, skuEnable: 0, factoryPrice: 24 }
+const PIECE = { goodsSn: 'A1', unitId: 1, main: 1, skuEnable: 0, factoryPrice: 2 }
 
-vi.mock('../api', () => ({ aiQueryGoodsList: noCodes }))
-vi.mock('./numberSeries', () => ({
-  takeCodes: () => Promise.resolve(new Map()),
-  useNumberSeries: () => ({ generateMultipleGoodsSn: noCodes, restart: () => undefined }),
-}))
+/** Goods as the company's cloud is known to name them. */
+const SPARSE = { spuId: 70, isOnSale: 1, optionList: [PIECE, BOX] }
+const named = (name: string, goodsSn: string, more = {}) => ({
+  ...{ ...SPARSE, name, optionList: [{ ...PIECE, goodsSn, goodId: 7 }], ...more },
+})
+
+// The company has its goods numbers given.
+AppContext.industryConfig = { ...AppContext.industryConfig, showGoodsSn: false }
+
+function answer(found: object[] | undefined) {
+  const replies: Record<string, unknown> = {
+    aiQueryGoodsList: found ? { statusCode: 1, object: found } : { statusCode: 0, content: '忙' },
+    getAllUnitJSON: LISTS.units,
+    getSpuDetail: {
+      statusCode: 1,
+      object: {
+        skuSelectVOList: { optionList: [PIECE, BOX].map((sku) => ({ ...sku, goodId: 7 })) },
+      },
+    },
+    getAllGoodsUnitRelated: { statusCode: 1, object: [{ unitFrom: 2, unitTo: 1, rate: 12 }] },
+    generateGoodsSnByNextNumber: {
+      statusCode: 1,
+      object: { nextNumber: 9, goodSns: ['N1', 'N2', 'N3'] },
+    },
+  }
+  vi.stubGlobal('fetch', async (address: string) => {
+    const [, name = ''] = /(\w+)\.ac/.exec(address) ?? []
+    return new Response(JSON.stringify(replies[name.replace(/New$/, '')] ?? { statusCode: 1 }))
+  })
+}
+
+const ROADS: [string, Road][] = [
+  ['as the page reads it', CLASSIC],
+  ['with match rules', RULED],
+]
+
+async function importOf(road: Road, rows: Partial<RecognisedRow>[], found?: object[]) {
+  answer(found)
+  const lines = rows.map((row) => read({ goodsName: '连衣裙', quantity: 2, ...row }))
+  const bindAttrs = ['goodsName', 'goodsSn']
+  const paper = {
+    goodsList: lines,
+    ruledGoodsList: lines,
+    bindAttrs,
+  } as unknown as ThirdPartyImport
+  const goodsOfPaper = useImportItems(road, paper, LISTS)
+  await goodsOfPaper.readPaper()
+  return { ...goodsOfPaper, paper }
+}
+
+const becomes = ({ relationGoodsSpuId, checked }: ImportItem) =>
+  relationGoodsSpuId ?? (checked ? 'new' : 'waits')
 
 it('goods that were renamed and stored are found again when the paper is read anew', async () => {
-  const rows = ['茶', '咖啡'].map((goodsName) => read({ goodsName, quantity: 2 }))
-  const paper = { ruledGoodsList: rows, bindAttrs: ['goodsName'] } as unknown as ThirdPartyImport
-  const first = useImportItems(RULED, paper, LISTS)
-  await first.readPaper()
+  const first = await importOf(RULED, [{ goodsName: '茶' }, { goodsName: '咖啡' }], [])
   first.keepStored('茶', goods([option()], { name: '龙井茶' }))
 
-  const again = useImportItems(RULED, paper, LISTS)
+  const again = useImportItems(RULED, first.paper, LISTS)
   await again.readPaper()
-  expect(again.items.value.map(({ relationGoodsName }) => relationGoodsName)).toEqual([
-    '龙井茶',
-    '',
-  ])
+  expect(again.items.value.map(({ goodsName }) => goodsName)).toEqual(['龙井茶', '咖啡'])
 })
+
+it.each(ROADS)(
+  '%s, goods are known by their number where the cloud names nothing else',
+  async (_, road) => {
+    const { items } = await importOf(road, [{ goodsSn: 'A1', unitName: '箱' }], [SPARSE])
+    expect(items.value).toMatchObject([
+      {
+        ...{ relationGoodsSpuId: 70, relationGoodsName: '连衣裙' },
+        goodsList: [{ goodId: 7, unitName: '箱', rate: 12, checked: true }],
+      },
+    ])
+  },
+)
+
+it.each<[string, Partial<RecognisedRow>[], object[] | undefined, unknown[]]>([
+  ['nobody knows', [{}, { goodsName: '茶' }], [], ['new', 'new']],
+  ['of two numbers under one name', [{ goodsSn: 'A01' }, { goodsSn: 'A02' }], [], ['waits']],
+  [
+    'that may be either of two',
+    [{ goodsSn: 'A01' }, { goodsSn: 'A02' }],
+    [named('连衣裙', 'A01'), named('连衣裙', 'A02', { spuId: 71 })],
+    ['waits'],
+  ],
+  [
+    'that are stopped',
+    [{}, { goodsName: '茶' }],
+    [named('连衣裙', 'A', { isOnSale: 0 })],
+    ['waits', 'new'],
+  ],
+  ['that a nameless find may be', [{}, { goodsName: '茶' }], [SPARSE], ['waits', 'waits']],
+  ['while the company could not be asked', [{}], undefined, ['waits']],
+])('new goods are made only of what is surely new: goods %s', async (_, rows, found, expected) => {
+  for (const [, road] of ROADS) {
+    const { items } = await importOf(road, rows, found)
+    expect(items.value.map(becomes)).toEqual(expected)
+  }
+})
+
+it.each(ROADS)(
+  '%s, goods that wait go on waiting while others become new by hand',
+  async (_, road) => {
+    const rows = [{ goodsSn: 'A01' }, { goodsSn: 'A02' }, { goodsName: '茶' }]
+    const { items, unlink } = await importOf(road, rows, [named('茶', 'T1')])
+    expect(items.value.map(becomes)).toEqual(['waits', 70])
+    await unlink('茶')
+    expect(items.value.map(becomes)).toEqual(['waits', 'new'])
+  },
+)

@@ -3,13 +3,13 @@ import { isSet } from '@/domain/goods/rules/unitPrices'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getLocalStorageWidthUser } from '@/foundation/core/accountStore'
 import { reportFailure, showAlert, toastShow } from '@/foundation/platform'
-import { aiQueryGoodsList, getCompanyLists } from '../api'
+import { aiQueryGoodsList, getCompanyLists, withSkuIds } from '../api'
 import type { Road } from '../roads'
 import { itemSums } from '../rules/amounts'
 import { withCodes, withPaperNumbers } from '../rules/codes'
 import { startEditing } from '../rules/editing/mainUnit'
 import { getGoodsListByRule, refreshGetResultGoodsByKey } from '../rules/grouping'
-import { asStored, lacksOnlyNumber, linkGoods, withNewNumber } from '../rules/linking'
+import { asStored, isSurelyNew, lacksOnlyNumber, linkGoods, withNewNumber } from '../rules/linking'
 import {
   findQuantityFault,
   withBatchPrice,
@@ -19,6 +19,7 @@ import {
 } from '../rules/rowChanges'
 import {
   type CompanyLists,
+  type FoundGoods,
   GOODS_RELATION_TYPE,
   type ImportItem,
   type ImportRow,
@@ -88,8 +89,8 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
   }
 
   /** New goods that lack nothing but a number get one, and are ready to be bought. */
-  async function numberNewGoods(): Promise<void> {
-    const waiting = items.value.filter((item) => lacksOnlyNumber(item) && !item.goodsSn)
+  async function numberNewGoods(newGoods: readonly ImportItem[]): Promise<void> {
+    const waiting = newGoods.filter((item) => lacksOnlyNumber(item) && !item.goodsSn)
     const goodsSns = await series.generateMultipleGoodsSn(waiting.length)
     waiting.forEach(({ key }, place) => {
       change(key, (item) =>
@@ -99,11 +100,12 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
   }
 
   function completeNewGoods(found: readonly MatchedGoods[]): Promise<void> {
-    if (!road.completesInList) return numberNewGoods()
+    const sureOnes = items.value.filter((item) => isSurelyNew(item, found, items.value))
+    if (!road.completesInList) return numberNewGoods(sureOnes)
     const taken = new Set(found.flatMap(({ optionList }) => optionList.map((sku) => sku.goodsSn)))
     items.value = items.value.map((item) => {
       if (item.goodsRelationType) return item
-      const numbered = withPaperNumbers(prepared(item), taken)
+      const numbered = withPaperNumbers(sureOnes.includes(item) ? prepared(item) : item, taken)
       numbered.skuList.forEach(({ goodsSn }) => taken.add(goodsSn))
       return summed(numbered)
     })
@@ -113,33 +115,53 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
     )
   }
 
+  /** Which of the goods that were found each item is. Stopped ones cannot be bought. */
+  function chooseGoods(found: readonly FoundGoods[]): Map<string, MatchedGoods> {
+    const taken = new Set(items.value.map(({ relationGoodsSpuId }) => relationGoodsSpuId))
+    const chosen = new Map<string, MatchedGoods>()
+    for (const item of items.value) {
+      if (item.goodsRelationType) continue
+      const free = found.filter(({ spuId, isOnSale }) => isOnSale && !taken.has(spuId))
+      const goods = road.findGoods(item, free, relationType.value)
+      if (!goods) continue
+      taken.add(goods.spuId)
+      chosen.set(item.key, goods)
+    }
+    return chosen
+  }
+
+  /** While it is not known what the company has, nothing on the paper is taken for new goods. */
   async function matchGoods(): Promise<void> {
     const sought = { items: items.value, relationType: relationType.value }
-    const link = (item: ImportItem, goods: MatchedGoods | undefined) =>
-      goods ? summed(linkGoods(item, goods, GOODS_RELATION_TYPE.auto, road)) : item
-    items.value = items.value.map((item) => link(item, storedGoods.get(paper)?.get(item.key)))
-    let found: MatchedGoods[] = []
-    try {
-      found = await aiQueryGoodsList(road.queryOf({ ...sought, bindAttrs: paper.bindAttrs }))
-      const taken = new Set(items.value.map(({ relationGoodsSpuId }) => relationGoodsSpuId))
+    const stored = storedGoods.get(paper) ?? new Map<string, MatchedGoods>()
+    const link = (goodsOf: ReadonlyMap<string, MatchedGoods | undefined>) => {
       items.value = items.value.map((item) => {
-        if (item.goodsRelationType) return item
-        const free = found.filter(({ spuId }) => !taken.has(spuId))
-        const goods = road.findGoods(item, free, relationType.value)
-        taken.add(goods?.spuId)
-        return link(item, goods)
+        const goods = goodsOf.get(item.key)
+        return goods ? summed(linkGoods(item, goods, GOODS_RELATION_TYPE.auto, road)) : item
       })
+    }
+    link(stored)
+    try {
+      const found = await aiQueryGoodsList(road.queryOf({ ...sought, bindAttrs: paper.bindAttrs }))
+      const whole = [...chooseGoods(found)].map(
+        async ([key, goods]) => [key, await withSkuIds(goods)] as const,
+      )
+      link(new Map(await Promise.all(whole)))
+      // Grouped in another way, the paper does not lead back to what a save that was cut off stored.
+      await completeNewGoods([...found, ...stored.values()])
     } catch (error) {
       reportFailure(error)
     }
-    await completeNewGoods(found)
   }
 
+  let asRead: readonly ImportItem[] = []
+
   /** Begins anew from the paper: whatever was entered is gone. */
-  function readPaper(): Promise<void> {
+  async function readPaper(): Promise<void> {
     items.value = getGoodsListByRule(road.rowsOf(paper), grouping())
     series.restart()
-    return matchGoods()
+    await matchGoods()
+    asRead = items.value
   }
 
   const asOnPaper = (item: ImportItem, readsSpecs = road.readsSpecs) =>
@@ -157,7 +179,7 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
   function unlink(key: string): Promise<void> {
     if (road.completesInList) return complete(key, (item) => prepared(asOnPaper(item)))
     change(key, (item) => asOnPaper(item))
-    return numberNewGoods()
+    return numberNewGoods(items.value.filter((item) => item.key === key))
   }
 
   function setQuantity(item: ImportItem, row: ImportRow, quantity: number): void {
@@ -215,6 +237,8 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
 
   return {
     ...{ items, relationType, places: computed(placesNow) },
+    /** Whether the user has changed anything since the paper was read. */
+    isChanged: () => items.value !== asRead,
     ...{ readPaper, change, complete, linkByHand, unlink, asOnPaper, takeEdited, goodsSnIsRepeat },
     ...{ setQuantity, setPrice, batchUpdateData, toggleRow, toggleItem },
     updateLists,

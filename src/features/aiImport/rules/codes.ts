@@ -41,7 +41,9 @@ export function withPaperNumbers(item: ImportItem, taken: ReadonlySet<string>): 
   const numbers = new Map<string, string>()
   for (const [goodsSn, rows] of groupBy(item.goodsList, ({ originItem }) => originItem.goodsSn)) {
     const [key = '', ...others] = uniqueArray(rows.map(({ propertyKey = '' }) => propertyKey))
-    if (goodsSn && others.length === 0 && !taken.has(goodsSn)) numbers.set(key, goodsSn)
+    // With two numbers for one combination, the paper does not say which is its own.
+    if (goodsSn && others.length === 0 && !taken.has(goodsSn))
+      numbers.set(key, numbers.has(key) ? '' : goodsSn)
   }
   return withCodes(item, { numbers })
 }

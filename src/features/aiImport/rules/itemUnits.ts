@@ -6,8 +6,10 @@ import {
   type UnitRow,
   withTrueRates,
 } from '@/domain/goods/rules/unitChain'
+import { getObject } from '@/foundation/core/collections/collections'
 import { toNumber } from '@/foundation/core/numbers/exact'
-import type { ImportItem, UnitEntry } from '../types'
+import type { CompanyLists, GoodsOption, ImportItem, ImportUnitRelation, UnitEntry } from '../types'
+import { withUnitRates } from './editing/mainUnit'
 
 // The units of a goods item as the user edits them, from the item and back.
 
@@ -52,6 +54,24 @@ export function fromItemUnitRows(
         isNew: isNew(row),
       })),
   }
+}
+
+/** The name and the rate of a unit are known elsewhere, where the goods' own record leaves them out. */
+export function withKnownUnits(
+  options: readonly GoodsOption[],
+  relations: readonly ImportUnitRelation[],
+  units: CompanyLists['units'],
+): GoodsOption[] {
+  const named = options.map((option) => ({
+    ...option,
+    unitName: option.unitName || (getObject(units, 'id', option.unitId)?.name ?? ''),
+    rate: option.rate || (option.main ? 1 : ''),
+  }))
+  const rates = withUnitRates(
+    named.map((option) => ({ ...option, isNew: false })),
+    relations,
+  ).map(({ rate }) => rate)
+  return named.map((option, place) => ({ ...option, rate: option.rate || (rates[place] ?? '') }))
 }
 
 /** What to tell the user about the first unit that will not do. */

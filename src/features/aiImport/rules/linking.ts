@@ -1,6 +1,6 @@
 import { parseSkuProperty, specText } from '@/domain/goods/rules/skuName'
 import { isSet } from '@/domain/goods/rules/unitPrices'
-import { uniqueArray } from '@/foundation/core/collections/collections'
+import { groupBy, uniqueArray } from '@/foundation/core/collections/collections'
 import {
   GOODS_RELATION_TYPE,
   type GoodsOption,
@@ -15,7 +15,7 @@ import {
 } from '../types'
 import { isOneSku, NO_DATA_KEY } from './grouping'
 import { isSameSku } from './skus'
-import { addValues, specKeyOf, toSpecValue } from './specs'
+import { addValues, sortedSpecs, specKeyOf, toSpecValue } from './specs'
 
 /** How a road ties the rows of the paper to the SKUs of a goods item. */
 export interface Linking {
@@ -125,7 +125,7 @@ export function linkGoods(
     goodsName: goods.name || item.goodsName,
     checked: goodsList.some(({ checked }) => checked),
     relationGoodsSpuId: goods.spuId,
-    relationGoodsName: goods.name,
+    relationGoodsName: goods.name || item.goodsName,
   }
 }
 
@@ -143,7 +143,7 @@ export function asStored(item: ImportItem, goods: MatchedGoods): ImportItem {
     }),
     goodsRelationType: item.goodsRelationType || GOODS_RELATION_TYPE.auto,
     relationGoodsSpuId: goods.spuId,
-    relationGoodsName: goods.name,
+    relationGoodsName: goods.name || item.goodsName,
   }
 }
 
@@ -171,18 +171,46 @@ export function findGoodsOf(
   return byNumber.length === 1 ? byNumber[0] : undefined
 }
 
-/** By the rows' own numbers and barcodes, whatever the goods item is called. */
-export function findGoodsByCodes(item: ImportItem, candidates: readonly MatchedGoods[]) {
-  const rows = item.goodsList.map(({ originItem }) => originItem)
-  const found = candidates.filter(({ optionList }) =>
-    rows.some(({ goodsSn, barCode }) =>
-      optionList.some(
-        (option) =>
-          (goodsSn && option.goodsSn === goodsSn) || (barCode && option.barCode === barCode),
-      ),
+/** Whether a row prints a number or a barcode of the goods. */
+const bearsPrintedCode = ({ optionList }: MatchedGoods, { goodsList }: ImportItem) =>
+  goodsList.some(({ originItem: { goodsSn, barCode } }) =>
+    optionList.some(
+      (option) =>
+        (goodsSn && option.goodsSn === goodsSn) || (barCode && option.barCode === barCode),
     ),
   )
+
+/** By the rows' own numbers and barcodes, whatever the goods item is called. */
+export function findGoodsByCodes(item: ImportItem, candidates: readonly MatchedGoods[]) {
+  const found = candidates.filter((goods) => bearsPrintedCode(goods, item))
   return found.length === 1 ? found[0] : undefined
+}
+
+/** Lines of the same specs become one SKU, which has one of each. */
+const namesOneGoodsItem = ({ goodsList }: ImportItem) =>
+  [...groupBy(goodsList, ({ originItem }) => sortedSpecs(originItem.propertyName)).values()].every(
+    (rows) =>
+      (['goodsName', 'goodsSn', 'barCode', 'spuBarCode'] as const).every(
+        (text) => uniqueArray(rows.flatMap(({ originItem }) => originItem[text] || [])).length < 2,
+      ),
+  )
+
+/**
+ * Whether an item that was not linked is new goods beyond doubt. Any other waits for the user: it may
+ * be several articles, or one that the company has. `found` are all goods that the back end named,
+ * also the stopped ones; those without a name may be any that nothing is linked to.
+ */
+export function isSurelyNew(
+  item: ImportItem,
+  found: readonly MatchedGoods[],
+  items: readonly ImportItem[],
+): boolean {
+  const mayBe = (goods: MatchedGoods) =>
+    bearsPrintedCode(goods, item) ||
+    (goods.name
+      ? goods.name === item.goodsName
+      : !items.some(({ relationGoodsSpuId }) => relationGoodsSpuId === goods.spuId))
+  return item.key !== NO_DATA_KEY && namesOneGoodsItem(item) && !found.some(mayBe)
 }
 
 /** A new goods item that needs nothing but a number: it has a name, and one SKU in a known unit. */

@@ -16,9 +16,10 @@ import type {
 export const specKeyOf = (specs: readonly SkuSpecValue[]) =>
   specs.map(({ pid, vid }) => `${pid}-${vid}`).join('-')
 
-/** Whether two spec texts name the same values, in any order. */
-export const namesSameSpecs = (a: string, b: string) =>
-  a.split('/').sort().join('/') === b.split('/').sort().join('/')
+/** One text for all orders of the same values. */
+export const sortedSpecs = (propertyName: string) => propertyName.split('/').sort().join('/')
+
+export const namesSameSpecs = (a: string, b: string) => sortedSpecs(a) === sortedSpecs(b)
 
 export const toCombination = (specs: SkuSpecValue[]): SpecCombination => ({
   key: specKeyOf(specs),
