@@ -1,3 +1,4 @@
+import { DMS_FILES } from '@/foundation/core/commonDataInterface/dmsFiles'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
 import { expect, test } from '../support/test'
@@ -129,6 +130,26 @@ test("no screen opens on default settings when the company's were lost", async (
   await page.unrouteAll()
   await app.open('gestureLock', { type: 'set' })
   await app.expectState('gestureLock')
+})
+
+test('a retail shop sells at its checkout, although its industry was lost', async ({
+  app,
+  page,
+}) => {
+  const loseTree = (times?: number) =>
+    page.route(`**/${DMS_FILES.industryTree[0]}.json*`, (route) => route.abort(), { times })
+  async function sell() {
+    await app.expectState('eventmenu.main')
+    await button(app, '开销售单').click()
+    await app.expectState('eventmenu.saleEditForRetail')
+  }
+  await loseTree(1)
+  await app.startAsKnown('retailer')
+  await sell()
+
+  await loseTree()
+  await page.reload()
+  await sell()
 })
 
 test('a link waits for the sign-in, opens once, and runs no script', async ({ app, page }) => {

@@ -8,10 +8,16 @@ import {
   offered,
   withSpinner,
 } from '@/foundation/platform'
-import { getUserCompanyConfigList, loadCertificate } from './industry/industryConfig'
+import {
+  getUserCompanyConfigList,
+  industryRouter,
+  loadCertificate,
+  obeyKeptTree,
+} from './industry/industryConfig'
 import { getPayConfigs, getUserConfigs } from './personalSettings'
 import { commonConfigLoaded } from '@/foundation/core/commonDataInterface/publishedConfig'
 import { untilItSucceeds } from '@/foundation/core/http/untilItSucceeds'
+import { sleep } from '@/foundation/core/time/clock'
 
 type Loader = () => unknown
 
@@ -22,12 +28,22 @@ declare module '@/foundation/platform/rooms' {
   }
 }
 
-const loaders: Loader[] = [
-  commonConfigLoaded,
-  getUserCompanyConfigList,
-  loadCertificate,
-  getPayConfigs,
-]
+/** A content server that does not answer must not keep the shop from selling. */
+const PATIENCE_MS = 5000
+
+/** Settled once the industry's settings are in force, or have been waited for long enough. */
+let industrySettled: Promise<unknown> | undefined
+
+/** They decide which screens open, so a device that has never had them waits for them longer. */
+const industry = untilItSucceeds(() => {
+  const reading = getUserCompanyConfigList()
+  const patience = obeyKeptTree() ? undefined : sleep(2 * PATIENCE_MS)
+  industrySettled = patience && Promise.race([patience, reading.catch(() => undefined)])
+  return reading
+})
+onSessionEnd(industry.forget)
+
+const loaders: Loader[] = [commonConfigLoaded, industry.loaded, loadCertificate, getPayConfigs]
 
 /**
  * Runs after each sign-in, once the settings of company and user are in force. Screens wait for
@@ -45,9 +61,6 @@ async function runLoader(load: Loader): Promise<void> {
   }
 }
 
-/** A content server that does not answer must not keep the shop from selling. */
-const PATIENCE_MS = 5000
-
 async function afterLogin(): Promise<void> {
   await Promise.all([getCompanyConfigs(), runLoader(getUserConfigs)])
   // Home is being drawn at this moment, and needs nothing of what follows.
@@ -63,15 +76,22 @@ async function afterLogin(): Promise<void> {
 const configuration = untilItSucceeds(afterLogin)
 onSessionEnd(configuration.forget)
 
-/** Loads the configuration once for each session, or again when that has failed. */
+/** Loads the configuration once for each session, or again what has failed of it. */
 export async function configurationLoaded(): Promise<void> {
-  if (AppContext.mainUserInfo) await configuration.loaded()
+  if (!AppContext.mainUserInfo) return
+  await configuration.loaded()
+  void runLoader(industry.loaded)
+  await industrySettled
 }
 
 /** Only home opens ahead of the configuration: an order must not be priced by default settings. */
 export function holdScreensUntilConfigured(): void {
-  interceptNavigation(({ name }) => {
+  interceptNavigation(async ({ name, params }) => {
     if (name === 'eventmenu.main' || findScreen(name)?.isOpen) return undefined
-    return withSpinner(configurationLoaded()).then(() => undefined)
+    const isByIndustry = name === industryRouter.saleEdit
+    await withSpinner(configurationLoaded())
+    // The industry may have become known only now.
+    const inForce = isByIndustry ? industryRouter.saleEdit : name
+    return inForce === name ? undefined : { name: inForce, params }
   })
 }

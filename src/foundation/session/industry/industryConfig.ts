@@ -1,9 +1,12 @@
+import { userKey } from '@/foundation/core/accountStore'
 import {
   AppContext,
   industryConfigDefault,
   type IndustrySwitches,
 } from '@/foundation/core/appContext'
 import { getDmsDocument, userConfigText } from '@/foundation/core/commonDataInterface'
+import { isDropped, RequestError } from '@/foundation/core/http'
+import { localStore } from '@/foundation/core/keyValueStore'
 import { Menu, type MenuKey } from '../menu'
 import { getCertificateJSON, getCompanyConfigList } from '../api'
 import { itemsOf, mergeConfigTree, type ConfigSection, type ConfigTreeItem } from './configTree'
@@ -42,6 +45,42 @@ function setRetailAttributeType(isRetail: boolean): void {
   Menu.WHOLESALEORDER.state = industryRouter.saleEdit
 }
 
+function obey(tree: ConfigSection[]): void {
+  const items = itemsOf(tree)
+  for (const { configKey, trueValue } of items) {
+    for (const key of menuHideInfo[configKey] ?? []) Menu[key].entranceHide = !trueValue
+  }
+  AppContext.industryConfig = switchesOf(items)
+  setRetailAttributeType(AppContext.industryConfig.showRetailInterface)
+}
+
+const TREE_KEY = 'industryTree'
+
+const isTree = (value: unknown): value is ConfigSection[] => Array.isArray(value)
+
+/** What was last in force for this user on this device. */
+const keptTree = () => localStore.getJson(userKey(TREE_KEY), isTree)
+
+/** Until the newest tree has come. Tells whether this device has an earlier one. */
+export function obeyKeptTree(): boolean {
+  const tree = keptTree()
+  if (tree) obey(tree)
+  return tree !== undefined
+}
+
+/** The maker seldom changes the tree, so the last one does where his server does not answer. */
+async function readTree(): Promise<ConfigSection[]> {
+  try {
+    const tree = await getDmsDocument<unknown>('industryTree')
+    if (isTree(tree)) return tree
+    throw new RequestError('badReply')
+  } catch (error) {
+    const kept = isDropped(error) ? undefined : keptTree()
+    if (kept) return kept
+    throw error
+  }
+}
+
 /**
  * Puts the company's industry settings in force, and gives the tree that describes them. Whoever
  * edits them is `isStrict`: the tree's defaults must not pass for values that failed to load.
@@ -50,16 +89,13 @@ export async function getUserCompanyConfigList({ isStrict = false } = {}): Promi
   ConfigSection[]
 > {
   const [description, companyConfigList] = await Promise.all([
-    getDmsDocument<ConfigSection[]>('industryTree'),
+    readTree(),
     getCompanyConfigList({ isStrict }),
   ])
   const tree = mergeConfigTree(description, companyConfigList)
-  const items = itemsOf(tree)
-  for (const { configKey, trueValue } of items) {
-    for (const key of menuHideInfo[configKey] ?? []) Menu[key].entranceHide = !trueValue
-  }
-  AppContext.industryConfig = switchesOf(items)
-  setRetailAttributeType(AppContext.industryConfig.showRetailInterface)
+  obey(tree)
+  // Without the company's values, the tree's defaults are no more than a guess.
+  if (companyConfigList.length > 0) localStore.setJson(userKey(TREE_KEY), tree)
   return tree
 }
 
