@@ -3,7 +3,7 @@ import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
 import { button, field, flip, tap } from '../support/controls'
 import { choosePictures, scanWithGun } from '../support/devices'
-import { openNewSale } from '../support/sale'
+import { lineOf, openNewSale } from '../support/sale'
 import { expect, test } from '../support/test'
 
 async function openFromTab(app: App, ...entries: string[]) {
@@ -158,7 +158,9 @@ test('a deletion is asked for and withdrawn', async ({ app }) => {
 
   await tap(app.screen, '撤回账号注销')
   await app.answer('是否撤回注销？', '确认')
+  await app.loseNextRequest('/myInfoJson.ac')
   await tap(app.screen, /^注销账号/)
+  await expect(app.toast).toHaveText('获取注册人手机号失败!')
   await expect(button(app.screen, '确认注销')).toBeEnabled()
   await expect(reason).toHaveValue('')
 
@@ -201,4 +203,6 @@ test('a personal setting holds for the next sale, and keeps the others', async (
   await openNewSale(app)
   await scanWithGun(app.page, GOODS.water.barCode)
   await expect(app.window).toContainText(GOODS.water.name)
+  await tap(app.window, '确定')
+  await expect(lineOf(app, GOODS.water.name)).toBeVisible()
 })

@@ -164,7 +164,7 @@ export interface LinePolicy {
   isOnlyQuoted?: boolean
   /** No quantity grows past the stock of the document's warehouse. */
   stopsAtStock?: boolean
-  /** The first scan of a SKU asks for its quantity and price, where it would add one. */
+  /** The first scan of a SKU opens its line, for another quantity or price. */
   asksAtFirstScan?: boolean
   /** A discount of 0 gives a line away, and a discount for the whole document passes over such lines. */
   keepsZeroDiscount?: boolean

@@ -27,7 +27,7 @@ interface Receiver {
   waitingLines?: () => OrderLine[]
   /** Takes over a barcode of several goods. Otherwise the user is asked for one of them. */
   showSeveral?: (code: string, match: CodeMatch) => Promise<unknown>
-  /** Takes over the barcode of a SKU that is not in the document yet. */
+  /** Follows the first piece of a SKU that a barcode has added. */
   askAboutNew?: (line: OrderLine) => Promise<unknown>
   onRecord?: (record: ScanRecord) => void
 }
@@ -100,11 +100,12 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
   function addUnit(code: string, type: ScanType, offered: OrderLine) {
     if (type === 'serial' && hasSerialNo(offered.goodsSn, code)) return refuseAgain(code)
     const isNew = !store.entryOf(offered.goodsSn)?.unitList.some(isPicked)
-    if (type === 'barcode' && isNew && receiver.askAboutNew) return receiver.askAboutNew(offered)
     const scanned = readScan(offered, type, code, store.policy)
     if (isRefusal(scanned)) return refuse(code, scanned.message)
     const refusal = receiver.add(scanned)
-    return refusal ? refuse(code, refusal.message) : record(code, addedText(scanned.line), true)
+    if (refusal) return refuse(code, refusal.message)
+    record(code, addedText(scanned.line), true)
+    return type === 'barcode' && isNew ? receiver.askAboutNew?.(scanned.line) : undefined
   }
 
   async function handle(code: string) {
