@@ -107,7 +107,10 @@ test('a repeated barcode is refused once the company forbids it', async ({ app }
   await save(app)
 })
 
-test('a start picture is stored, and removed', async ({ app, page }) => {
+test('a start picture is stored, and removed without undoing a colleague', async ({
+  app,
+  page,
+}) => {
   async function saved() {
     await tap(app.screen, '保存')
     await app.answer('修改成功')
@@ -117,9 +120,13 @@ test('a start picture is stored, and removed', async ({ app, page }) => {
   await tap(app.screen, /^自定义启动页/)
   await choosePictures(page, () => tap(app.window, '从相册选择'))
   await expect(button(app.screen, '查看启动页')).toBeVisible()
+  app.shops.web.run('UPDATE company SET phone = ?', '0571-8800')
   expect(await saved()).toContain('/startPage/')
   await tap(app.screen, '移除启动页')
+  const sending = page.waitForRequest(/saveCompanyConfig\.ac/)
   expect(await saved()).toBe('')
+  const sent = new URLSearchParams((await sending).postData() ?? '').get('company')
+  expect(JSON.parse(sent ?? '')).toMatchObject({ phone: '0571-8800' })
 })
 
 test('the registrant uploads the picture of the sale pages', async ({ app, page }) => {

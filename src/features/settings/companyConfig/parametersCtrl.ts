@@ -27,8 +27,8 @@ import { useGeneralRule } from './useGeneralRule'
 
 const SIGN_IN_AGAIN = '出入库功能已开启或已关闭，需重新登录方才生效。是否退出App重新登录？'
 
-export function useParameters({ company, entries: loaded }: StoredConfig) {
-  let stored = loaded
+export function useParameters(loaded: StoredConfig) {
+  let { company, entries: stored } = loaded
   const edited = reactive(toParameters(stored, AppContext.isRetailAttributeType))
   const generalRule = useGeneralRule()
   const { data: lists, reload } = useLoad(() => Promise.all([getAllAccounts(), getAccountItems()]))
@@ -56,7 +56,10 @@ export function useParameters({ company, entries: loaded }: StoredConfig) {
     const answered = await saveParameters(company, sent)
     const isRuleStored = await generalRule.save(edited.creditPeriodEnabled)
     if (isRuleStored) markSaved()
-    await applySettings().catch(reportFailure)
+    await applySettings()
+      // A colleague may have changed the company's record since: the next save must not undo it.
+      .then(() => (company = AppContext.mainCompany ?? company))
+      .catch(reportFailure)
     markSettingsChanged()
     // After half a failure the next save still asks for the new sign-in.
     if (!isRuleStored) return undefined
