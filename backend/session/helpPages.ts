@@ -12,6 +12,56 @@ const TRIAL_NOTE = '本文随试用环境提供，正式服务以 Tavrel 发布�
 
 export const HELP_PAGES: HelpPage[] = [
   {
+    key: 'HELP_DELETE',
+    name: 'delete',
+    title: '为什么不能删除',
+    introduction: '已经用在单据里的资料不能删除，否则历史单据和报表就对不上了。',
+    sections: {
+      可以怎么做: ['不再使用的商品、员工和仓库可以停用。停用后开单时不再出现，历史单据照常可查。'],
+    },
+  },
+  {
+    key: 'HELP_UPSTREAMCLIENT',
+    name: 'referrer',
+    title: '怎样设置分销推荐人',
+    introduction: '客户和推荐人都绑定微商城会员后，才能建立推荐关系。',
+    sections: { 绑定会员: ['把微商城链接发给客户，请她用客户资料里的手机号登录。'] },
+  },
+  {
+    key: 'HELP_BATCH_OPEN_POWER',
+    name: 'batch-share-right',
+    title: '怎样开通批量推款',
+    introduction: '批量推款需要查看微商城商品的权限。',
+    sections: {
+      开通权限: [
+        '请管理员打开“员工管理”里的“角色权限”，为您的角色勾选“在其他页面使用商品”的“查看”。',
+      ],
+    },
+  },
+  {
+    key: 'HELP_SPIKE_COURSE_AND_RULE',
+    name: 'flash-sale-rules',
+    title: '秒杀教程与规则',
+    introduction: '秒杀是在限定时间里，用限定数量的低价商品吸引客户下单。',
+    sections: { 规则: ['上线后才对客户可见，要修改请先下线。开始后只能停止，不能再次上线。'] },
+  },
+  {
+    key: 'HELP_SPIKE_HOW_TO_DO',
+    name: 'flash-sale-steps',
+    title: '怎么做秒杀',
+    introduction: '选好商品，定好时间和价格，就可以开始。',
+    sections: {
+      操作步骤: ['新建活动，填写名称和起止时间，再添加商品，设置秒杀价和数量。保存后记得上线。'],
+    },
+  },
+  {
+    key: 'HELP_SPIKE_POPULARIZE_COURSE',
+    name: 'flash-sale-promotion',
+    title: '秒杀推广教程',
+    introduction: '活动开始前告诉客户，来的人更多。',
+    sections: { 推广方式: ['活动上线后，可以分享海报和链接，也可以用短信或公众号通知客户。'] },
+  },
+  {
     key: 'HELP_OPERATION_SALE',
     name: 'operation-sale',
     title: '销售单里的公众号',

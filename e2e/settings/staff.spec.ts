@@ -3,7 +3,7 @@ import { ACCOUNTS } from '../../backend/session/accounts'
 import { hasSession, openSession } from '../../backend/session/sessions'
 import type { App } from '../support/app'
 import { button, choose, field, flip, tap } from '../support/controls'
-import { scanWithGun } from '../support/devices'
+import { choosePictures, scanWithGun } from '../support/devices'
 import { signInByHand } from '../support/entry'
 import { typePictureCode } from '../support/pictureCode'
 import { lineOf, openNewSale } from '../support/sale'
@@ -82,6 +82,36 @@ test('a cashier with a copied role sells in a new store, and is refused the rest
   const sql = `SELECT stores.name FROM documents JOIN stores ON stores.id = storeId
     JOIN staff ON staff.id = handlerId WHERE userName = 'xiaohong' AND state = 2`
   await expect.poll(() => app.shops.web.value(sql)).toBe('城北分店')
+})
+
+test('the user is called by her new name, and finds the QR code that she has set', async ({
+  app,
+}) => {
+  await app.open('eventmenu.userManEdit', { userId: ACCOUNTS.owner.id })
+  await field(app.screen, '姓名').fill('陈大华')
+  await tap(app.screen, /^个人二维码/)
+  await choosePictures(app.page, () => tap(app.window, '从相册选择'))
+  await expect(button(app.screen, /^个人二维码/)).toContainText('已设置')
+  await tap(app.screen, '保存')
+  await app.answer('修改成功')
+  await app.expectState('eventmenu.main')
+  await expect(app.screen).toContainText('陈大华')
+
+  // Another device has to ask for it.
+  for (const isFresh of [false, true]) {
+    if (isFresh) await app.signIn()
+    await tap(app.screen, '我的')
+    await tap(app.screen, /我的二维码/)
+    await expect(app.screen.getByRole('img', { name: '我的二维码' })).toBeVisible()
+  }
+})
+
+test('a member who is in use stays, and a page tells why', async ({ app }) => {
+  await app.open('eventmenu.userManEdit', { userId: salesperson.id })
+  await tap(app.screen, '删除')
+  await app.answer('您确认要删除该员工?', '确认')
+  await app.answer('不能删除已被使用的用户', '了解更多')
+  await expect(app.page.frameLocator('iframe').getByText('已经用在单据里')).toBeVisible()
 })
 
 test('a password is reset, a number changed, and an account disabled', async ({ app }) => {

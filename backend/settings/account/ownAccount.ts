@@ -28,16 +28,8 @@ export const ownAccountArea: Area = {
   endpoints: [
     endpoint('/admin/pubuser/myInfoJson.ac', ({ db, user }) => {
       const own = staffById(db, user.id)
-      const { userName, cellphone, email, remark, contactImg, lastLoginTime } = own
-      return ok({
-        userName,
-        realName: own.name,
-        cellphone,
-        email,
-        remark,
-        contactImg,
-        lastLoginTime,
-      })
+      const { userName, cellphone, email, remark, lastLoginTime } = own
+      return ok({ userName, realName: own.name, cellphone, email, remark, lastLoginTime })
     }),
 
     endpoint('/admin/pubuser/updateMyInfo.ac', (call) => {

@@ -1,3 +1,4 @@
+import { lruPersistCache } from '@/foundation/core/accountStore'
 import { AppContext } from '@/foundation/core/appContext'
 import { getCompanyConfigByKey } from '@/foundation/core/commonDataInterface'
 import { unlessFailed } from '@/foundation/core/http'
@@ -48,9 +49,11 @@ export function useOffer() {
 export function useAssistant(clientId: number) {
   const account = useOfficialAccount()
   void account.getCurrentState()
+  // The card brings the user's QR code as it is now.
+  lruPersistCache.remove('myQrCodeUrl')
   const load = useLoad(() => getActivityAssistantInfo(clientId))
   const { data: info } = load
-  useScreen().onStale(['clients', 'balances'], load.reload)
+  useScreen().onStale(['clients', 'balances', 'ownAccount'], load.reload)
 
   const cardText = (without = '未领取') =>
     `${clientId}--电子会员卡：${info.value?.isReceiveMemberCard ? '已领取' : without}`

@@ -1,3 +1,4 @@
+import { AppContext } from '@/foundation/core/appContext'
 import {
   accepted,
   diraServices,
@@ -16,6 +17,14 @@ export async function getOwnAccount(options?: RequestOptions): Promise<OwnAccoun
   const reply = await diraServices.post<Envelope<OwnAccount>>(path, undefined, options)
   const blank = { userName: '', realName: '', cellphone: '' }
   return filled<OwnAccount>(blank, unlessRefused(reply).object)
+}
+
+/** Her QR code, which the staff editor sets. */
+export async function getOwnQrCode(): Promise<string> {
+  const path = '/admin/pubuser/pubUserGet.ac'
+  const params = { id: AppContext.mainUserInfo?.id }
+  const reply = await diraServices.get<{ user: { contactImg: string } }>(path, { params })
+  return reply.user?.contactImg ?? ''
 }
 
 export async function updateAccountDetail(changes: AccountChanges, ticket: SaveTicket) {

@@ -6,8 +6,6 @@ export interface OwnAccount {
   email?: string
   remark?: string
   lastLoginTime?: number | null
-  /** Her own QR code, which the staff editor sets. */
-  contactImg?: string | null
 }
 
 export type AccountChanges = Pick<OwnAccount, 'userName' | 'realName' | 'email' | 'remark'>

@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import { STAFF_STATUS } from '@/domain/company/staffApi'
+import { lruPersistCache } from '@/foundation/core/accountStore'
 import { AppContext } from '@/foundation/core/appContext'
 import { type SaveTicket, StatusCode } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log/usageLog'
@@ -7,6 +8,7 @@ import { passwordDigest } from '@/foundation/core/password'
 import {
   back,
   defineWindow,
+  markStale,
   showAlert,
   showConfirm,
   showPrompt,
@@ -24,6 +26,13 @@ import { getRoleChoices } from '../roles/api'
 import { deleteStaff, resetPass, saveStaff, type StaffRecord } from './api'
 import { finalPasswordOf } from './passwords'
 import { useStoreScope } from './useStoreScope'
+
+declare module '@/foundation/core/accountStore' {
+  interface PersistCacheValues {
+    /** The signed-in user's own QR code, as it was last saved. */
+    myQrCodeUrl: string
+  }
+}
 
 const confirmOldNumber = defineWindow(() => import('./OldNumberWindow.vue'))
 const askNewNumber = defineWindow(() => import('./NewNumberWindow.vue'))
@@ -64,6 +73,14 @@ export function useStaffEditor(loaded: StaffRecord) {
     })
   }
 
+  /** What the app shows of the signed-in user changes with her record. */
+  function follow({ realName, contactImg }: typeof user) {
+    const own = AppContext.mainUserInfo
+    if (own) AppContext.mainUserInfo = { ...own, realName }
+    if (contactImg !== undefined) lruPersistCache.put('myQrCodeUrl', contactImg)
+    markStale('ownAccount')
+  }
+
   async function write(ticket: SaveTicket) {
     const needsPassword = isSubAccount.value && !record.hasPassword
     const password = needsPassword
@@ -72,10 +89,12 @@ export function useStaffEditor(loaded: StaffRecord) {
     if (needsPassword && !password) return
     const companyUser = {
       ...user,
+      realName: user.realName.trim(),
       userName: user.userName.trim(),
       cellphone: user.cellphone.trim(),
     }
     await saveStaff({ ...record, companyUser }, password, ticket)
+    if (isSelf) follow(companyUser)
     markSaved()
     await tellOfSaved()
     await back()
