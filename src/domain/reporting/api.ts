@@ -1,4 +1,4 @@
-import { diraServices, unlessRefused, withoutEmptyFields } from '@/foundation/core/http'
+import { diraServices, figuresOf, withoutEmptyFields } from '@/foundation/core/http'
 import { getUserConfig, saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -26,7 +26,7 @@ async function ask(path: string, query: object, { sends, inCloud, ignoreError }:
     ? [diraServices.fullPathPostEncode, diraServices.fullPathHttpPost]
     : [diraServices.postEncode, diraServices.post]
   type Reply = Record<string, unknown>
-  const reply = unlessRefused(
+  const reply = figuresOf(
     sends === 'form'
       ? await postForm<Reply>(address, withoutEmptyFields(query), { ignoreError })
       : await postJson<Reply>(address, query, { ignoreError }),

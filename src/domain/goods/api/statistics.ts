@@ -2,11 +2,11 @@ import {
   accepted,
   type CloudResult,
   diraServices,
+  figuresOf,
   givenFields,
   inEnvelope,
   pageOf,
   type RowsPage,
-  unlessRefused,
 } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -30,7 +30,7 @@ export async function getSalesByDay(query: {
     '/admin/inner/finance/banlance/record/saleVolumeByDay.ac',
     query,
   )
-  return (unlessRefused(reply).rows ?? []).map((day) => ({
+  return (figuresOf(reply).rows ?? []).map((day) => ({
     calDate: day.calDate ?? '',
     amount: Number(day.amount ?? 0),
     quantity: Number(day.quantity ?? 0),

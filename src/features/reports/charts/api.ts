@@ -1,4 +1,4 @@
-import { diraServices, unlessRefused } from '@/foundation/core/http'
+import { diraServices, figuresOf } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { type DateLike, toDayjs } from '@/foundation/core/time/dates'
 
@@ -26,7 +26,7 @@ interface ProfitRow {
 }
 
 export async function getProfitRanking(begin: number, end: number) {
-  const reply = unlessRefused(
+  const reply = figuresOf(
     await diraServices.post<
       Record<(typeof PROFIT_LISTS)[number], ProfitRow[]> & {
         saleProfitTotal: { profitRateAvg: number; totalProfit: number }
@@ -59,7 +59,7 @@ interface TurnedGoods {
 }
 
 export async function getTurnover(month: number) {
-  const reply = unlessRefused(
+  const reply = figuresOf(
     await diraServices.fullPathHttpPost<{
       goodsTurnOverRateTop10: TurnedGoods[]
       goodsTurnOverRateDown10: TurnedGoods[]

@@ -1,7 +1,14 @@
 import { diraServices, type Envelope, type SaveTicket, StatusCode } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { acceptedByRota, askRota, type RotaPage, rotaPage, type RotaReply } from './rota'
+import {
+  acceptedByRota,
+  askRota,
+  type RotaPage,
+  rotaPage,
+  type RotaReply,
+  sendToRota,
+} from './rota'
 import type {
   ExceptionReport,
   ReconciledGoods,
@@ -57,8 +64,11 @@ export async function getShiftRecord(
 ): Promise<{ record?: ShiftRecord; rows: ShiftGoods[]; total: number }> {
   const name = which === 'current' ? 'getCurrentTakeOverShiftInfo' : 'getLastHandOverShiftInfo'
   const params = { pageNo: page, pageSize: PAGE_SIZE }
-  const { data } = await askRota<RecordReply>(`rota/${name}.ac`, order, { params })
+  const reply = await sendToRota<RecordReply>(`rota/${name}.ac`, order, { params })
+  const { data } = reply
+  // Where there is no such shift, the status may say so as if it were a failure.
   if (!data) return { rows: [], total: 0 }
+  acceptedByRota(reply)
   const { id, optimisticLockVersion, groupId, storehouseId, clientId } = data
   const record = filled<ShiftRecord>(
     {},

@@ -23,19 +23,21 @@ function refusalOf({ statusCode, content, data }: Sent<RotaReply<unknown>>): str
   return Object.values(data).join('')
 }
 
-/** The service for shifts answers in a form of its own. A reply that says no is thrown. */
-export async function askRota<Data>(
+/** The service for shifts answers in a form of its own. */
+export const sendToRota = <Data>(
   path: string,
   body: object | undefined,
-  { params, ticket }: { params?: object; ticket?: SaveTicket } = {},
-) {
-  const address = `${ServerConfig.cloudServer}/rota-zel/${path}`
-  const reply = await diraServices.fullPathHttpPost<RotaReply<Data>>(address, body, {
-    params,
-    ticket,
-  })
-  return acceptedByRota(reply)
-}
+  options: { params?: object; ticket?: SaveTicket } = {},
+) =>
+  diraServices.fullPathHttpPost<RotaReply<Data>>(
+    `${ServerConfig.cloudServer}/rota-zel/${path}`,
+    body,
+    options,
+  )
+
+/** A reply that says no is thrown. */
+export const askRota = async <Data>(...request: Parameters<typeof sendToRota>) =>
+  acceptedByRota(await sendToRota<Data>(...request))
 
 export function acceptedByRota<Data>(reply: {
   statusCode?: number | null
