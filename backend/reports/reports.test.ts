@@ -184,6 +184,16 @@ it('gives the sale report’s sums in every dimension, under any filter', async 
   }
 })
 
+it('finds the lines of one colour and size', async () => {
+  const { db, asOwner } = testShop()
+  const clientId = CLIENTS.plain.id
+  const lines = GOODS.shirt.skuIds.map((id) => seedLine({ ...GOODS.shirt, id }, 1))
+  bookSale(db, { kind: 'sale', lines, clientId }, ACCOUNTS.owner)
+  const asked = { clientId, color: '红', size: 'M' }
+  const { rows } = await asOwner<{ rows: object[] }>(`${SALES}/saleDetailListJSON.ac`, asked)
+  expect(rows).toMatchObject([{ goodsId: GOODS.shirt.skuIds[1] }])
+})
+
 it.each([
   ['debtStatus', [1, 2]],
   ['sourceTerminal', [1, 3]],

@@ -2,9 +2,11 @@ import { readFile } from 'node:fs/promises'
 import type { Locator } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { CLIENTS } from '../../backend/books/seed/fixed'
+import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
+import { ACCOUNTS } from '../../backend/session/accounts'
 import { readSpreadsheet } from '../../tools/readFiles'
 import type { App } from '../support/app'
-import { choose, tap } from '../support/controls'
+import { choose, field, tap } from '../support/controls'
 import { expect, test } from '../support/test'
 import { sellChips } from './sellChips'
 
@@ -101,4 +103,25 @@ test('purchases lead from a supplier to the order, and sales from a client to he
     .first()
     .click()
   await app.expectState('eventmenu.clientSalesStatisticsDetail')
+})
+
+test('what a client bought is found by colour and size; one without a number is not called', async ({
+  app,
+}) => {
+  const { web } = app.shops
+  const { id: clientId } = CLIENTS.plain
+  const lines = GOODS.shirt.skuIds.map((id) => seedLine({ ...GOODS.shirt, id }, 1))
+  bookSale(web, { lines, clientId }, ACCOUNTS.owner)
+  web.run(`UPDATE clients SET cellphone = '' WHERE id = ?`, clientId)
+  await app.signIn()
+  await app.open('eventmenu.clientSalesStatisticsDetail', { item: { clientId } })
+  await tap(app.screen, '按明细')
+  await expect(app.screen.locator('.list-row', { hasText: '¥59.00' })).toHaveCount(6)
+  await tap(app.screen, /^筛选/)
+  await field(app.window, '颜色').fill('红')
+  await field(app.window, '尺码').fill('M')
+  await tap(app.window, '确定')
+  await expect(app.screen.locator('.list-row', { hasText: '¥59.00' })).toHaveCount(1)
+  await tap(app.screen, '打电话')
+  await app.answer('该客户没有电话号码')
 })

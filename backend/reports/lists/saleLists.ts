@@ -27,6 +27,12 @@ function maySeeReport({ input, user }: Call): boolean {
   return !input.requiredNumber('clientId')
 }
 
+/** A part of the name suffices. */
+const hasSpec = (spec: string, asked: string) => `line.goodsId IN (
+  SELECT skuSpecValues.goodsId FROM skuSpecValues
+  JOIN specs ON specs.id = skuSpecValues.propertyId JOIN specValues ON specValues.id = propertyValueId
+  WHERE specs.name = '${spec}' AND instr(lower(specValues.name), lower(:${asked})))`
+
 /** Conditions that only the sale report knows, by the members in which they arrive. */
 const OWN_CONDITIONS = {
   clientTagId: 'clientId IN (SELECT clientId FROM clientTagRelations WHERE tagId = :clientTagId)',
@@ -37,6 +43,8 @@ const OWN_CONDITIONS = {
   sourceTerminal: `CASE :sourceTerminal
     WHEN 1 THEN documents.id NOT IN (SELECT documentId FROM preOrders)
     WHEN 3 THEN documents.id IN (SELECT documentId FROM preOrders) END`,
+  color: hasSpec('颜色', 'color'),
+  size: hasSpec('尺码', 'size'),
 }
 
 function ownConditions({ input }: Call): Pick<LineQuery, 'where' | 'values'> {
@@ -54,6 +62,7 @@ function ownConditions({ input }: Call): Pick<LineQuery, 'where' | 'values'> {
       payType: input.text('payType'),
       debtStatus: input.number('debtStatus'),
       sourceTerminal: input.number('sourceTerminal'),
+      ...{ color: input.text('color'), size: input.text('size') },
       ...{ pickUpFrom: from, pickUpUntil: until },
     },
   }

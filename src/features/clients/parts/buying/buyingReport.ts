@@ -31,6 +31,8 @@ interface BuyingFilters {
   handler?: Saler
   account?: Named
   ordersSn?: string
+  color?: string
+  size?: string
 }
 
 type View = ReportView<BoughtRow, BuyingFilters>
@@ -67,6 +69,8 @@ const ORDER_NUMBER = {
   check: (typed: string) =>
     includeEmoji(typed) ? '保存数据中存在不支持的特殊字符，请检查！' : undefined,
 } as const
+const COLOUR = { kind: 'text', key: 'color', label: '颜色' } as const
+const SIZE = { kind: 'text', key: 'size', label: '尺码' } as const
 
 const FIELDS = [
   STATES,
@@ -79,13 +83,15 @@ const FIELDS = [
   staffFilter('handler', '制单人', { isSearchParam: true }),
   accountFilter(getReportAccounts),
   ORDER_NUMBER,
+  COLOUR,
+  SIZE,
 ]
 
 const OFFERED: Record<string, readonly (keyof BuyingFilters)[]> = {
   goods: ['state', 'bill', 'category', 'store', 'saler', 'storehouse', 'brand'],
   detail: [
     ...(['state', 'bill', 'category', 'store', 'saler'] as const),
-    ...(['storehouse', 'brand', 'handler', 'ordersSn'] as const),
+    ...(['storehouse', 'brand', 'handler', 'ordersSn', 'color', 'size'] as const),
   ],
   order: ['state', 'bill', 'store', 'saler', 'storehouse', 'account'],
 }
@@ -196,6 +202,8 @@ export const buyingReport = (clientId?: number) =>
       handlerId: filters.handler?.val,
       accountId: filters.account?.id,
       ordersSn: filters.ordersSn?.replace(/\s/g, ''),
+      color: filters.color,
+      size: filters.size,
       ...(view !== 'goods' && { sidx: 'businessTime', sord: 'desc' }),
     }),
     emptyText: '这段时间没有拿货记录',
