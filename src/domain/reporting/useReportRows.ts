@@ -83,17 +83,17 @@ export function useReportRows<Row extends object, Filters extends object>(
   })
 
   function act(row: Row) {
-    const key = keyOf(row)
+    const key = list.key(row)
     return view.value.action?.run(row, {
       change(members) {
         list.update(key, members)
         // The changed row is a record of its own.
         const changed = list.rows.value.find((one) => !rowKeys.has(one))
-        if (changed) rowKeys.set(changed, key)
+        if (changed) rowKeys.set(changed, keyOf(row))
       },
       async reload() {
         await list.reload()
-        return list.rows.value.find((one) => keyOf(one) === key)
+        return list.rows.value.find((one) => list.key(one) === key)
       },
     })
   }
