@@ -1,7 +1,9 @@
+import { DATE, dateFormat, getOffsetDayBegin } from '@/foundation/core/time/dates'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { CLIENTS } from '../../backend/books/seed/fixed'
 import { button, choose, field, tap } from '../support/controls'
 import { expect, test } from '../support/test'
+import { pickDay } from '../support/wheels'
 import { sellChips } from './sellChips'
 
 test('a goods page charts its sales, names its buyers and exports them', async ({ app }) => {
@@ -66,4 +68,47 @@ test('a counter and a camera are added, and the shop is watched', async ({ app }
   await tap(app.screen, '看直播')
   await expect(app.window).toContainText('203000118/1.live')
   await expect(app.window).not.toContainText('trial-')
+})
+
+test('the charts follow their own dates, kinds and months', async ({ app, page }) => {
+  const { screen } = app
+  const chart = (name: string) => screen.getByRole('figure', { name })
+  const rows = (name: string) => chart(name).getByRole('row')
+  await app.signIn()
+  await app.open('eventmenu.saleVolumeChart')
+  // The names of the series, and a row for each day.
+  await expect(rows('销量走势')).toHaveCount(16)
+  await screen.locator('[data-label="开始"]').click()
+  await pickDay(app, getOffsetDayBegin(Date.now(), -40))
+  await expect(app.toast).toHaveText('查询时间范围不能超过30天')
+  await expect(rows('销量走势')).toHaveCount(31)
+  await chart('销量走势').locator('canvas').click()
+  await expect(chart('销量走势')).toContainText(/销售额: ¥/)
+
+  await tap(screen, '切换图表')
+  await choose(app, '毛利分析')
+  await app.expectState('eventmenu.statisticalChartProfit')
+  await expect(rows('毛利排行前十')).toHaveCount(11)
+  const best = await rows('毛利排行前十').allInnerTexts()
+  await tap(screen, '毛利排行前十')
+  await choose(app, '毛利率排行后十')
+  await expect(rows('毛利率排行后十')).toHaveCount(11)
+  expect(await rows('毛利率排行后十').allInnerTexts()).not.toEqual(best)
+  await screen.locator('[data-label="结束"]').click()
+  const end = getOffsetDayBegin(Date.now(), -2)
+  const [asked] = await Promise.all([
+    page.waitForRequest(/profitReportTopByGoodsJSON/),
+    pickDay(app, end),
+  ])
+  expect(asked.postDataJSON().endTime).toContain(`${dateFormat(end, DATE)}T23:59:59`)
+  await app.pressBack()
+  await app.expectState('eventmenu.main')
+
+  await app.open('eventmenu.turnOverRateChart')
+  await expect(rows('周转率排行前十')).toHaveCount(11)
+  await screen.getByRole('tab', { name: '周转率排行后十' }).click()
+  await expect(rows('周转率排行后十')).toHaveCount(11)
+  await tap(screen, /年\d+月$/)
+  await app.window.getByRole('button').last().click()
+  await expect(screen).toContainText('这个月没有销售')
 })

@@ -1,35 +1,22 @@
-import { DATE, dateFormat, getOffsetDayBegin } from '@/foundation/core/time/dates'
+import { dateFormat, getOffsetDayBegin } from '@/foundation/core/time/dates'
 import type { App } from '../support/app'
-import { button, tap } from '../support/controls'
+import { button, choose, tap } from '../support/controls'
 import { expect, test } from '../support/test'
+import { pickDay } from '../support/wheels'
 
-const [first, last, after] = [-9, -4, -3].map((days) => getOffsetDayBegin(Date.now(), days))
+const daysAgo = (days: number) => getOffsetDayBegin(Date.now(), -days)
+const [first, last, after] = [daysAgo(9), daysAgo(4), daysAgo(3)]
 
-/** Taps its way along the wheels: only the two rows above and below the chosen one can be seen. */
-async function turnTo(app: App, day?: Date) {
-  const wheels = app.window.locator('.van-picker-column')
-  for (const [index, wanted] of dateFormat(day, DATE).split('-').entries()) {
-    const rows = wheels.nth(index).locator('.van-picker-column__item')
-    const chosen = wheels.nth(index).locator('.van-picker-column__item--selected')
-    for (;;) {
-      const texts = await rows.allInnerTexts()
-      const at = texts.indexOf(await chosen.innerText())
-      const away = texts.findIndex((text) => parseInt(text) === Number(wanted)) - at
-      if (away === 0) break
-      const next = at + Math.max(-2, Math.min(away, 2))
-      await rows.nth(next).click()
-      await expect(chosen).toHaveText(texts[next] ?? '')
-    }
-  }
-  await tap(app.window, '确认')
+async function pickBothDays(app: App, place = app.window) {
+  await tap(place, '开始日期')
+  await pickDay(app, first)
+  await tap(place, '结束日期')
+  await pickDay(app, last)
 }
 
-/** Of a period's window, both days, to its last button. */
-async function choosePeriod(app: App) {
-  await tap(app.window, '开始日期')
-  await turnTo(app, first)
-  await tap(app.window, '结束日期')
-  await turnTo(app, last)
+async function choosePeriod(app: App, shownBefore: string) {
+  await tap(app.screen, shownBefore)
+  await pickBothDays(app)
   await tap(app.window, '确定')
 }
 
@@ -37,12 +24,13 @@ test('a report and a list of documents ask for the two days that were chosen', a
   app,
   page,
 }) => {
-  const shown = [first, last].map((day) => dateFormat(day, 'MM-dd')).join(' 至 ')
-  async function expectAsked(place: string, path: RegExp, begin: string, end: string) {
-    await tap(app.screen, place)
-    const request = page.waitForRequest(path)
-    await choosePeriod(app)
-    const asked = new URLSearchParams((await request).postData() ?? '')
+  const shown = new RegExp([first, last].map((day) => dateFormat(day, 'MM-dd')).join(' 至 .*'))
+  async function expectAsked(shownBefore: string, path: RegExp, begin: string, end: string) {
+    const [request] = await Promise.all([
+      page.waitForRequest((sent) => path.test(sent.url()) && !!sent.postData()?.includes(begin)),
+      choosePeriod(app, shownBefore),
+    ])
+    const asked = new URLSearchParams(request.postData() ?? '')
     expect([asked.get(begin), asked.get(end)]).toEqual([first, after].map((day) => dateFormat(day)))
     await expect(button(app.screen, shown)).toBeVisible()
   }
@@ -52,4 +40,35 @@ test('a report and a list of documents ask for the two days that were chosen', a
   await expectAsked('今天', /purchaseGroupByOrderListJSON/, 'beginTime', 'endTime')
   await app.open('eventmenu.purchaseList')
   await expectAsked('全部时间', /purchaseListJSON/, 'createTimeBegin', 'createTimeEnd')
+})
+
+test('the days that she chose have the same sales on every report', async ({ app }) => {
+  const { screen } = app
+  const sums = screen.locator('.controls > .figures')
+  const card = screen.getByRole('region', { name: '销售', exact: true })
+  await app.signIn()
+  await app.open('eventmenu.operateDetail')
+  await expect(card).toContainText('¥')
+  const today = await card.innerText()
+  await choosePeriod(app, '今天')
+  await expect(card).toContainText(/¥[1-9]/)
+  await expect(card).not.toHaveText(today)
+  const sold = /¥[\d,.]+/.exec(await card.innerText())?.[0] ?? 'none'
+  await tap(card, '销售')
+  await app.expectState('eventmenu.saleReportDetail')
+  await expect(sums).toContainText(sold)
+
+  await app.open('eventmenu.businessStatistical')
+  await tap(screen, '按天')
+  await choose(app, '按时间段')
+  await pickBothDays(app, screen)
+  await tap(card, '销售')
+  await app.expectState('eventmenu.saleReportDetail')
+  await expect(sums).toContainText(sold)
+
+  await app.open('eventmenu.profitAnalysis')
+  await tap(screen, '按月')
+  await choose(app, '按时间段')
+  await pickBothDays(app, screen)
+  await expect(sums).toContainText(sold)
 })

@@ -1,0 +1,25 @@
+import { expect } from '@playwright/test'
+import { DATE, dateFormat, type DateLike } from '@/foundation/core/time/dates'
+import type { App } from './app'
+import { tap } from './controls'
+
+/** Only so many rows above and below the chosen one can be seen and tapped. */
+const IN_SIGHT = 2
+
+/** Taps its way along the open wheels to that day, and confirms it. */
+export async function pickDay(app: App, day: DateLike) {
+  const wheels = app.window.locator('.van-picker-column')
+  for (const [index, part] of dateFormat(day, DATE).split('-').entries()) {
+    const wheel = wheels.nth(index)
+    const chosen = wheel.locator('.van-picker-column__item--selected')
+    const texts = await wheel.locator('.van-picker-column__item').allInnerTexts()
+    const wanted = texts.findIndex((text) => parseInt(text) === Number(part))
+    let at = texts.indexOf(await chosen.innerText())
+    while (at !== wanted) {
+      at += Math.max(-IN_SIGHT, Math.min(wanted - at, IN_SIGHT))
+      await wheel.getByText(texts[at] ?? '', { exact: true }).click()
+      await expect(chosen).toHaveText(texts[at] ?? '')
+    }
+  }
+  await tap(app.window, '确认')
+}
