@@ -122,7 +122,7 @@ test('a change keeps what was typed through a failure, and the points earned mea
   await tap(app.screen, '选择头像')
   await choosePictures(app.page, () => app.page.getByText('从相册选择').click())
   await expect(app.screen.getByRole('button', { name: '移除' })).toBeVisible()
-  db.update('clients', id, { baseScore: 4000 })
+  db.update('clients', id, { baseScore: 4000, email: 'colleague@example.com' })
 
   await app.loseNextRequest('clientPhoneIsUnique.ac')
   await tap(app.screen, '保存')
@@ -131,7 +131,11 @@ test('a change keeps what was typed through a failure, and the points earned mea
   await app.answer('还未保存', '继续编辑')
   await tap(app.screen, '保存')
   await app.expectState('eventmenu.main')
-  expect(readClient(db, id)).toMatchObject({ cellphone: '0085291234567', score: 4000 })
+  expect(readClient(db, id)).toMatchObject({
+    cellphone: '0085291234567',
+    score: 4000,
+    email: 'colleague@example.com',
+  })
 
   await app.open('eventmenu.clientEdit', { id })
   await expect(field(app.screen, '手机')).toHaveValue('91234567')

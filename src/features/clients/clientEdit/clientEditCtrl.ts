@@ -1,6 +1,7 @@
 import { reactive, ref, watch } from 'vue'
 import { deleteParty } from '@/domain/ledger/deleteParty'
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { withOwnChanges } from '@/foundation/core/collections/records'
 import type { SaveTicket } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log/usageLog'
 import { getAddressName } from '@/foundation/core/places/addressTexts'
@@ -26,6 +27,19 @@ import { useDefaultDelivery } from './useDefaultDelivery'
 import { usePlace } from './usePlace'
 import { useReferrer } from './useReferrer'
 import { useTerms } from './useTerms'
+
+const CHANGED_TOGETHER = [
+  ['provinceId', 'cityId', 'countyId', 'address'],
+  ['clientItem', 'clientItemName'],
+  [
+    'creditPeriodMode',
+    'creditPeriodDays',
+    'creditPeriodStartDay',
+    'creditPeriodMonths',
+    'creditSettlementMonthType',
+    'creditSettlementDay',
+  ],
+] as const
 
 function logOwnerChange(state: string, before: ClientVO, after: ClientVO) {
   const isStoreChanged = before.storeId !== after.storeId
@@ -76,19 +90,20 @@ export function useClientEditor(editing: LoadedClient) {
   }
 
   async function toRecord() {
-    // Her points travel with the record, and a sale may have moved them since it was loaded.
-    const score = client.id ? (await getClient(client.id)).score : 0
-    const hasAddress = client.address !== undefined || client.provinceId !== undefined
+    // A sale may have moved her points, and a colleague may have changed her, since she was loaded.
+    const record: ClientDraft = client.id
+      ? withOwnChanges(await getClient(client.id), loaded, client, CHANGED_TOGETHER)
+      : { ...client, score: 0 }
+    const hasAddress = record.address !== undefined || record.provinceId !== undefined
     return {
-      ...client,
+      ...record,
       salerName: undefined,
       storeName: undefined,
-      score,
       // An emptied field has a value of its own. One that the back end did not tell has none.
-      discount: client.discount || (loaded.discount === undefined ? undefined : 100),
+      discount: record.discount || (loaded.discount === undefined ? undefined : 100),
       clientDebtLimit:
-        client.clientDebtLimit ?? (loaded.clientDebtLimit === undefined ? undefined : null),
-      ...(hasAddress && { addressDetail: await getAddressName(client) }),
+        record.clientDebtLimit ?? (loaded.clientDebtLimit === undefined ? undefined : null),
+      ...(hasAddress && { addressDetail: await getAddressName(record) }),
     }
   }
 

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { deleteParty } from '@/domain/ledger/deleteParty'
+import { withOwnChanges } from '@/foundation/core/collections/records'
 import { device } from '@/foundation/core/device'
 import type { SaveTicket } from '@/foundation/core/http'
 import { back, markStale, showAlert, toastShow, useSave, useScreen } from '@/foundation/platform'
@@ -7,7 +8,7 @@ import { pickContact } from '@/foundation/services'
 import { contactDetails } from '@/foundation/services/address/contactDetails'
 import { confirmPastedAddress } from '@/foundation/services/address/pasteAddress'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
-import { deleteSupplier, saveSupplier } from '../api'
+import { deleteSupplier, getSupplier, saveSupplier } from '../api'
 import { fieldsOfPaste, NEW_SUPPLIER } from '../rules/supplierDraft'
 import type { SupplierVO } from '../types'
 
@@ -31,15 +32,20 @@ export function useSupplierEditor(loaded: SupplierVO) {
   }
 
   /** An emptied figure is the usual one. What the back end has not told stays as it is. */
-  const figure = (key: keyof typeof NEW_SUPPLIER) =>
-    supplier[key] ?? (loaded[key] === undefined ? undefined : NEW_SUPPLIER[key])
+  const figure = (record: SupplierVO, key: keyof typeof NEW_SUPPLIER) =>
+    record[key] ?? (loaded[key] === undefined ? undefined : NEW_SUPPLIER[key])
 
   async function write(ticket: SaveTicket) {
+    const changed = supplier.id
+      ? withOwnChanges(await getSupplier(supplier.id), loaded, supplier, [
+          ['provinceId', 'cityId', 'countyId', 'address'],
+        ])
+      : supplier
     const record = {
-      ...supplier,
-      supplierName: supplier.supplierName.trim(),
-      discount: figure('discount'),
-      showOrder: figure('showOrder'),
+      ...changed,
+      supplierName: changed.supplierName.trim(),
+      discount: figure(changed, 'discount'),
+      showOrder: figure(changed, 'showOrder'),
     }
     const saved = await saveSupplier(record, ticket)
     markSaved()

@@ -1,6 +1,15 @@
 import { expect, test } from 'vitest'
 import { isReactive, reactive } from 'vue'
-import { deepCopy, intersect, isDeepEqual, isEmpty, isEqual, isObjectEmpty, union } from './records'
+import {
+  deepCopy,
+  intersect,
+  isDeepEqual,
+  isEmpty,
+  isEqual,
+  isObjectEmpty,
+  union,
+  withOwnChanges,
+} from './records'
 
 test('a copy shares nothing with its source', () => {
   const source = reactive({ lines: [{ price: 1, remark: null }], time: new Date(5) })
@@ -21,6 +30,22 @@ test('a merge keeps what only the target has and copies what it takes', () => {
 test('a merged reply cannot reach the prototype of all records', () => {
   union({}, JSON.parse('{"__proto__":{"polluted":true}}'))
   expect({}).not.toHaveProperty('polluted')
+})
+
+test('two people who change one record keep what both have entered, but no half of an address', () => {
+  const opened = {
+    name: '王',
+    phone: '1',
+    city: 3,
+    street: '东街',
+    tags: [1] as number[] | undefined,
+  }
+  const stored = { ...opened, phone: '2', city: 4, street: '西街', score: 7 }
+  const places = [['city', 'street']] as const
+  const save = (own: Partial<typeof opened>) =>
+    withOwnChanges(stored, opened, { ...opened, ...own }, places)
+  expect(save({ name: '黄', tags: undefined })).toEqual({ ...stored, name: '黄', tags: undefined })
+  expect(save({ street: '南街' })).toEqual({ ...stored, city: 3, street: '南街' })
 })
 
 test.each([

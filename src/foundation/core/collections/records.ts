@@ -115,6 +115,29 @@ function membersAreEqual(a: unknown, b: unknown): boolean {
   return typeof a === typeof b ? isDeepEqual(a, b) : Number(a) === Number(b)
 }
 
+/**
+ * The record as it is stored now, with what this user has changed since she opened it: whatever a
+ * colleague has changed meanwhile stays. Members that only make sense together, such as the parts of
+ * an address, are named as a group and go together.
+ */
+export function withOwnChanges<Stored extends object>(
+  stored: Stored,
+  opened: NoInfer<Partial<Stored>>,
+  edited: NoInfer<Partial<Stored>>,
+  groups: readonly (readonly (keyof Stored & string)[])[] = [],
+): Stored {
+  const before = new Map<string, unknown>(Object.entries(opened))
+  const after = new Map<string, unknown>(Object.entries(edited))
+  const names = [...new Set([...before.keys(), ...after.keys()])]
+  const changed = new Set(
+    names.filter((name) => !membersAreEqual(before.get(name), after.get(name))),
+  )
+  for (const group of groups) {
+    if (group.some((name) => changed.has(name))) group.forEach((name) => changed.add(name))
+  }
+  return { ...stored, ...Object.fromEntries([...changed].map((name) => [name, after.get(name)])) }
+}
+
 /** Nothing, the empty text, an empty list or a record without members. */
 export function isEmpty(value: string | object | null | undefined): boolean {
   return !value || (isContainer(value) && Object.keys(value).length === 0)
