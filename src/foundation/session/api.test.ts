@@ -3,6 +3,7 @@ import { postExperienceLogin } from './api'
 
 it.each([
   [{ userVO: { id: 7, cid: 3 } }, [7, 3]],
+  [{ userVO: { id: '7', cid: '3' } }, [7, 3]],
   [{ userVO: { id: 7 }, userConfigVO: { cid: 3 } }, [7, 3]],
   [{ userConfigVO: { userId: 7, cid: 3 } }, [7, 3]],
   [{ userVO: { id: 7 } }, undefined],

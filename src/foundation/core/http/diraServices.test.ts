@@ -44,11 +44,12 @@ describe('the session', () => {
 describe('a reply', () => {
   it('brings its ids in one form, and no other text as a number', async () => {
     const body =
-      '{"id":"7","goodsId" : "12","openId":"o1","tradeId":"4200001234567890123","storeId":"-1",' +
+      '{"id":"7","pid":"0","goodsId" : "12","openId":"o1","tradeId":"4200001234567890123","storeId":"-1",' +
       '"codeId":"007","itemIds":["3","4"],"ordersSn":"9","text":"{\\"id\\":\\"5\\"}"}'
     fetch.mockResolvedValueOnce(new Response(body))
     expect(await diraServices.get('/admin/one.ac')).toEqual({
       id: 7,
+      pid: 0,
       goodsId: 12,
       openId: 'o1',
       tradeId: '4200001234567890123',

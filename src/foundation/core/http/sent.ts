@@ -28,9 +28,10 @@ export function filled<Shape extends object>(
 
 /**
  * Ids are compared everywhere, and the cloud sends one now as a number and now as text. Here each
- * gets one form: a number, unless it holds letters or more digits than a number can keep.
+ * gets one form: a number, unless it holds letters or more digits than a number can keep. A company's
+ * is `cid`, a parent's `pid`, and a spec value's `vid`.
  */
-const ID_AS_TEXT = /"(id|\w+Id)"\s*:\s*"(0|-?[1-9]\d{0,14})"/g
+const ID_AS_TEXT = /"([cpv]?id|\w+Id)"\s*:\s*"(0|-?[1-9]\d{0,14})"/g
 const IDS_AS_TEXT = /"(ids|\w+Ids)"\s*:\s*\[("(?:0|-?[1-9]\d{0,14})"(?:\s*,\s*)?)+\]/g
 
 export const withIdsInOneForm = (json: string) =>
