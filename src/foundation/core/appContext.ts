@@ -129,8 +129,14 @@ export function onSessionEnd(forget: () => void): void {
   sessionEndListeners.push(forget)
 }
 
+let session = Symbol()
+
+/** Tells one sign-in from the next. The user's own record does not: it is replaced when she edits it. */
+export const currentSession = () => session
+
 /** Runs at sign-out and before every sign-in, so that nothing of one account reaches the next. */
 export function endSession(): void {
+  session = Symbol()
   Object.assign(AppContext, signedOut())
   for (const forget of sessionEndListeners) forget()
 }

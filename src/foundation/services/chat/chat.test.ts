@@ -34,11 +34,11 @@ async function signInToChat(unreadTotal: number) {
   const account = { statusCode: 1, object: { imUserId: 'me', userSig: 'sig' } }
   vi.stubGlobal('fetch', async () => Response.json(account))
   const { AppContext, endSession } = await import('@/foundation/core/appContext')
-  Object.assign(AppContext, { mainUserInfo: { id: 1 } })
+  AppContext.mainUserInfo = { id: 1, cid: 1, userName: '', realName: '陈', cellphone: '' }
   const [chat, { unread }] = await Promise.all([import('./openIM'), import('./unread')])
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   await chat.loginOpenIM({ action: 'inAndOut' })
-  return { phone, chat, unread, endSession }
+  return { phone, chat, unread, AppContext, endSession }
 }
 
 it('signs in for the unread total, and out again five seconds later', async () => {
@@ -51,9 +51,12 @@ it('signs in for the unread total, and out again five seconds later', async () =
 })
 
 it('stays after a full sign-in, and alerts only of others’ messages to this user', async () => {
-  const { phone, chat, endSession } = await signInToChat(1)
+  const { phone, chat, AppContext, endSession } = await signInToChat(1)
   await chat.loginOpenIM()
   chat.isSetUpTimConfig.voice = true
+  const user = AppContext.mainUserInfo
+  // Her name may change while she is signed in.
+  AppContext.mainUserInfo = user && { ...user, realName: '陈国华' }
   const write = (sendID: string) =>
     phone.emit('Chat.newMessage', { data: `{"sendID":"${sendID}"}` })
   write('me')

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { AppContext, onSessionEnd } from '@/foundation/core/appContext'
+import { AppContext, currentSession, onSessionEnd } from '@/foundation/core/appContext'
 import {
   diraServices,
   givenFields,
@@ -44,10 +44,10 @@ export const isSetUpTimConfig = shallowReactive<{ voice?: boolean; vibrate?: boo
 let openImLogoutTimer: ReturnType<typeof setTimeout> | undefined
 let isListening = false
 let stopHearingConnection: (() => void) | undefined
-/** Whose chat is open. It outlasts her session by the delay of the sign-out. */
-let chatUser: typeof AppContext.mainUserInfo
+/** In which session the chat was opened. It outlasts that by the delay of the sign-out. */
+let chatSession: symbol | undefined
 
-const isOwnChat = () => chatUser !== undefined && chatUser === AppContext.mainUserInfo
+const isOwnChat = () => chatSession === currentSession()
 const isAtConversations = () => currentState() === 'eventmenu.timMessageList'
 const isLoggedIn = () => localStore.get('OPENIM_IS_LOGIN') === 'true'
 
@@ -91,7 +91,7 @@ async function refresh(purpose?: Purpose): Promise<void> {
 }
 
 async function connect(chat: ChatPlugin, account: ChatAccount, purpose?: Purpose): Promise<void> {
-  const user = AppContext.mainUserInfo
+  const session = currentSession()
   localStore.set('OPENIM_UserID', account.imUserId)
   const { url } = ServerConfig.timOptions
   await chat.login({
@@ -101,7 +101,7 @@ async function connect(chat: ChatPlugin, account: ChatAccount, purpose?: Purpose
     platformID: PLATFORM_ID,
   })
   localStore.set('OPENIM_IS_LOGIN', 'true')
-  chatUser = user
+  chatSession = session
   if (!isOwnChat()) return logoutOpenIM()
 
   if (!isListening) chat.onNewMessage(hearMessage)

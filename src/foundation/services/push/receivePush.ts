@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { AppContext } from '@/foundation/core/appContext'
+import { AppContext, currentSession } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
 import { diraServices, newSaveKey, type Envelope } from '@/foundation/core/http'
 import { isRecord } from '@/foundation/core/keyValueStore'
@@ -49,10 +49,11 @@ const isUserFree = () =>
 
 /** Waits out a lock or a save, and answers whether the user for whom it waited is still there. */
 async function isUserPresent(): Promise<boolean> {
-  const user = AppContext.mainUserInfo
-  const isSettled = () => AppContext.mainUserInfo !== user || isUserFree()
-  if (user && !isSettled()) await new Promise((goOn) => watch(isSettled, goOn, { once: true }))
-  return user !== undefined && AppContext.mainUserInfo === user
+  const session = currentSession()
+  const isGone = () => !AppContext.mainUserInfo || session !== currentSession()
+  const isSettled = () => isGone() || isUserFree()
+  if (!isSettled()) await new Promise((goOn) => watch(isSettled, goOn, { once: true }))
+  return !isGone()
 }
 
 /** A push can be forged or outdated, so the amount is the one that the back end has booked. */
