@@ -33,15 +33,26 @@ const PATIENCE_MS = 5000
 
 /** Settled once the industry's settings are in force, or have been waited for long enough. */
 let industrySettled: Promise<unknown> | undefined
+let isWaitInVain = false
+
+async function waitFor(reading: Promise<unknown>): Promise<void> {
+  const isRead = reading.then(
+    () => true,
+    () => true,
+  )
+  isWaitInVain = !(await Promise.race([isRead, sleep(2 * PATIENCE_MS)]))
+}
 
 /** They decide which screens open, so a device that has never had them waits for them longer. */
 const industry = untilItSucceeds(() => {
   const reading = getUserCompanyConfigList()
-  const patience = obeyKeptTree() ? undefined : sleep(2 * PATIENCE_MS)
-  industrySettled = patience && Promise.race([patience, reading.catch(() => undefined)])
+  industrySettled = obeyKeptTree() || isWaitInVain ? undefined : waitFor(reading)
   return reading
 })
-onSessionEnd(industry.forget)
+onSessionEnd(() => {
+  industry.forget()
+  isWaitInVain = false
+})
 
 const loaders: Loader[] = [commonConfigLoaded, industry.loaded, loadCertificate, getPayConfigs]
 
