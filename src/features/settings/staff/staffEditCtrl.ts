@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import { STAFF_STATUS } from '@/domain/company/staffApi'
 import { lruPersistCache } from '@/foundation/core/accountStore'
 import { AppContext } from '@/foundation/core/appContext'
-import { type SaveTicket, StatusCode } from '@/foundation/core/http'
+import { type SaveTicket, StatusCode, withoutEmptyFields } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log/usageLog'
 import { passwordDigest } from '@/foundation/core/password'
 import {
@@ -74,9 +74,10 @@ export function useStaffEditor(loaded: StaffRecord) {
   }
 
   /** What the app shows of the signed-in user changes with her record. */
-  function follow({ realName, contactImg }: typeof user) {
+  function follow({ realName, cellphone, contactImg }: Partial<typeof user>) {
     const own = AppContext.mainUserInfo
-    if (own) AppContext.mainUserInfo = { ...own, realName }
+    if (!isSelf || !own) return
+    AppContext.mainUserInfo = { ...own, ...withoutEmptyFields({ realName, cellphone }) }
     if (contactImg !== undefined) lruPersistCache.put('myQrCodeUrl', contactImg)
     markStale('ownAccount')
   }
@@ -94,7 +95,7 @@ export function useStaffEditor(loaded: StaffRecord) {
       cellphone: user.cellphone.trim(),
     }
     await saveStaff({ ...record, companyUser }, password, ticket)
-    if (isSelf) follow(companyUser)
+    follow(companyUser)
     markSaved()
     await tellOfSaved()
     await back()
@@ -133,9 +134,10 @@ export function useStaffEditor(loaded: StaffRecord) {
       (await confirmOldNumber({ oldCellphone })) && (await askNewNumber({ userId, oldCellphone }))
     if (!changed) return
     takeStored({ ...changed, settingT: user.settingT })
+    follow(changed)
     // She may have signed in by her number.
     const isRemembered = isSelf && storageService.getAccount() === oldCellphone
-    if (isRemembered) storageService.setAccount(user.userName)
+    if (isRemembered) storageService.setAccount(user.userName || user.cellphone)
   }
 
   async function remove(id: number) {
