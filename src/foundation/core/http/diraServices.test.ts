@@ -91,10 +91,10 @@ describe('failures', () => {
     await expect(diraServices.post<never>('/a.ac').then(accepted)).rejects.toMatchObject(failure)
   })
 
-  it('gives up when the time has run out', async () => {
+  it.each(['get', 'post'] as const)('ends a %s when the time has run out', async (method) => {
     vi.useFakeTimers()
     fetch.mockReturnValue(new Promise(() => undefined))
-    const failure = expect(diraServices.post('/a.ac')).rejects.toMatchObject({ kind: 'noReply' })
+    const failure = expect(diraServices[method]('/a.ac')).rejects.toMatchObject({ kind: 'noReply' })
     await vi.advanceTimersByTimeAsync(ServerConfig.httpTimeout)
     await failure
   })

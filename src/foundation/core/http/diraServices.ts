@@ -92,12 +92,12 @@ function fullPathPostEncode<Reply>(
 }
 
 function fullPathHttpGet<Reply>(address: string, options?: RequestOptions) {
-  return perform<Reply>({ method: 'GET', address }, options)
+  return perform<Reply>({ method: 'GET', address, timeout: ServerConfig.httpTimeout }, options)
 }
 
 function cachedGet<Reply>(address: string, options?: RequestOptions) {
   return readThroughCache(withQuery(address, options?.params), () =>
-    perform<Reply>({ method: 'GET', address, timeout: ServerConfig.httpTimeout }, options),
+    fullPathHttpGet<Reply>(address, options),
   )
 }
 
