@@ -4,6 +4,9 @@ import { refuse } from '../frame/replies'
 
 const NUMBER_LENGTH = 50
 
+/** The number of the batch that goods are of when nobody has named another. */
+export const INITIAL_BATCH = '初始批次'
+
 /** The batch that incoming goods name by id or by number. An unknown number is put on file. */
 export function batchIdFor(
   db: Database,

@@ -1,3 +1,4 @@
+import { INITIAL_BATCH } from './batches'
 import { kindIs } from './kinds'
 
 /** Who and what documents name. */
@@ -358,4 +359,34 @@ const figures = `
   FROM accounts;
 `
 
-export const booksSchema = registers + documents + figures
+const toInitialBatch = (which: string) => `
+    INSERT INTO batches (goodsId, batchSn)
+      SELECT DISTINCT goodsId, '${INITIAL_BATCH}' FROM linesWithoutBatch AS line WHERE ${which}
+        AND NOT EXISTS (SELECT 1 FROM batches WHERE goodsId = line.goodsId AND batchSn = '${INITIAL_BATCH}');
+    UPDATE documentLines SET batchId = (
+      SELECT id FROM batches WHERE goodsId = documentLines.goodsId AND batchSn = '${INITIAL_BATCH}')
+    WHERE id IN (SELECT lineId FROM linesWithoutBatch WHERE ${which});`
+
+/**
+ * What came before its goods were kept in batches, or by opening stock or a count that names none, is
+ * of their initial batch, or nobody could sell it. A draft still waits for its batch to be chosen.
+ */
+const initialBatches = `
+  CREATE VIEW linesWithoutBatch AS
+  SELECT documentLines.id AS lineId, goodsId FROM documentLines
+  CROSS JOIN documents ON documents.id = documentId
+  CROSS JOIN skus ON skus.id = goodsId CROSS JOIN spus ON spus.id = spuId
+  WHERE batchId IS NULL AND state = 2 AND batchEnable
+    AND (SELECT json IN ('1', '"1"', 'true') FROM companyConfig WHERE configKey = 'goodsBatchEnable');
+
+  CREATE TRIGGER bookedWithoutBatch AFTER INSERT ON documentLines WHEN new.batchId IS NULL
+  BEGIN ${toInitialBatch('lineId = new.id')} END;
+  CREATE TRIGGER goodsBeginBatches AFTER UPDATE OF batchEnable ON spus WHEN new.batchEnable
+  BEGIN ${toInitialBatch('goodsId IN (SELECT id FROM skus WHERE spuId = new.id)')} END;
+  CREATE TRIGGER skuJoinsBatchGoods AFTER UPDATE OF spuId ON skus WHEN new.spuId != old.spuId
+  BEGIN ${toInitialBatch('goodsId = new.id')} END;
+  CREATE TRIGGER companyBeginsBatches AFTER INSERT ON companyConfig WHEN new.configKey = 'goodsBatchEnable'
+  BEGIN ${toInitialBatch('true')} END;
+`
+
+export const booksSchema = registers + documents + figures + initialBatches

@@ -8,11 +8,14 @@ import { LineStore } from '@/domain/lines/store/lineStore'
 import { PLAIN_POLICY } from '@/domain/lines/rules/policy'
 import { getOfferedSerialNos } from '@/domain/lines/serialNoApi'
 import { useLineBatches } from '@/domain/lines/useLineBatches'
-import { bookDocument } from '../../books/documents'
+import { bookDocument, readDocument } from '../../books/documents'
+import { bookCount, readStock } from '../../books/stock'
 import { DAY, MILK_BATCHES, STOREHOUSES } from '../../books/seed/fixed'
 import { DIRECTION, type NewLine, STATE } from '../../books/types'
 import { connectShop } from '../../connectShop'
 import type { Database } from '../../frame/database'
+import { writeSetting } from '../../frame/settings'
+import { findGoods } from '../../books/catalogue/read'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { ACCOUNTS } from '../../session/accounts'
 
@@ -49,6 +52,32 @@ it('offers a saved order what it holds itself, and nobody else', async () => {
   const context = { partyId: 0, storehouseId }
   expect(await getOfferedSerialNos(speaker.goodsSn, context)).toHaveLength(4)
   expect(await getOfferedSerialNos(speaker.goodsSn, { ...context, ordersSn })).toHaveLength(5)
+})
+
+it('sells what came without a batch from the initial one', async () => {
+  const db = openShop()
+  const { id: goodsId, goodsSn } = GOODS.chips
+  const held = readStock(db, [goodsId], storehouseId)(goodsId).number
+  const offered = async () => {
+    const { rows } = await getBatchGoodsStoredList(
+      { goodsSn, batchSn: '', page: 1 },
+      { storehouseId },
+    )
+    return rows.map((row) => [row.batchSn, row.number])
+  }
+  const draftSn = sell(db, { goodsId, unitQuantity: 1 }, STATE.draft)
+  const { spuId } = findGoods(db, goodsId) ?? {}
+  db.run('UPDATE spus SET batchEnable = 1 WHERE id = ?', spuId)
+  expect(await offered()).toEqual([['初始批次', held]])
+  expect(readDocument(db, draftSn ?? '').lines[0]?.batchId).toBeNull()
+
+  bookCount(db, [{ goodsId, storehouseId, number: held + 5 }], ACCOUNTS.owner)
+  expect(await offered()).toEqual([['初始批次', held + 5]])
+
+  writeSetting(db, 'goodsBatchEnable', 0)
+  sell(db, { goodsId, unitQuantity: 2 })
+  writeSetting(db, 'goodsBatchEnable', 1)
+  expect(await offered()).toEqual([['初始批次', held + 3]])
 })
 
 it("keeps a line's batch only where the warehouse has it", async () => {

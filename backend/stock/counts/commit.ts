@@ -1,5 +1,6 @@
 import { groupBy } from '@/foundation/core/collections/collections'
 import { add } from '../../books/amounts'
+import { INITIAL_BATCH } from '../../books/batches'
 import { findGoods } from '../../books/catalogue/read'
 import { readDocument, replaceDocument, revokeDocument } from '../../books/documents'
 import { readSerialNos, readStock, spreadOverBatches } from '../../books/stock'
@@ -34,9 +35,11 @@ function stockChanges(db: Database, { goodsId, lines }: Entry, storehouseId: num
     const held = readStock(db, [goodsId], storehouseId)(goodsId).number
     return spreadOverBatches(db, { goodsId, storehouseId, number: add(mainUnitsOf(lines), -held) })
   }
+  const initial = 'SELECT id FROM batches WHERE goodsId = ? AND batchSn = ?'
+  const initialId = db.value<number>(initial, goodsId, INITIAL_BATCH) ?? null
   const sql = `
     SELECT round(total(number), 6) FROM stockMoves WHERE goodsId = ? AND storehouseId = ? AND batchId IS ?`
-  return [...groupBy(lines, (line) => line.batchId)].map(([batchId, own]) => ({
+  return [...groupBy(lines, (line) => line.batchId ?? initialId)].map(([batchId, own]) => ({
     batchId,
     number: add(mainUnitsOf(own), -Number(db.value(sql, goodsId, storehouseId, batchId))),
   }))
