@@ -168,7 +168,7 @@ test('a name that is not on file leads to the client editor; one that is, in any
   await expect(name).toHaveValue('KK便利')
 })
 
-test('a refused name shows the former client again, and stops the sale that was tapped', async ({
+test('a refused name shows the former client again, and one that nobody could look up shows none', async ({
   app,
   page,
 }) => {
@@ -184,5 +184,11 @@ test('a refused name shows the former client again, and stops the sale that was 
   await app.answer('当前系统配置未开启')
   await expect(app.screen.getByLabel('客户名称')).toHaveValue(CLIENTS.plain.clientName)
   await expect(app.screen.getByRole('button', { name: '出 售' })).toBeVisible()
+
+  await app.loseNextRequest('/checkAccessByClientName.ac')
+  await app.screen.getByLabel('客户名称').fill(CLIENTS.member.clientName)
+  await page.keyboard.press('Enter')
+  await app.answer('查找客户错误')
+  await expect(app.screen.getByLabel('客户名称')).toHaveValue('')
   expect(sales()).toEqual([])
 })

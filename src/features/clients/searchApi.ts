@@ -127,6 +127,7 @@ export async function checkAccessByClientName(name: string): Promise<ClientChoic
   const reply = await diraServices.post<Envelope<{ client: NamedClient }>>(
     '/admin/inner/client/checkAccessByClientName.ac',
     { clientName: encodeURIComponent(name) },
+    { ignoreError: true },
   )
   const client = accepted(reply, '查找客户错误')?.client
   return client ? namedClients([client])[0] : undefined

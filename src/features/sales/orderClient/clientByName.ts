@@ -21,8 +21,9 @@ export function newClient(name: string): SaleClient {
 
 /** Tells why nobody of a name can be the order's client. */
 export async function reportRefusedName(error: unknown): Promise<void> {
-  if (isRefused(error)) await showAlert(error.message)
-  else reportFailure(error)
+  if (!isRequestFailure(error) || error.reported) return reportFailure(error)
+  error.reported = true
+  await showAlert(isRefused(error) ? error.message : '查找客户错误')
 }
 
 /** The client whom an order starts with when only a name was noted. She may be on file by now. */

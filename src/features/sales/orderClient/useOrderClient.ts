@@ -4,6 +4,7 @@ import { toClientChoice } from '@/features/clients/api'
 import { checkAccessByClientName } from '@/features/clients/searchApi'
 import { pickClient } from '@/features/clients/pickers/clients'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import { isRefused } from '@/foundation/core/http'
 import {
   checkRight,
   go,
@@ -148,7 +149,8 @@ export function useOrderClient(
       await (client ? selectClient(client) : selectNoClient(name))
       return true
     } catch (error) {
-      if (typedName.value === typed) typedName.value = undefined
+      // Who was meant may exist all the same, and her goods must not go on the former client's account.
+      if (typedName.value === typed) typedName.value = isRefused(error) ? undefined : ''
       await reportRefusedName(error)
       return false
     }
