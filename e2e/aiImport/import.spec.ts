@@ -143,6 +143,7 @@ test('another way of matching asks before it drops what was entered, and takes n
   // The paper prints no numbers to look for.
   const basket = item(app, '竹编收纳篮')
   await expect(basket).toContainText('待完善')
+  await expect(item(app, '晨雾 手工线香')).toContainText('待完善')
 
   const price = field(app.screen, '拿货价').first()
   await price.fill('13')

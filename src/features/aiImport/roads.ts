@@ -1,7 +1,7 @@
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import type { RecordExtras } from './rules/goodsRecords'
 import { CLASSIC_RECORDS, FULL_RECORDS } from './rules/goodsRecords'
-import { NO_DATA_KEY } from './rules/grouping'
+import { isSought } from './rules/grouping'
 import { findGoodsByCodes, findGoodsOf, type Linking } from './rules/linking'
 import { namesSameSpecs } from './rules/specs'
 import type {
@@ -55,7 +55,7 @@ const QUERY_LISTS = {
 } as const satisfies Record<RelationType, keyof GoodsQuery>
 
 const keysOf = (items: readonly ImportItem[]) =>
-  uniqueArray(items.map(({ key }) => key).filter((key) => key !== NO_DATA_KEY))
+  uniqueArray(items.filter(isSought).map(({ key }) => key))
 
 export const CLASSIC: Road = {
   rowsOf: ({ goodsList }) => goodsList,

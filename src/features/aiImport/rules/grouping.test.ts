@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { ImportItem, UnitEntry } from '../types'
 import { BY_NAME, read } from './fixtures'
-import { getGoodsListByRule, NO_DATA_KEY } from './grouping'
+import { getGoodsListByRule, isSought, NO_DATA_KEY } from './grouping'
 import { getNeedGoodsSnInfo, setSkuList, setUnitInfoList } from './skus'
 import { checkProperty } from './specs'
 
@@ -15,6 +15,13 @@ it('makes one goods item of all rows with the same text, whole, in the order of 
     ['A', 1],
     [NO_DATA_KEY, 1],
   ])
+})
+
+it('keeps goods apart by name that do not print what the paper is grouped by', () => {
+  const rows = [{ goodsName: 'A' }, { goodsName: 'B' }, { goodsName: 'A', goodsSn: '1' }].map(read)
+  const items = getGoodsListByRule(rows, { ...BY_NAME, relationType: 'goodsSn' })
+  expect(items.map(({ goodsName }) => goodsName)).toEqual(['A', 'B', 'A'])
+  expect(items.filter(isSought).map(({ key }) => key)).toEqual(['1'])
 })
 
 it('has the one SKU of goods without specs ready, unless the company lacks the unit', () => {

@@ -10,8 +10,14 @@ import type {
 import { setSkuList, unitIdOf } from './skus'
 import { getPropertyKeyArr, recogniseSpecs, settleSpecs, specsOfRows } from './specs'
 
-/** The rows without a text to group by. It stands for none, and nobody looks for it. */
+/** The rows without a text to group by. Their names, if they have any, still tell them apart. */
 export const NO_DATA_KEY = 'no_data_key'
+
+const keyOf = (row: RecognisedRow, relationType: RelationType) =>
+  row[relationType] || [NO_DATA_KEY, row.goodsName].filter(Boolean).join('_')
+
+/** Whether the item has a text that the company's goods can be asked for by. */
+export const isSought = ({ key }: Pick<ImportItem, 'key'>) => !key.startsWith(NO_DATA_KEY)
 
 export interface Grouping {
   relationType: RelationType
@@ -102,7 +108,7 @@ function toItem(key: string, goodsList: ImportRow[], by: Grouping): ImportItem {
 /** One goods item for each text in the field that the rows are grouped by, in the paper's order. */
 export function getGoodsListByRule(rows: readonly RecognisedRow[], by: Grouping): ImportItem[] {
   const importRows = rows.map((row, place) => toImportRow(row, place, by))
-  const groups = groupBy(importRows, (row) => row.originItem[by.relationType] || NO_DATA_KEY)
+  const groups = groupBy(importRows, ({ originItem }) => keyOf(originItem, by.relationType))
   return [...groups].map(([key, goodsList]) => toItem(key, goodsList, by))
 }
 

@@ -13,7 +13,7 @@ import {
   SINGLE_RELATION_TYPE,
   type SpecCombination,
 } from '../types'
-import { isOneSku, NO_DATA_KEY } from './grouping'
+import { isOneSku, isSought } from './grouping'
 import { isSameSku } from './skus'
 import { addValues, sortedSpecs, specKeyOf, toSpecValue } from './specs'
 
@@ -161,7 +161,7 @@ export function findGoodsOf(
   candidates: readonly MatchedGoods[],
   relationType: RelationType,
 ): MatchedGoods | undefined {
-  if (item.key === NO_DATA_KEY) return undefined
+  if (!isSought(item)) return undefined
   const found = candidates.filter((goods) => bears(goods, item.key, relationType))
   if (found.length < 2) return found[0]
   const numbers = item.goodsList.flatMap(({ originItem }) => originItem.goodsSn || [])
@@ -210,7 +210,7 @@ export function isSurelyNew(
     (goods.name
       ? goods.name === item.goodsName
       : !items.some(({ relationGoodsSpuId }) => relationGoodsSpuId === goods.spuId))
-  return item.key !== NO_DATA_KEY && namesOneGoodsItem(item) && !found.some(mayBe)
+  return isSought(item) && namesOneGoodsItem(item) && !found.some(mayBe)
 }
 
 /** A new goods item that needs nothing but a number: it has a name, and one SKU in a known unit. */
