@@ -25,7 +25,7 @@ it.each([
   [`${RECORD}/accountTransfer.ac`, { ...transfer, amount: -5 }, '金额不允许小于等于0'],
   [`${RECORD}/accountTransfer.ac`, { ...transfer, toAccountId: 1 }, '相同账户不可转账'],
   [APPLY, { ...withdrawal, amount: 0 }, '金额不正确'],
-  [APPLY, { ...withdrawal, amount: 1286.51 }, '超过可提现的最大金额！'],
+  [APPLY, { ...withdrawal, amount: 1_000_000 }, '超过可提现的最大金额！'],
   [APPLY, withdrawal, '验证码已失效，请重新获取'],
 ])('refuses %s %j', async (path, sent, content) => {
   expect(await asOwner(path, sent)).toMatchObject({ content })

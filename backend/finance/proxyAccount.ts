@@ -20,11 +20,16 @@ import { checkSmsCode, sendSmsCode } from '../frame/sms'
 import { ACCOUNTS } from '../session/accounts'
 import { registrantOf } from '../session/staff'
 
-const ITEM = { income: 1, withdrawal: 11, returned: 12 }
+/** What a customer gets back has no type of its own. */
+const ITEM = { income: 1, refunded: 2, withdrawal: 11, returned: 12 }
 const IS_OPEN = `status IN ('new', 'cashing')`
 
 /** The account is registered to the owner's number, whoever withdraws. */
 const addresseeOf = (db: Database) => ({ phone: registrantOf(db).cellphone, purpose: '提现' })
+
+const COLLECTED = "new.tradeStatus = 'success' AND new.payType != 'pos'"
+const recordOf = (prefix: string, item: number, amount: string) =>
+  `INSERT INTO proxyRecords VALUES ('${prefix}' || substr(new.tradeSn, 2), ${item}, ${amount}, new.updateTime);`
 
 const schema = `
   CREATE TABLE proxyRecords (
@@ -40,7 +45,16 @@ const schema = `
     cashAccount TEXT NOT NULL,
     cashName TEXT NOT NULL,
     createTime INTEGER NOT NULL
-  );`
+  );
+
+  -- What was paid online, whoever sold. A card's money goes to the shop's bank.
+  CREATE TRIGGER paidAtOnce AFTER INSERT ON trades WHEN ${COLLECTED}
+  BEGIN ${recordOf('LS', ITEM.income, 'new.amount')} END;
+  CREATE TRIGGER paidLater AFTER UPDATE OF tradeStatus ON trades WHEN ${COLLECTED} AND old.tradeStatus != 'success'
+  BEGIN ${recordOf('LS', ITEM.income, 'new.amount')} END;
+  CREATE TRIGGER refundedOnline AFTER UPDATE OF refundStatus ON trades
+  WHEN ${COLLECTED} AND new.refundStatus = 'refund_success' AND old.refundStatus IS NOT 'refund_success'
+  BEGIN ${recordOf('TK', ITEM.refunded, '-new.amount')} END;`
 
 function nextNumber(db: Database, table: string, prefix: string, time: number): string {
   const place = db.value<number>(`SELECT count(*) + 1 FROM ${table}`)
@@ -66,7 +80,7 @@ export function readAccount(db: Database): ProxyAccount {
     db.value<number>(`SELECT round(total(amount), 2) FROM proxyRecords WHERE ${condition}`) ?? 0
   return {
     totalIncome: total(`businessItem = ${ITEM.income}`),
-    totalCash: Math.abs(total(`businessItem != ${ITEM.income}`)),
+    totalCash: Math.abs(total(`businessItem IN (${ITEM.withdrawal}, ${ITEM.returned})`)),
     balance: total('true'),
     isLock: !!db.value(`SELECT 1 FROM proxyWithdrawals WHERE ${IS_OPEN}`),
   }
@@ -170,15 +184,10 @@ const review: OutsideSection = {
   },
 }
 
-/** Leaves a balance of 1,286.50. */
+/** What came in is that of the micro-shop's sample orders. */
 function seed(db: Database): void {
-  const daysAgo = (days: number) => Date.now() - days * DAY
   const payee = { cashAccount: '6222021202000012345', cashName: ACCOUNTS.owner.name }
-  addRecord(db, ITEM.income, 860, daysAgo(45))
-  addRecord(db, ITEM.income, 412.8, daysAgo(38))
-  addWithdrawal(db, { ...payee, amount: 1000 }, 'done', daysAgo(30))
-  addRecord(db, ITEM.income, 655.2, daysAgo(14))
-  addRecord(db, ITEM.income, 358.5, daysAgo(3))
+  addWithdrawal(db, { ...payee, amount: 1000 }, 'done', Date.now() - 3 * DAY)
 }
 
 /** What the maker has collected online for the shop. It is the maker's account, apart from the books. */

@@ -3,6 +3,7 @@ import { MEMBER_ORDER_STATE } from '@/features/shopOrders/types'
 import { findDocument } from '../books/documents'
 import { accountBalance } from '../books/money'
 import { readStock } from '../books/stock'
+import { readAccount } from '../finance/proxyAccount'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
 import { storeBaseConfig } from '../shop/baseConfig'
 import { testShop } from '../testShop'
@@ -54,12 +55,14 @@ it('a payment goes back once, also after the sale, and cancelling gives nothing 
   sell()
   const { tradeSn, accountId } = order()
   const balance = () => accountBalance(db, accountId ?? 0)
-  const before = balance()
+  const collected = () => readAccount(db).balance
+  const [before, collectedBefore] = [balance(), collected()]
   const refund = `/admin/inner/pay/refundTrade.ac?tradeSn=${tradeSn}`
   expect((await asSalesperson(refund)).content).toContain('权限不足')
   expect((await asOwner(refund)).statusCode).toBe(1)
   expect((await asOwner(refund)).statusCode).toBe(0)
   expect(balance()).toBe(before - 59.5)
+  expect(collected()).toBeCloseTo(collectedBefore - 59.5)
 
   const other = shopWith('paid')
   expect((await other.act('destroyOrder')).statusCode).toBe(1)

@@ -42,13 +42,13 @@ it('a shop order becomes one sale order with its prices, freight, payment and pa
   expect(order()).toMatchObject({ state: MEMBER_ORDER_STATE.cancelled, wholesaleOrdersSn: '' })
 })
 
-it('takes the money into the first common account where the shop has set none', async () => {
+it("takes a buyer's WeChat payment into that account where the shop has set none", async () => {
   const { db, asOwner, convert } = shopWith('paid')
   db.run('UPDATE shopPaymentDefaults SET accountId = NULL')
-  const added = { name: '抽屉', accountType: 1, showOrder: 100, status: 1, storeId: null }
+  const added = { name: '城南微信', accountType: 4, showOrder: 100, status: 1, storeId: 2 }
   await asOwner('/admin/inner/finance/account/accountSaveOrUpdate.ac', added)
   const { payments } = readDocument(db, convert().sale.id)
-  expect(payments).toMatchObject([{ accountId: SETTLEMENT_ACCOUNTS.cash.id }])
+  expect(payments).toMatchObject([{ accountId: SETTLEMENT_ACCOUNTS.wechat.id }])
 })
 
 it('one that is sold at once waits for its buyer, until its sale is revoked', () => {

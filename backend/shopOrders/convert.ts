@@ -39,7 +39,14 @@ const METHODS: Record<string, Parameters<typeof paymentDefaultsOf>[1]> = {
   [PAYMENT_TYPE.balance]: 'balance',
 }
 
-/** The places that the shop has set for a way of payment, or else its first ones. */
+/** The `accountType` of the wallet that such money comes to by itself. */
+const WALLETS: Record<string, number> = {
+  [PAYMENT_TYPE.wxpay]: 4,
+  [PAYMENT_TYPE.qrcodeTransfer]: 4,
+  [PAYMENT_TYPE.alipay]: 3,
+}
+
+/** The places that the shop has set for a way of payment, or else its usual ones. */
 function defaultsOf(db: Database, { paymentType, clientId }: ShopOrderRow) {
   const storeId = findClient(db, clientId ?? undefined)?.storeId
   const method = METHODS[paymentType]
@@ -50,13 +57,14 @@ function defaultsOf(db: Database, { paymentType, clientId }: ShopOrderRow) {
   if (!inUse('storehouses', warehouse) || !inUse('accounts', account)) {
     refuse('转单的默认仓库或结算账户已停用，请修改支付渠道设置', { statusCode: NEEDS_SETTINGS })
   }
-  const accounts =
-    'SELECT id FROM accounts WHERE status = 1 ORDER BY name = ? DESC, storeId != 0, id'
-  const balance = paymentType === PAYMENT_TYPE.balance && BALANCE_ACCOUNT
+  const accounts = `
+    SELECT id FROM accounts WHERE status = 1
+    ORDER BY name = :name DESC, accountType = :type AND storeId = 0 DESC, storeId != 0, id`
+  const name = paymentType === PAYMENT_TYPE.balance ? BALANCE_ACCOUNT : ''
   return {
     storehouseId:
       warehouse ?? db.value<number>('SELECT id FROM storehouses WHERE status = 1 ORDER BY id'),
-    accountId: account ?? db.value<number>(accounts, balance || ''),
+    accountId: account ?? db.value<number>(accounts, { name, type: WALLETS[paymentType] ?? null }),
   }
 }
 

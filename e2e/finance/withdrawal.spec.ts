@@ -1,7 +1,11 @@
+import { readAccount } from '../../backend/finance/proxyAccount'
 import { button, field, tap } from '../support/controls'
 import { expectFigure } from '../support/money'
 import { typePictureCode } from '../support/pictureCode'
 import { expect, test } from '../support/test'
+
+const yuan = (amount: number) =>
+  `¥${amount.toLocaleString('en', { minimumFractionDigits: 2, maximumFractionDigits: 2 })}`
 
 test('a withdrawal takes both codes, locks the account, and comes back when it fails', async ({
   app,
@@ -11,7 +15,8 @@ test('a withdrawal takes both codes, locks the account, and comes back when it f
   await app.open('eventmenu.accountList')
   await tap(app.screen, '代收账户')
   await app.expectState('eventmenu.proxyCollection')
-  await expectFigure(app, '余额', '¥1,286.50')
+  const { balance } = readAccount(app.shops.web)
+  await expectFigure(app, '余额', yuan(balance))
   await tap(app.screen, '提现')
   await expect(app.window).toContainText('138****0001')
   await field(app.window, '收款账号').fill('6222020000001111')
@@ -40,7 +45,7 @@ test('a withdrawal takes both codes, locks the account, and comes back when it f
   await tap(app.window, '确认提现')
   await app.answer('提现申请提交成功,请耐心等待审核!')
   await expect(app.screen.locator('.list-row').first()).toContainText('待审核')
-  await expectFigure(app, '余额', '¥86.50')
+  await expectFigure(app, '余额', yuan(balance - 1200))
   await tap(app.screen, '提现')
   await expect(app.toast).toHaveText('账户已锁定，提现处理完成后才能再次提现！')
 
@@ -51,5 +56,5 @@ test('a withdrawal takes both codes, locks the account, and comes back when it f
   await tap(app.screen, '代收账户')
   await app.screen.getByRole('tab', { name: '账户流水' }).click()
   await expect(app.screen.locator('.list-row').first()).toContainText('提现失败退款')
-  await expectFigure(app, '余额', '¥1,286.50')
+  await expectFigure(app, '余额', yuan(balance))
 })
