@@ -1,4 +1,4 @@
-import { ACCOUNT_ITEM, setSupplierOpeningDebt } from '../books/money'
+import { setSupplierOpeningDebt } from '../books/money'
 import { BOOKS_AGE_IN_DAYS, DAY } from '../books/seed/fixed'
 import type { Database } from '../frame/database'
 import { ACCOUNTS } from '../session/accounts'
@@ -32,7 +32,4 @@ export function seedSuppliers(db: Database): void {
   })
   const debt = { supplierId: SUPPLIERS.creditor.id, owed: 200, remark: '旧账本结转' }
   setSupplierOpeningDebt(db, debt, { id: ACCOUNTS.owner.id, time: createTime })
-  // The staff have paid suppliers before, so a payment starts on the item that they chose then.
-  const sql = `INSERT INTO userConfig SELECT id, 'supplierDebt.accountItem', ? FROM staff`
-  db.run(sql, JSON.stringify({ id: ACCOUNT_ITEM.purchases }))
 }
