@@ -61,8 +61,12 @@ const HEADERS = {
   'Content-Security-Policy': `default-src 'self' data:; script-src 'none'; style-src 'unsafe-inline'; frame-ancestors 'none'`,
 }
 
+/** Links from within the app name their shop by its company, as everything that it shares does. */
 function shopOf({ req }: Context, shops: Shops): ShopName {
-  return shopsIn(shops).find(({ shop }) => shop === req.query('shop'))?.shop ?? 'web'
+  const isAsked = ({ shop, db }: { shop: ShopName; db: Database }) =>
+    shop === req.query('shop') ||
+    db.value<number>('SELECT id FROM company') === Number(req.query('cid'))
+  return shopsIn(shops).find(isAsked)?.shop ?? 'web'
 }
 
 function renderPage(context: Context, shops: Shops, sections: OutsideSection[]): Markup {

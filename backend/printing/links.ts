@@ -16,15 +16,15 @@ const shopPage = (title: string) =>
   })
 
 /** Its buyers are played on the page of all outsiders. */
-const microShopPage = () =>
+const microShopPage = (cid: number) =>
   renderHelpPage({
     title: 'Brindle微商城',
     introduction: '这里是顾客进店的入口。',
     sections: { 试用环境: ['试用环境不提供商城页面。您可以在“店外的世界”扮演顾客，下一张订单。'] },
-    link: { text: '去下单', address: `${OUTSIDE_PATH}#microShop` },
+    link: { text: '去下单', address: `${OUTSIDE_PATH}?cid=${cid}#microShop` },
   })
 
-/** Its address names the page after the "#", which no server sees. */
+/** Its address names page and company after the "#", which no server sees. */
 const sharedPage = () =>
   renderHelpPage({
     title: 'Brindle微商城',
@@ -36,6 +36,7 @@ const sharedPage = () =>
       ],
     },
     link: { text: '去领取', address: `${OUTSIDE_PATH}#claims` },
+    script: `document.querySelector('a').search = /[?&]cid=\\d+/.exec(location.hash) || ''`,
   })
 
 export const linkEndpoints = [
@@ -51,9 +52,11 @@ export const linkEndpoints = [
 ]
 
 export function mountLinks(app: Hono, shops: Shops): void {
-  for (const page of [':companyId{[0-9][^/]*}', ':page{user|orderList}']) {
-    app.get(`/brd/${page}`, microShopPage)
-  }
+  // The start page is named by the company, "7" or "7&salerId=3". The others tell it in their query.
+  app.get('/brd/:companyId{[0-9][^/]*}', ({ req }) =>
+    microShopPage(parseInt(req.param('companyId'))),
+  )
+  app.get('/brd/:page{user|orderList}', ({ req }) => microShopPage(Number(req.query('cid'))))
 
   // One service shortens the links of all shops. A stranger cannot make it lead to another site.
   app.on(['GET', 'POST'], '/share/shorten', async ({ req }) => {

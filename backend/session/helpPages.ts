@@ -329,7 +329,11 @@ export function renderHelpPage({
   introduction,
   sections,
   link,
-}: Omit<HelpPage, 'key' | 'name'> & { link?: { text: string; address: string } }): Response {
+  script = '',
+}: Omit<HelpPage, 'key' | 'name'> & {
+  link?: { text: string; address: string }
+  script?: string
+}): Response {
   const chapters = Object.entries(sections).map(
     ([heading, texts]) => `<h2>${heading}</h2>${paragraphs(texts)}`,
   )
@@ -340,7 +344,7 @@ export function renderHelpPage({
       <style>${STYLE}</style>
       <body>${paragraphs([introduction])}${chapters.join('')}${
         link ? `<p><a href="${link.address}">${link.text}</a></p>` : ''
-      }</body>
+      }<script>${script}</script></body>
     </html>`
   return new Response(html, { headers: { 'Content-Type': 'text/html; charset=utf-8' } })
 }
