@@ -9,8 +9,6 @@ import { assignRoles, rightsOf } from '../../session/rights'
 import { endSessions } from '../../session/sessions'
 import { changeStaff, scopeOf, staffById, type StaffRow, toCompanyUser } from '../../session/staff'
 
-const NEW_SHORTCUTS = '20,21,22,30,1'
-
 const storeUserOf = ({ homeStoreId }: StaffRow) => ({ storeId: homeStoreId })
 
 const roleIdsOf = (db: Database, id: number) =>
@@ -126,10 +124,7 @@ function saveStaff(call: Call) {
   const name = sent.realName?.trim().slice(0, 20) || refuse('请输入员工姓名')
   const stored = sent.id
     ? memberToChange(call, Number(sent.id))
-    : staffById(
-        db,
-        db.insert('staff', { name, mobileHomeCfg: NEW_SHORTCUTS, createTime: Date.now() }),
-      )
+    : staffById(db, db.insert('staff', { name, createTime: Date.now() }))
   if (sent.id) checkLockVersion(stored.lockVersion, sent.optimisticLockVersion)
 
   const password = input.text('password')
