@@ -132,7 +132,7 @@ test("no screen opens on default settings when the company's were lost", async (
   await app.expectState('gestureLock')
 })
 
-test('a retail shop sells at its checkout, although its industry was lost', async ({
+test('settings that were lost are asked for again, and a retail shop sells at its checkout', async ({
   app,
   page,
 }) => {
@@ -144,8 +144,11 @@ test('a retail shop sells at its checkout, although its industry was lost', asyn
     await app.expectState('eventmenu.saleEditForRetail')
   }
   await loseTree(1)
+  await app.loseNextRequest('/getBarpayConfig.ac')
+  const isScanPayKnown = page.waitForResponse(/getBarpayConfig\.ac/)
   await app.startAsKnown('retailer')
   await sell()
+  await isScanPayKnown
 
   await loseTree()
   await page.reload()

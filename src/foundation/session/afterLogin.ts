@@ -49,12 +49,23 @@ const industry = untilItSucceeds(() => {
   industrySettled = obeyKeptTree() || isWaitInVain ? undefined : waitFor(reading)
   return reading
 })
+const personal = untilItSucceeds(getUserConfigs)
+
+/** What all screens go by. The next one asks again for whatever was lost. */
+const settings = [
+  industry,
+  personal,
+  untilItSucceeds(loadCertificate),
+  untilItSucceeds(getPayConfigs),
+]
+const settingsLoaders: Loader[] = [commonConfigLoaded, ...settings.map(({ loaded }) => loaded)]
+
 onSessionEnd(() => {
-  industry.forget()
+  for (const { forget } of settings) forget()
   isWaitInVain = false
 })
 
-const loaders: Loader[] = [commonConfigLoaded, industry.loaded, loadCertificate, getPayConfigs]
+const loaders = [...settingsLoaders]
 
 /**
  * Runs after each sign-in, once the settings of company and user are in force. Screens wait for
@@ -73,7 +84,7 @@ async function runLoader(load: Loader): Promise<void> {
 }
 
 async function afterLogin(): Promise<void> {
-  await Promise.all([getCompanyConfigs(), runLoader(getUserConfigs)])
+  await Promise.all([getCompanyConfigs(), runLoader(personal.loaded)])
   // Home is being drawn at this moment, and needs nothing of what follows.
   await nextPaint()
   await new Promise((goOn) => {
@@ -91,7 +102,7 @@ onSessionEnd(configuration.forget)
 export async function configurationLoaded(): Promise<void> {
   if (!AppContext.mainUserInfo) return
   await configuration.loaded()
-  void runLoader(industry.loaded)
+  settingsLoaders.forEach(runLoader)
   await industrySettled
 }
 
