@@ -32,6 +32,14 @@ it.each([
   expect([days(period), !!message]).toEqual([expected, isTold])
 })
 
+it.each([
+  [undefined, '2024-02-10 2024-02-10'],
+  [() => '开始时间不得大于结束时间！', '2024-03-01 2024-02-10'],
+])('an end before the begin takes that along, unless the screen refuses it', (check, expected) => {
+  const { period } = moveBound(march, 'end', '2024-02-10', { openEnded: true, check })
+  expect(days(period)).toBe(expected)
+})
+
 it('has only the end that was picked or kept, where it may be open', () => {
   const { period } = moveBound(undefined, 'end', '2024-03-31', { openEnded: true })
   expect(periodQuery(period)).toEqual({ createTimeEnd: '2024-04-01 00:00:00' })

@@ -27,6 +27,9 @@ export interface Period {
 /** A period that may lack its start or its end. */
 export type OpenPeriod = Partial<Period>
 
+/** Tells why a period will not do, if so. */
+export type PeriodCheck = (period: OpenPeriod) => string | undefined
+
 export interface PeriodRules {
   presets?: readonly PeriodPreset[]
   /** The user may also choose no period at all. */
@@ -140,7 +143,7 @@ export function moveBound(
   period: OpenPeriod | undefined,
   moved: Bound,
   day: DateLike,
-  { maxDays, openEnded, limit, refuse }: PeriodRules = {},
+  { maxDays, openEnded, limit, refuse, check }: PeriodRules & { check?: PeriodCheck } = {},
 ): { period: OpenPeriod; message?: string } {
   const refusal = period && refuse?.(moved, day, period)
   if (refusal) {
@@ -153,7 +156,9 @@ export function moveBound(
   if (other === undefined) return { period: { [moved]: periodOfDays(day, day)[moved] } }
   const [begin, end] = moved === 'begin' ? [day, other] : [other, day]
   if (getDayBegin(begin) > getDayBegin(end)) {
-    return { period: openEnded ? periodOfDays(begin, end) : periodOfDays(day, day) }
+    const crossed = periodOfDays(begin, end)
+    // A screen that refuses it in words of its own does so once the user confirms.
+    return { period: openEnded && check?.(crossed) ? crossed : periodOfDays(day, day) }
   }
   const { time, message } =
     limit?.(moved, begin, end) ??
