@@ -106,13 +106,26 @@ it('keeps posts and their figures from whoever lacks the rights', async () => {
   }
 })
 
-it('tells customers of the freight template that an item of the shop has, or of none', () => {
+it('tells customers what the shop asks for the very item: its price and its freight', () => {
   const { db } = testShop()
-  const { id } = GOODS.water
-  db.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE id = ?', id)
-  const told = () => readShopItem(db, FIRST_COMMODITY + id).deliveryFeeTempletVO?.id
-  db.run('UPDATE commodities SET deliveryFeeTempletId = 1 WHERE goodsId = ?', id)
-  expect(told()).toBe(1)
-  db.run('UPDATE commodities SET deliveryFeeTempletId = NULL WHERE goodsId = ?', id)
-  expect(told()).toBe(0)
+  const { id: first, spuId } = GOODS.shirt
+  const id = first + 1
+  db.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE spuId = ?', spuId)
+  const commodityId = FIRST_COMMODITY + id
+  db.run(
+    `INSERT INTO commodityUnits (commodityId, unitId, price)
+     SELECT ?, unitId, 77 FROM goodsUnits WHERE goodsId = ? AND main`,
+    commodityId,
+    id,
+  )
+  for (const [templetId, told] of [
+    [1, 1],
+    [null, 0],
+  ]) {
+    db.run('UPDATE commodities SET deliveryFeeTempletId = ? WHERE goodsId = ?', templetId, id)
+    expect(readShopItem(db, commodityId)).toMatchObject({
+      commodityVO: { tradePrice: 77 },
+      deliveryFeeTempletVO: { id: told },
+    })
+  }
 })

@@ -14,8 +14,8 @@ const goodsOf = ({ db, input }: Call) =>
   findGoods(db, input.requiredNumber('goodsId')) ?? refuse('商品不存在')
 
 const listedSkus = (db: Database, spuId: number) =>
-  db.all<{ id: number; tradePrice: number | null }>(
-    'SELECT id, tradePrice FROM goods WHERE spuId = ? AND wechatShopOnsaleStatus = 1 ORDER BY position',
+  db.all<{ id: number }>(
+    'SELECT id FROM goods WHERE spuId = ? AND wechatShopOnsaleStatus = 1 ORDER BY position',
     spuId,
   )
 
@@ -50,22 +50,21 @@ const PICTURES = `
 
 /** What a customer is shown. It needs no session, so it holds no cost and no stock. */
 export function readShopItem(db: Database, commodityId: number): ShopItem {
-  const spuId = db.value<number>(
-    'SELECT spuId FROM skus WHERE id = ?',
-    commodityId - FIRST_COMMODITY,
-  )
-  const [sku] = spuId ? listedSkus(db, spuId) : []
+  const goodsId = commodityId - FIRST_COMMODITY
+  const spuId = db.value<number>('SELECT spuId FROM skus WHERE id = ?', goodsId)
+  const listed = spuId ? listedSkus(db, spuId) : []
+  const sku = listed.find(({ id }) => id === goodsId) ?? listed[0]
   if (!sku || !spuId) refuse('商品不存在或已下架')
   const imgUrl = [...new Set(db.all<{ url: string }>(PICTURES, spuId).map(({ url }) => url))]
   const name = db.value<string>('SELECT name FROM spus WHERE id = ?', spuId)
-  const commodityVO = { name, defaultPic: imgUrl[0], tradePrice: sku.tradePrice ?? 0 }
-  const templetId = db.value<number | null>(
-    'SELECT deliveryFeeTempletId FROM commodities WHERE goodsId = ?',
+  const offer = db.get<{ price: number | null; deliveryFeeTempletId: number | null }>(
+    'SELECT price, deliveryFeeTempletId FROM shopCommodities WHERE goodsId = ?',
     sku.id,
   )
+  const commodityVO = { name, defaultPic: imgUrl[0], tradePrice: offer?.price ?? 0 }
   return {
     ...{ commodityVO: { ...commodityVO, isActivitiedCoupon: false }, imgUrl, lstCoupon: [] },
-    deliveryFeeTempletVO: freightOf(db, templetId),
+    deliveryFeeTempletVO: freightOf(db, offer?.deliveryFeeTempletId),
   }
 }
 
