@@ -7,6 +7,9 @@ onSessionEnd(() => underWay.value.clear())
 
 export const isBusy = computed(() => underWay.value.size > 0)
 
+/** How many scanned codes are being looked up. That holds off no tap, but the user is told of it. */
+export const codeLookUps = ref(0)
+
 /** Work that ends sooner shows no spinner, and one step that follows another no flicker. */
 const NATIVE_DELAY_MS = 150
 

@@ -1,6 +1,6 @@
 export { checkRight, type Refusal } from './accessControl'
 export { onBackButton, pressBack, Priority } from './backButton'
-export { withSpinner } from './busy'
+export { codeLookUps, withSpinner } from './busy'
 export { default as DialogBox } from './windows/DialogBox.vue'
 export { isDialogOpen, showAlert, showChoice, showConfirm, showPrompt } from './windows/dialogs'
 export { broadcast, markStale, onAppEvent } from './events'

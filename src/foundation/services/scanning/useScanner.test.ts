@@ -43,6 +43,20 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
+it('tells of a code that is being looked up, until it is found or something is asked', async () => {
+  let find = () => {}
+  await openScreen(listening(() => new Promise<void>((found) => (find = found))))
+  const notice = async () => (await settle(), document.querySelector('[role="status"]') !== null)
+  deliverCodes('1')
+  expect(await notice()).toBe(true)
+  void openWindow(listening())
+  expect(await notice()).toBe(false)
+  await pressBack()
+  expect(await notice()).toBe(true)
+  find()
+  expect(await notice()).toBe(false)
+})
+
 it('gives codes to the screen or window on top, and to no other', async () => {
   const heard: string[] = []
   await openScreen(listening((code) => heard.push(`list ${code}`)))

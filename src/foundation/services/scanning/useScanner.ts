@@ -1,5 +1,5 @@
 import { onScopeDispose, readonly, ref, watch } from 'vue'
-import { reportFailure, toastShow } from '@/foundation/platform'
+import { codeLookUps, reportFailure, toastShow } from '@/foundation/platform'
 import { reconnectClassic } from '../bluetooth/classicScanner'
 import { scanCode } from './cameraScanner'
 import { addReceiver, awaitWindow, type ReadCode } from './codeReceivers'
@@ -41,6 +41,15 @@ export function useScanner(handle: (code: string, readAt: number) => unknown) {
     take: add,
   })
   watch(isOnTop, handleWaiting)
+  // What it asks the user lies over the caller, and is sign enough.
+  watch(
+    () => isHandling.value && isOnTop.value,
+    (isLookingUp, _before, onCleanup) => {
+      if (!isLookingUp) return
+      codeLookUps.value++
+      onCleanup(() => codeLookUps.value--)
+    },
+  )
   watch(isShown, (shown) => shown && reconnectClassic(), { immediate: true })
   onScopeDispose(() => {
     removeReceiver()
