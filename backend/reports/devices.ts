@@ -159,7 +159,7 @@ export const devicesArea: Area = {
       return ok(undefined, '删除成功')
     }),
 
-    // It knows no session.
+    // It knows no session, and says `null` where there are no more.
     openEndpoint('/passengerstatistics/getPassengerStatisticsDataByMi.ac', ({ input }) => {
       const imei = input.text('imei')
       const begin = readTime(input, 'startTime') ?? dayBegin()
@@ -168,7 +168,8 @@ export const devicesArea: Area = {
         passengerCnt: visitorsAt(imei, begin + (23 - hour) * HOUR),
       })).filter(({ passengerCnt }) => passengerCnt > 0)
       const { offset, size } = paging(input.number('page'), RECORDS_PER_PAGE)
-      return counted.slice(offset, offset + size)
+      const records = counted.slice(offset, offset + size)
+      return records.length > 0 ? records : Response.json(null)
     }),
 
     endpoint(`${CAMERAS}/getDeviceList.ac`, RIGHT, ({ db }) => done(camerasOf(db))),

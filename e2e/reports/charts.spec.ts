@@ -49,6 +49,9 @@ test('a counter and a camera are added, and the shop is watched', async ({ app }
   await app.pressBack()
   await tap(app.screen, '进店记录')
   await app.expectState('eventmenu.pvRecord')
+  await tap(app.screen, /^\d{4}-/)
+  await pickDay(app, getOffsetDayBegin(Date.now(), 2))
+  await expect(app.screen).toContainText('这一天没有记录')
 
   await app.open('eventmenu.monitorMain')
   await tap(app.screen, '设备')

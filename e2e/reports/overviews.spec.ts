@@ -82,6 +82,7 @@ test('the album’s views lead from a day to its clients and their posts', async
   await tap(app.screen, '切换')
   await choose(app, '明细数据')
   await app.expectState('eventmenu.ablumReportListBySkimDetail')
+  await expect(app.screen.locator('.list-row').nth(1)).toBeVisible()
   await row(app, ':').click()
   await app.expectState('eventmenu.brdShopPhotoAlbumGalleryEditDynamic')
 })
