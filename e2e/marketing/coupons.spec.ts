@@ -143,6 +143,7 @@ test('after a sale its client is given a coupon, and the activity card counts it
 }) => {
   const { web } = app.shops
   web.run(`INSERT OR REPLACE INTO companyConfig VALUES ('activityAssistant', '1')`)
+  web.run('UPDATE smsAccount SET remainTimes = 0')
   const sql = `SELECT ordersSn FROM documents WHERE kind = 'sale' AND state = 2 AND clientId = ?`
   const ordersSn = web.value<string>(sql, CLIENTS.debtor.id) ?? ''
   await app.signIn()
@@ -154,7 +155,12 @@ test('after a sale its client is given a coupon, and the activity card counts it
   await tap(app.window, '发优惠券')
   await app.window.getByRole('checkbox', { name: COUPONS.thanks.couponName }).click()
   await tap(app.window, /^发放/)
-  await expect(app.window).toContainText('同时通知客户')
+  await expect(app.window).toContainText('剩余 0 条')
+  await app.window.getByRole('switch', { name: '短信通知' }).click()
+  await app.expectState('eventmenu.commonIFrame')
+  web.run('UPDATE smsAccount SET remainTimes = 50')
+  await app.pressBack()
+  await expect(app.window).toContainText('剩余 50 条')
   await app.loseNextAnswer('/sendCouponToClient.ac')
   await tap(app.window, '发放')
   await tap(app.window, '完成')

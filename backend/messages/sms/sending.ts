@@ -44,8 +44,14 @@ const fill = (content: string, variables: Variables) =>
       variables[label ?? key ?? ''] ?? whole,
   )
 
-export function costOf({ content }: Message, recipients: readonly SmsRecipient[]): number {
-  return messagesOf(content) * recipients.filter((each) => isMobile(each.targetCellphone)).length
+/** The sender's variables count as they read. What differs from client to client counts as written. */
+export function costOf(
+  { content }: Message,
+  recipients: readonly SmsRecipient[],
+  variables: Variables = {},
+): number {
+  const reached = recipients.filter((each) => isMobile(each.targetCellphone))
+  return messagesOf(fill(content, variables)) * reached.length
 }
 
 export function checkBalance(db: Database, cost: number): void {
@@ -63,7 +69,7 @@ export function sendBatch(
   variables: Variables = {},
 ): BatchOutcome & { batchId: number } {
   const { templateName, content, categoryId, moduleId } = message
-  const cost = costOf(message, recipients)
+  const cost = costOf(message, recipients, variables)
   const isShort = cost > (accountOf(db)?.remainTimes ?? 0)
   const batchId = db.insert('smsBatches', {
     ...{ templateName, categoryId, moduleId },
@@ -88,7 +94,7 @@ export function sendBatch(
       clientId: db.value('SELECT id FROM clients WHERE id = ?', clientId),
       ...{ batchId, targetName, targetCellphone, content: text, failReason },
       state: Number(!failReason),
-      smsCount: failReason ? 0 : messagesOf(content),
+      smsCount: failReason ? 0 : messagesOf(fill(content, variables)),
     })
   }
   if (!isShort) db.run('UPDATE smsAccount SET remainTimes = remainTimes - ?', cost)
@@ -98,6 +104,6 @@ export function sendBatch(
 /** As `sendBatch`, for a user who waits: too small a balance is refused before anything is sent. */
 export function sendAsked(...[db, message, recipients, variables]: Parameters<typeof sendBatch>) {
   if (recipients.length === 0) refuse('请选择客户')
-  checkBalance(db, costOf(message, recipients))
+  checkBalance(db, costOf(message, recipients, variables))
   return sendBatch(db, message, recipients, variables)
 }

@@ -42,6 +42,17 @@ it('charges by length, and only for numbers that get a message', async () => {
   ])
 })
 
+it('charges a text as it reads with what the sender has put in', async () => {
+  const { db, asOwner, balance } = smsShop()
+  const templateId = db.insert('smsTemplates', { name: '券', content: '送您${discountRule}' })
+  const sent = {
+    clientArr: [{ clientId: 0, targetName: '客户', targetCellphone: '13800000010' }],
+    variablesMap: { discountRule: '券'.repeat(70) },
+  }
+  await asOwner(`/push/mss/sms/zel/sendSmBatchWithVariable.ac?templateId=${templateId}`, sent)
+  expect(balance()).toBe(98)
+})
+
 it('sends a planned campaign when it is due, and charges nothing for a cancelled one', async () => {
   const { db, asOwner, balance, send } = smsShop()
   const timingSendTime = Date.now() + 60_000

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { RequestError, unlessFailed } from '@/foundation/core/http'
-import { toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
+import { toastShow, useLoad, useSave, useScreen, withSpinner } from '@/foundation/platform'
 import {
   getWechatPlatformAuthorizedInfo,
   openAuthorizationPrompt,
@@ -38,6 +38,8 @@ export function useAnnouncement(props: AnnouncementProps, emit: (isSent: true) =
   })
 
   const account = useLoad(getRemainingSms)
+  // The user may have bought messages.
+  useScreen().onReturn(account.reload)
   const template = useLoad(() => getSmsTemplate(TEMPLATE))
   const isAuthorized = useLoad(getWechatPlatformAuthorizedInfo)
   const webLink = useLoad(async () => {
@@ -61,7 +63,7 @@ export function useAnnouncement(props: AnnouncementProps, emit: (isSent: true) =
   )
 
   async function editShortMessageChange(isOn: boolean) {
-    if (isOn && account.data.value === undefined) await withSpinner(account.reload())
+    if (isOn && !account.data.value) await withSpinner(account.reload())
     const isUsedUp = account.data.value === 0
     editSendCouponObj.shortMessage = isOn && !isUsedUp
     if (isOn && isUsedUp) await offerSmsPackages()
