@@ -5,6 +5,11 @@ const group = (name: string, values: string) => ({ name, values: values.split(' 
 /** What the download server offers for import. */
 export const SPEC_TEMPLATES: SpecTemplate[] = [
   {
+    name: '颜色',
+    groups: [group('默认分组', '黑色 白色 灰色 红色 粉色 黄色 绿色 蓝色 紫色 棕色 米色')],
+  },
+  { name: '尺码', groups: [group('默认分组', 'XS S M L XL XXL XXXL 均码')] },
+  {
     name: '鞋码',
     groups: [group('女鞋', '34 35 36 37 38'), group('男鞋', '39 40 41 42 43 44 45')],
   },

@@ -118,11 +118,12 @@ export const isGroupNameFree = (propertyId: number, name: string) =>
     propertyId,
   })
 
+/** One that comes by itself, with its first value, has no ticket and is not told of. */
 export async function createGroup(propertyId: number, name: string, ticket?: SaveTicket) {
   const saved = await ask<SpecGroup>(
     '/admin/inner/goods/property-value-group/propertyValueGroupSave.ac',
     { propertyId, name },
-    { ticket, announce: true, creates: true, fallback: '新增规格分组失败' },
+    { ticket, announce: !!ticket, creates: true, fallback: '新增规格分组失败' },
   )
   return filled<SpecGroup>({ id: 0, propertyId, name }, saved)
 }
