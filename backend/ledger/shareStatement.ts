@@ -23,7 +23,7 @@ export function shareStatement(call: Call, side: LedgerParty, partyName: string)
       money(record.realAmount),
     ]),
     sums: {
-      期初欠款: money(debtBefore(db, side, partyId, period.begin)),
+      上期欠款: money(debtBefore(db, side, partyId, period.begin)),
       期末欠款: money(debtBefore(db, side, partyId, period.end)),
     },
   })

@@ -415,7 +415,7 @@ async function expectReports(app: App) {
 async function expectDebtsAndWarehouses(app: App) {
   await openFunction(app, '客户对账')
   await app.screen.getByText('周姐茶馆').click()
-  await expectShown(app, '期初欠款 ¥0.00 | 期末欠款 ¥281.59')
+  await expectShown(app, '上期欠款 ¥0.00 | 期末欠款 ¥281.59')
   await app.screen.getByText('按单收款情况').click()
   await expectShown(app, '应收 ¥1,042.99 | 开单实收 ¥556.40 | 已核销 ¥205.00 | 尚欠 ¥281.59')
   await openFunction(app, '供应商对账')

@@ -249,7 +249,7 @@ test('filters narrow the totals of the ledger, but not its opening debt', async 
   await tap(app.window, '确定')
   await expect(app.screen.getByRole('button', { name: '筛选' })).toHaveText(/筛选\s*1/)
   await expectFigure(app, '本期欠款', '- ¥100.00')
-  await expectFigure(app, '期初欠款', '¥440.00')
+  await expectFigure(app, '上期欠款', '¥440.00')
 })
 
 test('the period alone goes back to the one asked for, and a whole reset to the last month', async ({
@@ -258,7 +258,7 @@ test('the period alone goes back to the one asked for, and a whole reset to the 
   const [createTimeBegin, createTimeEnd] = [Date.now() - 8 * DAY, Date.now()]
   const client = { oppositeSideId: debtor.id, clientName: debtor.clientName }
   await app.open('eventmenu.clientDebtDetail', { ...client, createTimeBegin, createTimeEnd })
-  await expectFigure(app, '期初欠款', '¥440.00')
+  await expectFigure(app, '上期欠款', '¥440.00')
   async function filter(...taps: string[]) {
     await tap(app.screen, /筛选/)
     for (const name of [...taps, '确定']) await tap(app.window, name)
@@ -266,7 +266,7 @@ test('the period alone goes back to the one asked for, and a whole reset to the 
 
   await filter('今天', '退款', '重置时间')
   await expectFigure(app, '本期欠款', '¥0.00')
-  await expectFigure(app, '期初欠款', '¥440.00')
+  await expectFigure(app, '上期欠款', '¥440.00')
   await filter('重置')
   await expectFigure(app, '本期欠款', '¥600.00')
 })

@@ -173,7 +173,7 @@ test('the printed statement holds the whole period, whatever the ledger is filte
   const [paper] = await takePaper(app)
   await app.answer('Mac地址获取失败')
   expect(paper).toMatch(
-    /客户：好邻居便利店[^]*360.00[^]*240.00[^]*期初欠款 +¥200.00[^]*期末欠款 +¥800.00/,
+    /客户：好邻居便利店[^]*360.00[^]*240.00[^]*上期欠款 +¥200.00[^]*期末欠款 +¥800.00/,
   )
   await app.expectState('eventmenu.clientDebtDetail')
 })

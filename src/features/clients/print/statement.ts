@@ -64,7 +64,7 @@ export function statementPrintData(
     content: [...layOutFacts(width, facts), ...entries],
     hasRule: true,
     total: layOutFigures(width, [
-      ['期初欠款', printMoney(context, totals.initialDebt)],
+      ['上期欠款', printMoney(context, totals.initialDebt)],
       ['本期应收', printMoney(context, totals.totalNeedAmount)],
       ['本期实收', printMoney(context, totals.totalRealAmount)],
       ['期末欠款', printMoney(context, totals.endDebt)],

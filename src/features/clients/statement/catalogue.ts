@@ -78,7 +78,7 @@ function group(titleType: FieldGroup, entries: Entry[]): TemplateField[] {
 }
 
 const DEBTS: Entry[] = [
-  ['initialDebt', '期初欠款', 'amount'],
+  ['initialDebt', '上期欠款', 'amount'],
   ['totalNeedAmount', '本期应收', 'amount'],
   ['totalRealAmount', '本期实收', 'amount'],
   ['endDebt', '期末欠款', 'amount'],
