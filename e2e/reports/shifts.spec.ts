@@ -37,7 +37,7 @@ test('a shift counts its goods, reports one, sells, hands over and is reconciled
   await choose(app, CLIENTS.plain.clientName)
   await expect(app.screen).toContainText(CLIENTS.plain.clientName)
 
-  await tap(counted, '异常')
+  await tap(counted, '报异常')
   await tap(app.window, '提报')
   await expect(app.toast).toHaveText('请选择异常类型')
   await tap(app.window, /^异常类型/)
