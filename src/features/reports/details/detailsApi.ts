@@ -1,5 +1,5 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { accepted, diraServices, type Envelope, unlessRefused } from '@/foundation/core/http'
+import { accepted, diraServices, type Envelope, figuresOf } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import type { StockTotals } from '../overview/types'
 import type { DetailsQuery, GoodsDetails, MoneyDetails, MoneyRow, TradeDetails } from './types'
@@ -31,7 +31,7 @@ type StockOfStore = Pick<StockTotals, 'totalQuantity' | 'totalPurchaseAmount'>
 async function getStockOf(storeId: number | null): Promise<Sent<StockOfStore>> {
   const body = { existsNumber: 1, listDataType: 1, operator: 3, storehouseMerge: true, storeId }
   const path = '/admin/inner/storehouse/getGoodsStoredSumData.ac'
-  return unlessRefused(await diraServices.post<StockOfStore>(path, body))
+  return figuresOf(await diraServices.post<StockOfStore>(path, body))
 }
 
 /** Both answers count as one. Without its right, the stock is not asked for. */

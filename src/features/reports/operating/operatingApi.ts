@@ -1,5 +1,5 @@
 import type { Storehouse } from '@/domain/company/types'
-import { diraServices, unlessRefused, withoutEmptyFields } from '@/foundation/core/http'
+import { diraServices, figuresOf, withoutEmptyFields } from '@/foundation/core/http'
 import { getOffsetDayBegin, transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
 import type { Period } from '@/foundation/widgets'
 import type { SaleAndPurchaseData } from './types'
@@ -18,7 +18,7 @@ const daysOf = (period?: Period) => ({
 
 async function ask(action: string, form: object) {
   const path = `/admin/inner/report/sale/${action}.ac`
-  return unlessRefused(
+  return figuresOf(
     await diraServices.postEncode<SaleAndPurchaseData>(path, withoutEmptyFields(form)),
   )
 }

@@ -1,5 +1,5 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { accepted, diraServices, type Envelope, unlessRefused } from '@/foundation/core/http'
+import { accepted, diraServices, type Envelope, figuresOf } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import type {
   BalanceSummary,
@@ -53,12 +53,12 @@ export async function getBusinessTopList(query: OverviewQuery): Promise<Business
 
 /** What the accounts hold, and what is owed to the shop and by it, as of now. */
 export const getBalanceSummary = async () =>
-  unlessRefused(
+  figuresOf(
     await diraServices.post<BalanceSummary>('/admin/inner/finance/getFinanceSummary.ac', {}),
   )
 
 /** The stock of now. The back end refuses it without the right `goodsStoredView`. */
 export const getStockTotals = async () =>
-  unlessRefused(
+  figuresOf(
     await diraServices.post<StockTotals>('/admin/inner/storehouse/getStorehouseSummary.ac', {}),
   )

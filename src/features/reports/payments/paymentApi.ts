@@ -4,10 +4,10 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  figuresOf,
   ifAccepted,
   pageOf,
   type RowsPage,
-  unlessRefused,
   withoutEmptyFields,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
@@ -48,10 +48,7 @@ function conditionOf({ period, shop, handler, hasRefund, ...query }: TradeQuery)
 export async function getTrades(page: number, query: TradeQuery) {
   const asked = { ...conditionOf(query), page }
   const path = `${PAY}/salePayRecordListJSON.ac`
-  return pageOf(
-    unlessRefused(await diraServices.post<RowsPage<SalePayTrade>>(path, asked)),
-    toTrade,
-  )
+  return pageOf(figuresOf(await diraServices.post<RowsPage<SalePayTrade>>(path, asked)), toTrade)
 }
 
 export async function getTradeSums(query: TradeQuery): Promise<PayTypeSums> {
