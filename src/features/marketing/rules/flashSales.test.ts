@@ -44,7 +44,8 @@ test('SKUs follow the order of the chosen values and units', () => {
   const sku = (vid: number, unitId: number, isOnSale = 1) =>
     ({
       ...{ goodsSn: `${vid}-${unitId}`, unitId, isOnSale },
-      skuProperty: JSON.stringify([{ pid: 1, vid }]),
+      // Ids within a text keep the form in which they came.
+      skuProperty: JSON.stringify([{ pid: '1', vid: String(vid) }]),
     }) as FlashSku
   const detail: FlashSpuDetail = {
     spuPropertyList: [{ id: 1, name: '颜色', propertyValueList: [] }],

@@ -1,3 +1,4 @@
+import { parseSkuProperty } from '@/domain/goods/rules/skuName'
 import { combineArrays, groupBy } from '@/foundation/core/collections/collections'
 import type { Sent } from '@/foundation/core/http/sent'
 import { quotient, roundHalfUp } from '@/foundation/core/numbers/exact'
@@ -72,33 +73,12 @@ export const skuLines = (skus: readonly FlashSku[]): FlashLine[] =>
     quantity: sku.quantity || 1,
   }))
 
-interface SpecValue {
-  pid: number
-  vid: number
-  pname?: string
-  vname?: string
-}
-
-function specValues(skuProperty = '[]'): SpecValue[] {
-  try {
-    const values: unknown = JSON.parse(skuProperty || '[]')
-    return Array.isArray(values) ? values : []
-  } catch {
-    return []
-  }
-}
-
-export const specText = ({ skuProperty }: Pick<FlashLine, 'skuProperty'>) =>
-  specValues(skuProperty)
-    .map(({ vname }) => vname)
-    .join('/')
-
 /** Specs and their values may come as ids alone. The SKUs name them. */
 export function namedSpecs(
   specs: readonly Sent<FlashSpec>[],
   skus: readonly Pick<FlashSku, 'skuProperty'>[],
 ): FlashSpec[] {
-  const known = skus.flatMap(({ skuProperty }) => specValues(skuProperty))
+  const known = skus.flatMap(({ skuProperty }) => parseSkuProperty(skuProperty))
   return specs.map(({ id, name, propertyValueList }) => {
     const ofSpec = known.filter(({ pid }) => pid === id)
     return {
@@ -125,7 +105,7 @@ export function chosenSkus(
         (sku) =>
           sku.isOnSale !== 0 &&
           sku.unitId === unitId &&
-          specValues(sku.skuProperty).every(({ pid, vid }) =>
+          parseSkuProperty(sku.skuProperty).every(({ pid, vid }) =>
             combination.some((value) => value.pid === pid && value.vid === vid),
           ),
       ),

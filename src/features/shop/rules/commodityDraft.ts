@@ -1,7 +1,6 @@
-import type { SkuSpecValue } from '@/domain/goods/types'
+import { parseSkuProperty, specText } from '@/domain/goods/rules/skuName'
 import { cut } from '@/foundation/core/numbers/exact'
 import { isOn, toFlag } from '@/foundation/core/numbers/flags'
-import { parseJson } from '@/foundation/core/text/texts'
 import { withIds } from '@/foundation/core/http/identified'
 import type { Sent } from '@/foundation/core/http/sent'
 import type {
@@ -51,14 +50,8 @@ export interface CommodityDraft extends Pick<StoredCommodity, 'commodityVO'> {
 }
 
 /** "红色/S", in the order of the values' ids. */
-export function specValueName(skuProperty?: string | null): string {
-  const values: unknown = parseJson(skuProperty)
-  if (!Array.isArray(values)) return ''
-  return (values as SkuSpecValue[])
-    .sort((one, other) => one.vid - other.vid)
-    .map(({ vname }) => vname)
-    .join('/')
-}
+export const specValueName = (skuProperty?: string | null) =>
+  specText(parseSkuProperty(skuProperty).sort((one, other) => one.vid - other.vid))
 
 /** Where a price can be typed that was not told. It is saved only then. */
 function openPrices(goodsId: number, units: Sent<CommodityUnit>[]): Sent<CommodityPrice>[] {
