@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { withOwnChanges } from '@/foundation/core/collections/records'
 import { StatusCode } from '@/foundation/core/http'
 import {
   back,
@@ -37,11 +38,16 @@ export function useAccountEdit() {
     status: 1,
     storeId: null,
   })
+  let opened: Partial<AccountDraft> = {}
   const { markSaved } = useUnsavedGuard(() => account.value)
   const { saving, run } = useSave()
 
   const stored = useLoad(async () => {
-    if (id) account.value = await getAccount(id)
+    if (id) {
+      const loaded = await getAccount(id)
+      opened = { ...loaded }
+      account.value = loaded
+    }
     markSaved()
     return true
   })
@@ -59,6 +65,14 @@ export function useAccountEdit() {
     if (store) setStore(store.val === storeId && !store.isJustSaved ? undefined : store)
   }
 
+  /** A colleague may have changed the account since it was opened. */
+  const toStore = async (draft: AccountDraft) =>
+    id
+      ? withOwnChanges<AccountDraft>(await getAccount(id), opened, draft, [
+          ['storeId', 'storeName'],
+        ])
+      : draft
+
   const saveAccount = () =>
     run(async (ticket) => {
       const draft = { ...account.value, name: account.value.name.trim() }
@@ -68,7 +82,7 @@ export function useAccountEdit() {
       if (!ticket.pendingKey && !(await accountNameIsUnique(draft))) {
         return toastShow('账户名称已存在！', { duration: 'short' })
       }
-      const reply = await accountSaveOrUpdate(draft, ticket)
+      const reply = await accountSaveOrUpdate(await toStore(draft), ticket)
       if (await tellOfPaymentChannel(reply, USED_BY_PAYMENT_CHANNEL)) return
       if (reply.statusCode !== StatusCode.success)
         return showAlert(reply.content ?? '', { title: '保存失败' })

@@ -7,11 +7,15 @@ export function useAccountItemEdit() {
   const screen = useScreen<'eventmenu.accountItemEdit'>()
   const { id } = screen.params
   const item = ref({ ...accountItems.blank })
+  let opened = accountItems.blank
   const { markSaved } = useUnsavedGuard(() => item.value)
   const { saving, run } = useSave()
 
   const stored = useLoad(async () => {
-    if (id) item.value = await getAccountItem(id)
+    if (id) {
+      opened = await getAccountItem(id)
+      item.value = { ...opened }
+    }
     markSaved()
     return { name: item.value.name }
   })
@@ -22,7 +26,9 @@ export function useAccountItemEdit() {
   }
 
   const save = () =>
-    run(async (ticket) => (await saveEntry(accountItems, item.value, { ticket })) && leave())
+    run(
+      async (ticket) => (await saveEntry(accountItems, item.value, { opened, ticket })) && leave(),
+    )
 
   async function remove(itemId: number, name: string) {
     if (await deleteEntry(accountItems, { id: itemId, name })) await leave()

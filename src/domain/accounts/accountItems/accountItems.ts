@@ -21,6 +21,7 @@ export const accountItems: Dictionary<AccountItem> = {
     save: '/admin/inner/finance/accountItem/accountItemSaveOrUpdate.ac',
     delete: '/admin/inner/finance/accountItem/accountItemDelete.ac',
   },
+  read: getAccountItems,
   nameQuestion: ({ id, name }) => ({ newName: name, accountItemId: id }),
   texts: { nameTaken: '账目类型名称已存在！', inUse: '已被使用的账目类型不能删除，可以停用' },
   cachedLists: [HttpActionConstant.ALLACCOUNTITEM],

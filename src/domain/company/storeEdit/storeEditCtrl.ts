@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { withOwnChanges } from '@/foundation/core/collections/records'
 import { getAddressName } from '@/foundation/core/places/addressTexts'
 import { toastShow, useSave } from '@/foundation/platform'
 import { showEditAddressPopup } from '@/foundation/services/address/editAddress'
@@ -6,7 +7,7 @@ import { useUnsavedGuard } from '@/foundation/widgets'
 import { NEW_STORE, problemOfStore } from '../rules/storeDraft'
 import type { ComStore } from '../types'
 import { askToDeleteStore } from './storeActions'
-import { isStoreNameFree, saveStore } from './storeApi'
+import { getStoreDetail, isStoreNameFree, saveStore } from './storeApi'
 
 const hint = (text: string) => toastShow(text, { duration: 'short', position: 'center' })
 
@@ -14,7 +15,7 @@ export function useStoreEditor(
   given: Partial<ComStore>,
   close: (outcome: ComStore | 'deleted') => void,
 ) {
-  const store = reactive<Partial<ComStore>>({ ...NEW_STORE, ...given })
+  const store = reactive<Partial<ComStore>>(given.id ? { ...given } : { ...NEW_STORE, ...given })
   const { saving, run } = useSave()
   useUnsavedGuard(() => store)
 
@@ -36,6 +37,15 @@ export function useStoreEditor(
     })
   }
 
+  /** A colleague may have changed the store since it was opened. */
+  async function toStore(draft: Partial<ComStore>) {
+    if (!draft.id) return draft
+    const { comStore } = await getStoreDetail(draft.id)
+    return withOwnChanges<Partial<ComStore>>(comStore, given, draft, [
+      ['provinceId', 'cityId', 'countyId', 'address', 'longitude', 'latitude'],
+    ])
+  }
+
   const save = () =>
     run(async (ticket) => {
       const draft = { ...store, storeName: store.storeName?.trim() ?? '' }
@@ -44,8 +54,9 @@ export function useStoreEditor(
       // The name may be taken by this very store, saved by an attempt whose answer was lost.
       if (!ticket.pendingKey && !(await isStoreNameFree(draft.storeName, draft.id)))
         return hint('门店已存在！')
+      const record = await toStore(draft)
       const saved = await saveStore(
-        { ...draft, addressDetail: await getAddressName(draft) },
+        { ...record, addressDetail: await getAddressName(record) },
         ticket,
       )
       toastShow('保存成功！', { duration: 'short' })

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { withOwnChanges } from '@/foundation/core/collections/records'
 import { StatusCode } from '@/foundation/core/http'
 import {
   back,
@@ -36,6 +37,7 @@ export function useStorehouseEdit() {
     status: 1,
     storeId: null,
   })
+  let opened: Partial<StorehouseRecord> = {}
   const { markSaved } = useUnsavedGuard(() => record)
   const { saving, run } = useSave()
   const deletion = useSave()
@@ -43,6 +45,7 @@ export function useStorehouseEdit() {
   /** False for a warehouse that somebody has deleted meanwhile. */
   const isThere = useLoad(async () => {
     const stored = id ? await getStorehouse(id) : {}
+    opened = { ...stored }
     Object.assign(record, stored)
     markSaved()
     return !!stored
@@ -70,12 +73,22 @@ export function useStorehouseEdit() {
     if (screen.isAlive()) await back()
   }
 
+  /** A colleague may have changed the warehouse since it was opened. */
+  async function toStore(draft: StorehouseRecord) {
+    const stored = id && (await getStorehouse(id))
+    if (!stored) return draft
+    return withOwnChanges<StorehouseRecord>(stored, opened, draft, [
+      ['administratorId', 'administratorName'],
+      ['storeId', 'storeName'],
+    ])
+  }
+
   const save = () =>
     run(async (ticket) => {
       const draft = { ...record, storehouseName: record.storehouseName.trim() }
       const problem = problemOf(draft)
       if (problem) return toastShow(problem, { duration: 'short', position: 'center' })
-      const reply = await saveStorehouse(draft, ticket)
+      const reply = await saveStorehouse(await toStore(draft), ticket)
       if (reply.statusCode === StatusCode.success) return leaveWith('保存成功')
       if (await tellOfPaymentChannel(reply, USED_BY_PAYMENT_CHANNEL)) return
       await showAlert(

@@ -29,6 +29,7 @@ export const clientItems: Dictionary<ClientItem> = {
     save: '/admin/inner/client/item/clientItemSaveOrUpdate.ac',
     delete: '/admin/inner/client/item/clientItemDelete.ac',
   },
+  read: () => getClientItems(),
   nameQuestion: ({ id, name }) => ({ newName: name, clientItemId: id }),
   texts: { nameTaken: '客户类型已存在！', inUse: '删除失败，不能删除已被使用的类型！' },
   cachedLists: [ALLCLIENTITEMS, ALLCLIENTITEMSENABLE],

@@ -33,6 +33,7 @@ export const brands: Dictionary<Brand> = {
     save: '/admin/inner/goods/bland/blandSaveOrUpdate.ac',
     delete: '/admin/inner/goods/bland/blandDelete.ac',
   },
+  read: () => getAllBlandList(),
   nameQuestion: ({ id, name }) => ({ newName: name, blandId: id }),
   texts: { nameTaken: '品牌名称已存在！', inUse: '删除失败，不能删除已被使用的品牌！' },
   cachedLists: [BLANDLIST, BLANDLISTBYPAGE],
@@ -47,6 +48,7 @@ export const units: Dictionary<Unit> = {
     save: '/admin/inner/goods/unit/unitSaveOrUpdate.ac',
     delete: '/admin/inner/goods/unit/unitDelete.ac',
   },
+  read: () => getUnits(),
   nameQuestion: ({ id, name }) => ({ newName: name, unitId: id }),
   texts: { nameTaken: '单位名称已存在！', inUse: '删除失败，不能删除已被使用的单位！' },
   cachedLists: [UNITLIST],
@@ -62,6 +64,7 @@ export const categories: Dictionary<Category> = {
     save: '/admin/inner/goods/category/categorySaveOrUpdate.ac',
     delete: '/admin/inner/goods/category/categoryDelete.ac',
   },
+  read: () => getCategoryList(),
   nameQuestion: ({ id, name, pid }) => ({ parentCategoryId: pid, value: name, categoryId: id }),
   texts: {
     nameMissing: '请填写分类名称！',

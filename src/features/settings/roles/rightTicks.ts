@@ -29,6 +29,29 @@ export function toggled(
   return ticks
 }
 
+/**
+ * The ticks that a role has now, with what this user has changed since she opened it: a right that a
+ * colleague has taken or given meanwhile stays so. As with a tap, what she ticked brings what is
+ * above it, and what she unticked takes along what is below.
+ */
+export function withOwnTicks(
+  tree: RightNode[],
+  stored: ReadonlySet<number>,
+  opened: ReadonlySet<number>,
+  edited: ReadonlySet<number>,
+): Set<number> {
+  const ticks = new Set<number>()
+  function visit({ id, children }: RightNode, above: number[], isUnticked: boolean) {
+    const isChanged = isUnticked || opened.has(id) !== edited.has(id)
+    const path = [...above, id]
+    if (isChanged && edited.has(id)) path.forEach((ticked) => ticks.add(ticked))
+    else if (!isChanged && stored.has(id)) ticks.add(id)
+    children.forEach((child) => visit(child, path, isChanged && !edited.has(id)))
+  }
+  tree.forEach((group) => visit(group, [], false))
+  return ticks
+}
+
 /** A group without a ticked right is not partly ticked, whatever its sub-rights are. */
 export const isPartlyTicked = (ticks: ReadonlySet<number>, { children }: RightNode) =>
   children.some(({ id }) => ticks.has(id)) && idsIn(children).some((id) => !ticks.has(id))

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { withOwnChanges } from '@/foundation/core/collections/records'
 import {
   back,
   showAlert,
@@ -13,8 +14,8 @@ import {
 import { refreshAccRecource } from '@/foundation/session/rights'
 import { showMenu, useUnsavedGuard } from '@/foundation/widgets'
 import { deleteRole, getRightTree, getRole, NEW_ROLE, saveRole } from './api'
-import { idsIn } from './rightTicks'
-import type { Role } from './types'
+import { idsIn, withOwnTicks } from './rightTicks'
+import type { RightNode, Role } from './types'
 
 const ONLY_ON_COMPUTER =
   '部分权限仅当登录电脑版时有效，如首页、采购订单、销售订单等功能仅在电脑版使用。'
@@ -22,13 +23,15 @@ const ONLY_ON_COMPUTER =
 export function useRoleEditor() {
   const { id } = useScreen<'eventmenu.pubroleEdit'>().params
   const role = ref<Role>({ ...NEW_ROLE })
+  let opened = { role: NEW_ROLE, ticks: new Set<number>() }
   const ticks = shallowRef<ReadonlySet<number>>(new Set())
   const { saving, run } = useSave()
   const { isDirty, markSaved } = useUnsavedGuard(() => [role.value, [...ticks.value].sort()])
 
   function show(shown: Role, granted: number[]) {
+    opened = { role: shown, ticks: new Set(granted) }
     role.value = { ...shown }
-    ticks.value = new Set(granted)
+    ticks.value = opened.ticks
     markSaved()
   }
 
@@ -59,12 +62,24 @@ export function useRoleEditor() {
       show(NEW_ROLE, [])
   }
 
+  /** A colleague may have changed the role since it was opened. */
+  async function toStore(edited: Role, groups: RightNode[]) {
+    if (!edited.roleId) return { record: edited, rights: ticks.value }
+    const stored = await getRole(edited.roleId)
+    return {
+      record: withOwnChanges(stored.role, opened.role, edited),
+      rights: withOwnTicks(groups, new Set(stored.granted), opened.ticks, ticks.value),
+    }
+  }
+
   const save = () =>
     run(async (ticket) => {
       const roleName = role.value.roleName.trim()
       if (!roleName) return toastShow('名称不能为空!')
-      const resources = idsIn(tree.data.value ?? []).filter((right) => ticks.value.has(right))
-      await saveRole({ ...role.value, roleName }, resources, ticket)
+      const groups = tree.data.value ?? []
+      const { record, rights } = await toStore({ ...role.value, roleName }, groups)
+      const resources = idsIn(groups).filter((right) => rights.has(right))
+      await saveRole(record, resources, ticket)
       markSaved()
       await showAlert('保存成功')
       await back()

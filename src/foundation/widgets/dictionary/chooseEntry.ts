@@ -27,7 +27,7 @@ const editName = <Entry extends Named>(dictionary: Dictionary<Entry>, draft: Dra
   promptName(`${draft.id ? '编辑' : '新增'}${dictionary.noun}`, {
     name: draft.name,
     maxlength: MAX_NAME_LENGTH,
-    save: (name, ticket) => saveEntry(dictionary, { ...draft, name }, { ticket }),
+    save: (name, ticket) => saveEntry(dictionary, { ...draft, name }, { opened: draft, ticket }),
   })
 
 /**

@@ -1,3 +1,4 @@
+import { withOwnChanges } from '@/foundation/core/collections/records'
 import type { Right } from '@/foundation/core/constants/rights'
 import {
   accepted,
@@ -26,6 +27,8 @@ export interface Dictionary<Entry extends Named> {
   right: Right
   blank: Draft<Entry>
   paths: { nameIsUnique: string; save: string; delete: string }
+  /** All entries, from the cached lists. */
+  read(): Promise<Entry[]>
   /** The form that asks whether the draft's name is free. */
   nameQuestion(draft: Draft<Entry>): object
   texts: { nameMissing?: string; nameTaken: string; inUse: string }
@@ -69,7 +72,20 @@ async function findNameProblem<Entry extends Named>(
   return texts.nameTaken
 }
 
-interface SaveOptions {
+/** A colleague may have changed the entry since it was opened. */
+async function toStore<Entry extends Named>(
+  dictionary: Dictionary<Entry>,
+  opened: Draft<Entry>,
+  draft: Draft<Entry>,
+): Promise<Draft<Entry>> {
+  dictionary.cachedLists.forEach(diraServices.httpCacheGet.remove)
+  const stored = (await dictionary.read()).find(({ id }) => id === draft.id)
+  return stored ? withOwnChanges<Draft<Entry>>(stored, opened, draft) : draft
+}
+
+interface SaveOptions<Entry extends Named> {
+  /** The entry as it was opened: what is still the same is not written over a colleague's change. */
+  opened?: Draft<Entry>
   ticket?: SaveTicket
   saidOfSuccess?: string
   saidOfFailure?: string
@@ -79,11 +95,17 @@ interface SaveOptions {
 export async function saveEntry<Entry extends Named>(
   dictionary: Dictionary<Entry>,
   typed: Draft<Entry>,
-  { ticket, saidOfSuccess = '保存成功！', saidOfFailure = '保存失败！' }: SaveOptions = {},
+  {
+    opened,
+    ticket,
+    saidOfSuccess = '保存成功！',
+    saidOfFailure = '保存失败！',
+  }: SaveOptions<Entry> = {},
 ): Promise<Entry | undefined> {
-  const draft = { ...typed, name: typed.name.trim() }
-  const problem = await findNameProblem(dictionary, draft, ticket)
+  const entered = { ...typed, name: typed.name.trim() }
+  const problem = await findNameProblem(dictionary, entered, ticket)
   if (problem) return void toastShow(problem, { duration: 'short', position: 'center' })
+  const draft = opened?.id ? await toStore(dictionary, opened, entered) : entered
   const request = diraServices.post<Envelope<Named>>(dictionary.paths.save, draft, { ticket })
   const saved = accepted(await changing(dictionary, request), saidOfFailure)
   toastShow(saidOfSuccess)
