@@ -9,19 +9,30 @@ const linkedAddresses = () =>
 
 const downloads = new Map<string, Promise<unknown>>()
 
-/** Brings a file into the browser's cache, once for all that ask for it meanwhile. */
+async function bring(address: string, signal: AbortSignal): Promise<void> {
+  const response = await fetch(address, { signal })
+  if (!response.ok) throw new Error(`${response.status}: ${address}`)
+  await response.blob()
+}
+
+/**
+ * Brings a file into the browser's cache, once for all that ask for it meanwhile. A request that got
+ * stuck is ended and forgotten, so that the next tap sends a new one.
+ */
 function download(address: string): Promise<unknown> {
   const known = downloads.get(address)
   if (known) return known
-  const arrived = new Promise((resolve, reject) => {
-    const timer = setTimeout(reject, PATIENCE_MS)
-    fetch(address)
-      .then((response) => (response.ok ? response.blob().then(resolve) : reject()))
-      .catch(reject)
-      .then(() => {
-        clearTimeout(timer)
-        downloads.delete(address)
-      })
+  const connection = new AbortController()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const tooLong = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => {
+      connection.abort()
+      reject(new Error(`No reply: ${address}`))
+    }, PATIENCE_MS)
+  })
+  const arrived = Promise.race([bring(address, connection.signal), tooLong]).finally(() => {
+    clearTimeout(timer)
+    downloads.delete(address)
   })
   downloads.set(address, arrived)
   return arrived
