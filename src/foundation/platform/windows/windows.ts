@@ -69,38 +69,66 @@ function show<Answer>(component: Component, props: object, owner?: Visit) {
   })
 }
 
-const notLoadedAhead = new Set<() => Promise<{ default: Component }>>()
+type LoadWindow = () => Promise<{ default: Component }>
+
+const notLoadedAhead = new Set<LoadWindow>()
+const basicWindows = new WeakSet<LoadWindow>()
 const LOAD_AHEAD_AFTER_MS = 1000
+const LOADED_AT_ONCE = 4
 let isLoadingAhead = false
 
 export const areWindowsAhead = () => !isLoadingAhead
 
 /**
  * For a screen whose work must go on when the network drops. Once it stands, the windows that the
- * code in the page can open are loaded one by one, and then the windows that those can open. The
- * newest code is the screen's own, so its windows come first.
+ * code in the page can open are loaded, and then the windows that those can open. After the basic
+ * ones the screen's own come first, which the newest code defines. What did not arrive is asked for
+ * again, ever more rarely.
  */
 export function useWindowsAhead(): void {
-  async function loadRound() {
-    for (const load of [...notLoadedAhead].reverse()) {
-      if (await loadAhead(load)) notLoadedAhead.delete(load)
+  /** Tells whether all have arrived. One that got stuck holds up no other. */
+  async function loadRound(): Promise<boolean> {
+    const newest = [...notLoadedAhead].reverse()
+    const isBasic = (load: LoadWindow) => basicWindows.has(load)
+    const waiting = [...newest.filter(isBasic), ...newest.filter((load) => !isBasic(load))]
+    let isWhole = true
+    async function loadInTurn() {
+      for (let load = waiting.shift(); load; load = waiting.shift()) {
+        if (await loadAhead(load)) notLoadedAhead.delete(load)
+        else isWhole = false
+      }
     }
+    await Promise.all(Array.from({ length: LOADED_AT_ONCE }, loadInTurn))
+    return isWhole
+  }
+
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let isOver = false
+  async function loadAll(pause = LOAD_AHEAD_AFTER_MS) {
+    const isWhole = (await loadRound()) && (await loadRound())
+    isLoadingAhead = false
+    if (!isWhole && !isOver) timer = setTimeout(loadAll, pause * 2, pause * 2)
   }
   isLoadingAhead = true
-  const timer = setTimeout(async () => {
-    await loadRound().then(loadRound)
-    isLoadingAhead = false
-  }, LOAD_AHEAD_AFTER_MS)
-  onScopeDispose(() => clearTimeout(timer))
+  timer = setTimeout(loadAll, LOAD_AHEAD_AFTER_MS)
+  onScopeDispose(() => {
+    isOver = true
+    clearTimeout(timer)
+  })
 }
 
 /**
  * Makes the function that opens a window over the current screen and answers once: with what the
  * window gave to its `close` event, or with nothing when it was dismissed. The window is hidden
- * and shown again with its screen, and goes with it.
+ * and shown again with its screen, and goes with it. A basic window is one that nearly every screen
+ * opens.
  */
-export function defineWindow<Window extends Component>(load: () => Promise<{ default: Window }>) {
+export function defineWindow<Window extends Component>(
+  load: () => Promise<{ default: Window }>,
+  { isBasic = false } = {},
+) {
   let isLoading = false
+  if (isBasic) basicWindows.add(load)
   notLoadedAhead.add(load)
   // One that a controller defines would keep its whole screen in memory.
   onScopeDispose(() => notLoadedAhead.delete(load), true)

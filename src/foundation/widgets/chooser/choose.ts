@@ -3,7 +3,7 @@ import type { RowKey } from '../list/usePagedList'
 import type { Chooser, PagedChooser } from './chooserCtrl'
 import type { Option } from './option'
 
-const openChooser = defineWindow(() => import('./ChooserWindow.vue'))
+const openChooser = defineWindow(() => import('./ChooserWindow.vue'), { isBasic: true })
 const openPagedChooser = defineWindow(() => import('./PagedChooserWindow.vue'))
 
 // The window answers with the items that it was given, which its type cannot say.

@@ -3,8 +3,8 @@ import { withoutGaps, type WithGaps } from '../display/details'
 import type { Option } from '../chooser/option'
 import type { MenuItem } from './menuItem'
 
-const openActionSheet = defineWindow(() => import('./ActionSheet.vue'))
-const openPopoverMenu = defineWindow(() => import('./PopoverMenu.vue'))
+const openActionSheet = defineWindow(() => import('./ActionSheet.vue'), { isBasic: true })
+const openPopoverMenu = defineWindow(() => import('./PopoverMenu.vue'), { isBasic: true })
 
 async function carryOut<Item extends MenuItem>(items: Item[], position?: number) {
   const item = position === undefined ? undefined : items[position]
