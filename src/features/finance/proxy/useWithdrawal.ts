@@ -17,6 +17,8 @@ export function useWithdrawal() {
   const countdown = useSmsCountdown()
   const wasCodeSent = ref(false)
   const wasCodeRefused = ref(false)
+  /** The picture code that got her the SMS. Its field is empty when the window opens again. */
+  let acceptedPicture = ''
   const { saving, ticket, run } = useSave()
 
   function check(account: ProxyAccount, lastProblem: string | false): boolean {
@@ -37,6 +39,7 @@ export function useWithdrawal() {
       if (hasStatusCode(error, CASH_STATUS.wrongCode)) void pictureCode.renew()
       throw error
     }
+    acceptedPicture = verifyCode
     wasCodeSent.value = true
     wasCodeRefused.value = false
     countdown.start()
@@ -52,7 +55,7 @@ export function useWithdrawal() {
         cashAccount: cashConfig.cashAccount.trim(),
         cashName: cashConfig.cashName.trim(),
         amount: cashConfig.amount,
-        verifyCode: pictureCode.typed.trim(),
+        verifyCode: pictureCode.typed.trim() || acceptedPicture,
         smsCode,
       }
       try {
