@@ -78,7 +78,9 @@ export function paymentsOf(
     const payType = amount === 0 ? 'cash' : type
     if (payType !== 'cash') checkOnline(payType, amount, accountId)
     const sql = 'SELECT coalesce(storeId, 0) FROM accounts WHERE id = ? AND status = 1'
-    const accountStore = db.value<number>(sql, accountId) ?? refuse('结算账户不能为空')
+    const accountStore =
+      db.value<number>(sql, accountId) ??
+      refuse(accountId ? '结算账户已停用，请重新选择' : '结算账户不能为空')
     if (accountStore && storeId && accountStore !== storeId) {
       refuse('结算账户必须与所选仓库属于同个门店')
     }

@@ -1,8 +1,10 @@
-import { nextTick, ref, shallowRef, watch } from 'vue'
+import { nextTick, provide, ref, shallowRef, watch } from 'vue'
+import { getUserAccResource } from '@/foundation/core/appContext'
 import {
   reportFailure,
   showAlert,
   showChoice,
+  toastShow,
   useLoad,
   useScreen,
   withSpinner,
@@ -11,6 +13,7 @@ import { useEarlyCodes } from '@/foundation/services'
 import { ORDER_STATE } from '../types'
 import { type Backup, type BackupPlace, leftBackupPlaces, newBackupPlace } from './backup'
 import { findBooked, findState, tellOfLastAttempt } from './findBooked'
+import { asNewDocument, isDeleted, openAsNewKey } from './lostDraft'
 import type { EditorKind, Opening } from './types'
 
 const [IGNORE, RESTORE] = [1, 2]
@@ -72,18 +75,43 @@ export function useOpening<Opened extends Opening, Own extends object>(
     return opened
   })
 
+  /** The next document takes the editor over, in a place of its own. */
+  async function takeOver(next: Opened, itsPlace: BackupPlace) {
+    const replaced = place.value
+    opening.data.value = next
+    place.value = itsPlace
+    await nextTick()
+    replaced.forget()
+  }
+
+  const openBackup = (backup: Backup, opened: Opened) =>
+    withSpinner(restore(backup as Backup<Own>, opened))
+
+  provide(openAsNewKey, async (backup) => {
+    const opened = opening.data.value
+    const next = opened && (await openBackup(asNewDocument(backup), opened))
+    if (next) await takeOver(next, newBackupPlace(kind.backupName))
+  })
+
+  /** Changes to a draft that was deleted since are all that is left of it. */
+  async function restoreWork(backup: Backup, opened: Opened) {
+    const restored = await openBackup(backup, opened)
+    const { ordersSn } = backup.saved ?? {}
+    if (restored || !ordersSn || backup.isCharged) return restored
+    const mayTell = getUserAccResource(kind.document.rights.view)
+    if (!mayTell || !(await isDeleted(() => kind.getState(ordersSn)))) return undefined
+    toastShow(`${kind.texts.draft}已被删除，已恢复为新单据`)
+    return openBackup(asNewDocument(backup), opened)
+  }
+
   async function dealBackUpGoodsData(left: BackupPlace, backup: Backup, opened: Opened) {
-    const restored = await withSpinner(restore(backup as Backup<Own>, opened))
+    const restored = await restoreWork(backup, opened)
     if (!restored) {
       left.forget()
       const { name } = kind.document.texts
       return showAlert(`${name} ${backup.saved?.ordersSn} 之后已有变动，未保存的修改无法恢复。`)
     }
-    const replaced = place.value
-    opening.data.value = restored
-    place.value = left
-    await nextTick()
-    replaced.forget()
+    await takeOver(restored, left)
   }
 
   async function offer(left: BackupPlace, opened: Opened): Promise<void> {

@@ -149,6 +149,24 @@ export function usePayments(
     payments.value = withOfferedAccounts(payments.value, moneyAccounts())
   }
 
+  /**
+   * After a refused save, as an account may have been stopped meanwhile. Tells which of the chosen
+   * ones have given way.
+   */
+  async function readAccountsAgain(): Promise<string | undefined> {
+    totalAccounts.value = await getAccounts()
+    const before = payments.value
+    payments.value = withOfferedAccounts(before, allAccounts.value)
+    const changes = before.flatMap(({ accountId, accountName }, index) => {
+      const now = payments.value[index]
+      const isStopped = accountId !== '' && now?.accountId !== accountId
+      return isStopped ? `【${accountName}】改为【${now?.accountName || '未选择'}】` : []
+    })
+    return changes.length > 0
+      ? `结算账户已停用或删除：${changes.join('，')}。请核对后再提交。`
+      : undefined
+  }
+
   // A new party gets her id from a draft save. She is the same one, and her payment stays.
   const partyName = () => party.value.name
   const immediate = opening.payments.length === 0
@@ -264,6 +282,7 @@ export function usePayments(
     unpaid,
     isCoveredByBalance,
     checkEditLimit,
+    readAccountsAgain,
     chooseAccount,
     offersWays,
     chooseWay,

@@ -1,6 +1,12 @@
-import { nextTick, onScopeDispose, ref } from 'vue'
+import { inject, nextTick, onScopeDispose, ref } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { isRequestFailure, RequestError, type SaveTicket } from '@/foundation/core/http'
+import {
+  isRefused,
+  isRequestFailure,
+  type RequestError,
+  type SaveTicket,
+  unlessFailed,
+} from '@/foundation/core/http'
 import {
   isDialogOpen,
   markStale,
@@ -19,9 +25,11 @@ import type { Collection } from '../online/useCollection'
 import { markBooksStale } from '../staleMarks'
 import type { SaveType } from '../types'
 import { findBooked, tellOfLastAttempt } from './findBooked'
+import { askAsNew, openAsNewKey } from './lostDraft'
 import type { Check, EditedDocument, EditorKind, SavedDocument } from './types'
 import type { Amounts } from './useAmounts'
 import type { LineList } from './useLineList'
+import type { Payments } from './usePayments'
 import type { Unsaved } from './useUnsaved'
 
 type SavedLines = Pick<LineList, 'lateCodes' | 'isScanning' | 'takeCode'> &
@@ -40,6 +48,8 @@ export interface SaveSteps<Saved extends SavedDocument> {
   confirm?(save: { isDraft: boolean; payCode?: string }): Promise<boolean | { payCode?: string }>
   /** Gives the back end's reply, which `kind.toSaved` reads. */
   send(saveType: SaveType, ticket: SaveTicket, payCode?: string): Promise<unknown>
+  /** Reads again what the back end may have refused because somebody else has changed it. */
+  afterRefusal?(): Promise<void>
   /** Collects scan and card payments. Such a document stays a draft until they have come. */
   online?: Collection & {
     /** A draft that was opened, and paid without another save, as a save would have given it. */
@@ -58,7 +68,11 @@ export interface SaveSteps<Saved extends SavedDocument> {
 
 /** The one way from a tap on a save button to a draft, or to the screen after the editor. */
 export function useSaveFlow<Saved extends SavedDocument>(
-  editor: EditedDocument & { lines: SavedLines; amounts?: Amounts },
+  editor: EditedDocument & {
+    lines: SavedLines
+    amounts?: Amounts
+    paying?: Pick<Payments, 'readAccountsAgain'>
+  },
   unsaved: Unsaved,
   steps: SaveSteps<Saved>,
 ) {
@@ -77,6 +91,7 @@ export function useSaveFlow<Saved extends SavedDocument>(
   /** The fingerprint of the order that the client was last asked to pay for. */
   let asCharged: string | undefined
   let arePicturesAttached = saved.value !== undefined
+  const openAsNew = inject(openAsNewKey, undefined)
 
   async function uploadImages(document: Saved) {
     const imgIds = arePicturesAttached ? [] : pictures.value.map(({ imgId }) => imgId)
@@ -213,14 +228,40 @@ export function useSaveFlow<Saved extends SavedDocument>(
     if (draft) await finish(draft, '支付成功！')
   }
 
+  /** Tells whether the draft is lost to the user, who then may go on with what it held. */
+  async function isLeftAsNew(refusal: RequestError): Promise<boolean> {
+    const { ordersSn } = saved.value ?? {}
+    if (!openAsNew || !ordersSn || editor.booked || !getUserAccResource(rights.view)) return false
+    const draft = `${kind.texts.draft} ${ordersSn}`
+    const isWanted = await askAsNew(refusal, draft, () => kind.getState(ordersSn))
+    if (isWanted === undefined) return false
+    lines.lateCodes.reopen().forEach(lines.takeCode)
+    if (isWanted && !isStillScanning() && ((await steps.online?.setAside()) ?? true)) {
+      await openAsNew(unsaved.wholeBackup())
+    }
+    return true
+  }
+
+  /** What was refused may rest on what a colleague has changed since it was read. */
+  async function explainRefusal(refusal: RequestError, isTold = false) {
+    if (await isLeftAsNew(refusal)) return
+    const [stopped] = await withSpinner(
+      Promise.all([
+        unlessFailed(editor.paying?.readAccountsAgain() ?? Promise.resolve(undefined)),
+        unlessFailed(steps.afterRefusal?.() ?? Promise.resolve()),
+      ]),
+    )
+    if (stopped || !isTold) await showAlert(stopped ?? refusal.message)
+  }
+
   const work = (purpose: 'draft' | 'complete', task: (ticket: SaveTicket) => Promise<unknown>) =>
     lock.run(async (ticket) => {
       working.value = purpose
       try {
         await task(ticket)
       } catch (error) {
-        if (!(error instanceof RequestError) || error.kind !== 'refused') throw error
-        await showAlert(error.message)
+        if (!isRefused(error)) throw error
+        await explainRefusal(error)
       } finally {
         working.value = undefined
         if (!completed) lines.lateCodes.reopen().forEach(lines.takeCode)
@@ -238,12 +279,20 @@ export function useSaveFlow<Saved extends SavedDocument>(
   }
 
   async function sendAndCollect(online: Collection, ticket: SaveTicket, payCode?: string) {
+    let refusal: unknown
     const isPaid = await online.collect({
-      save: (code) => send(false, ticket, code),
+      async save(code) {
+        refusal = undefined
+        await send(false, ticket, code).catch((error: unknown) => {
+          refusal = error
+          throw error
+        })
+      },
       payCode,
       finishLate: () => finishLate(online),
     })
     if (isPaid) await finishPaid()
+    else if (isRefused(refusal)) await explainRefusal(refusal, true)
   }
 
   const save = (purpose: 'draft' | 'complete', scanned?: string) =>

@@ -36,13 +36,10 @@ export function useUnsaved<Own extends object>(
 
   let isCharged = false
 
-  function toBackup(): Backup | undefined {
-    const hasWork =
-      isUnsaved.value || (!isGivenUp.value && (isCharged || !!lines?.stagedScans.value.length))
-    if (!hasWork && !place.keys.pendingKey) return undefined
+  function wholeBackup(): Backup {
     const { ordersSn = '', optimisticLockVersion } = saved.value ?? {}
     return {
-      goodsGroup: hasWork ? (lines?.enteredLines() ?? store.lines) : [],
+      goodsGroup: lines?.enteredLines() ?? store.lines,
       header,
       payments: payments(),
       pictures: pictures.value,
@@ -52,6 +49,13 @@ export function useUnsaved<Own extends object>(
       saved: saved.value && { ordersSn, optimisticLockVersion },
       isCharged,
     }
+  }
+
+  function toBackup(): Backup | undefined {
+    const hasWork =
+      isUnsaved.value || (!isGivenUp.value && (isCharged || !!lines?.stagedScans.value.length))
+    if (hasWork) return wholeBackup()
+    return place.keys.pendingKey ? { ...wholeBackup(), goodsGroup: [] } : undefined
   }
 
   const { dataBackUp } = useBackup(
@@ -76,6 +80,7 @@ export function useUnsaved<Own extends object>(
     fingerprint,
     isUnsaved,
     dataBackUp,
+    wholeBackup,
     markSaved() {
       savedFingerprint.value = fingerprint.value
       dataBackUp()

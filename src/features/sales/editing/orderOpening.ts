@@ -212,11 +212,15 @@ export async function openClientBackup(
   const { delivery } = backup.own
   const isSameDelivery =
     !detail || delivery?.optimisticLockVersion === base.delivery?.optimisticLockVersion
+  const { id, optimisticLockVersion } = base.delivery ?? {}
   const sketch: Sketch = {
     ...base,
     saleClient,
     promotions: isSameClient ? backup.own.promotions : {},
-    delivery: (isSameClient && isSameDelivery && delivery) || base.delivery,
+    delivery:
+      isSameClient && isSameDelivery && delivery
+        ? { ...delivery, id, optimisticLockVersion }
+        : base.delivery,
     // Money may have come since the backup was written.
     payments: base.payments.some(isCollected) ? base.payments : keptPayments,
     lines: backup.goodsGroup,

@@ -174,13 +174,14 @@ export function useOrderClient(
     facts.value = { ...NO_CLIENT_FACTS, terms }
     setClient(store, terms)
   })
-  screen.onStale(['clients', 'balances'], async () => {
+  async function refreshStanding() {
     const { val } = saleClient.value
     const standing = await getClientStanding(val)
     if (val !== saleClient.value.val || !standing.record) return
     facts.value = { ...facts.value, ...standing }
     saleClient.value = toClientChoice(standing.record)
-  })
+  }
+  screen.onStale(['clients', 'balances'], refreshStanding)
 
   /** A save has put the new client on file. */
   function takeCreated(val: number) {
@@ -212,6 +213,7 @@ export function useOrderClient(
     takeTapped,
     takeTypedName,
     takeCreated,
+    refreshStanding,
     clearClient: () => selectClient(ANONYMOUS_CLIENT),
   }
 }

@@ -206,6 +206,14 @@ export function useOrderPromotions(
     async recalculated() {
       if (promotions.value.coupon) await withSpinner(lookUpCoupons())
     },
+    /** A save was refused: her coupon or her points may have been used in another order meanwhile. */
+    async readAgain() {
+      const { coupon, pointCash } = promotions.value
+      if (!coupon && !pointCash) return
+      answered = undefined
+      await Promise.all([client.refreshStanding(), lookUpCoupons()])
+      promotions.value = capPointCash(promotions.value, funds.value)
+    },
     chooseCoupon: (coupon: ApplicableCoupon) =>
       take(toggleCoupon(promotions.value, coupon, onlyOneActivity)),
     searchCoupon,

@@ -65,6 +65,7 @@ export function useReturnSave(order: ReturnParts, unsaved: Unsaved) {
     ],
     send: (saveType, ticket, authCode) =>
       saveReturn({ ...toSaveRequest(order, saveType), authCode }, ticket),
+    afterRefusal: order.offers.readAgain,
     online: useSaleCollection(order),
     take(saved, { isDraft }) {
       if (!isDraft) return

@@ -43,6 +43,7 @@ export function useSaleSaveSteps(
     checks: checksBeforeSave(order),
     send: (saveType, ticket, authCode) =>
       saveOrder({ ...toSaveRequest(order, saveType, split), authCode }, ticket),
+    afterRefusal: offers.readAgain,
     online: useSaleCollection(order),
     take(saved, { isDraft }) {
       const { otherAccountItem } = header

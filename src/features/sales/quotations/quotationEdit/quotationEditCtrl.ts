@@ -1,6 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
+import { askAsNew } from '@/domain/documents/editor/lostDraft'
 import { useLineList } from '@/domain/documents/editor/useLineList'
+import { ORDER_STATE } from '@/domain/documents/types'
 import { pickClient } from '@/features/clients/pickers/clients'
+import { isRefused } from '@/foundation/core/http'
 import { createStepLog } from '@/foundation/core/log'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import {
@@ -20,8 +23,9 @@ import { showMenu, showOptions } from '@/foundation/widgets'
 import { saleLineLooks } from '../../editing/lineLooks'
 import { getClientOffers } from '../../pricingApi'
 import { isNobody, quotationObjection, quotedLines, withChangedIds } from '../../rules/quotations'
-import { saveQuotation } from '../api'
+import { getQuotation, saveQuotation } from '../api'
 import { deleteQuotationItem } from '../deleteQuotation'
+import type { SentQuotation } from '../types'
 import type { QuotationOpening } from './opening'
 import { PRICE_WAY, type PriceWay, quotationPricing } from './pricing'
 
@@ -32,7 +36,8 @@ const PRICE_WAYS = [
 ]
 
 export function useQuotationEditor(opening: QuotationOpening, title: string) {
-  const { store, saved } = opening
+  const { store } = opening
+  let { saved } = opening
   const saleClient = shallowRef(opening.saleClient)
   const remark = ref(opening.remark)
   const priceWay = ref<PriceWay>(PRICE_WAY.clientItem)
@@ -100,26 +105,42 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
       : replace('eventmenu.orderQuotation')
   }
 
+  function toSent(): SentQuotation {
+    // Only their order counts: the units of one goods item stay together.
+    const now = Date.now()
+    const requestPriceOrderDts = withChangedIds(
+      quotedLines(store.lines).map((line, index) => ({ ...line, timeStamp: now + index })),
+      saved?.responsePriceOrderDts ?? [],
+    )
+    const { val, text: clientName } = saleClient.value
+    return {
+      ...(saved && { id: saved.id, optimisticLockVersion: saved.optimisticLockVersion }),
+      ...{ clientId: val || ('' as const), clientName, remark: remark.value },
+      requestPriceOrderDts,
+    }
+  }
+
   const { saving, run } = useSave()
   const saveOrUpdateQuotation = () =>
     run(async (ticket) => {
       if (lines.isScanning.value) return toastHint('正在查找扫到的商品，请稍候再提交')
-      const quoted = quotedLines(store.lines)
-      const objection = quotationObjection(quoted)
+      const objection = quotationObjection(quotedLines(store.lines))
       if (objection) return toastHint(objection)
-      // Only their order counts: the units of one goods item stay together.
-      const now = Date.now()
-      const requestPriceOrderDts = withChangedIds(
-        quoted.map((line, index) => ({ ...line, timeStamp: now + index })),
-        saved?.responsePriceOrderDts ?? [],
-      )
-      const { val, text: clientName } = saleClient.value
-      const sent = {
-        ...(saved && { id: saved.id, optimisticLockVersion: saved.optimisticLockVersion }),
-        ...{ clientId: val || ('' as const), clientName, remark: remark.value },
-        requestPriceOrderDts,
+      const send = () =>
+        withSpinner(saveQuotation(toSent(), ticket)).finally(() => markStale('documents'))
+      try {
+        await send()
+      } catch (error) {
+        if (!saved || !isRefused(error)) throw error
+        const { id, priceOrderSn } = saved
+        // It is never completed, so it can always be changed.
+        const getState = () => getQuotation(id).then(() => ORDER_STATE.draft)
+        const isWanted = await askAsNew(error, `报价单 ${priceOrderSn}`, getState)
+        if (isWanted === undefined) throw error
+        if (!isWanted) return
+        saved = undefined
+        await send()
       }
-      await withSpinner(saveQuotation(sent, ticket)).finally(() => markStale('documents'))
       isOver = true
       toastShow('保存成功', { duration: 'short' })
       await showNext()
@@ -133,14 +154,16 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
       : back())
   }
 
-  const openMenu = (tap: Event) =>
-    showMenu(tap, [
+  function openMenu(tap: Event) {
+    const savedSn = saved?.priceOrderSn
+    return showMenu(tap, [
       { text: '扫码设置', icon: 'scan', run: lines.openScanSettings },
-      saved !== undefined && {
+      savedSn !== undefined && {
         ...{ text: '删除', icon: 'delete-o', danger: true },
-        run: () => remove(saved.priceOrderSn),
+        run: () => remove(savedSn),
       },
     ])
+  }
 
   return {
     ...{ title, store, lines, saleClient, remark, totalGoodsNumber, saving },

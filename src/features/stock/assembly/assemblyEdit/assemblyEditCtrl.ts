@@ -1,10 +1,11 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { setting } from '@/domain/company/settings'
 import { confirmCompareDatesByParts } from '@/domain/documents/editor/checks'
+import { askAsNew } from '@/domain/documents/editor/lostDraft'
 import { useHeading } from '@/domain/documents/editor/useHeading'
 import { markBooksStale } from '@/domain/documents/staleMarks'
 import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
-import type { SaveTicket } from '@/foundation/core/http'
+import { isRefused, type RequestError, type SaveTicket } from '@/foundation/core/http'
 import { createStepLog } from '@/foundation/core/log'
 import {
   back,
@@ -20,7 +21,7 @@ import {
 import { useCodesFirst } from '@/foundation/services'
 import { isStillScanning } from '../../lines/isStillScanning'
 import { assembledCost, linesToSend, sidesOf, TYPE_TEXTS } from '../../rules/assembly'
-import { deleteAssemblyOrders, saveAssemblyOrder } from '../api'
+import { deleteAssemblyOrders, getAssemblyOrder, saveAssemblyOrder } from '../api'
 import { ASSEMBLY_TYPE } from '../types'
 import type { AssemblyOpening } from './opening'
 import { type EditedSide, useSide } from './useSide'
@@ -28,7 +29,7 @@ import { type EditedSide, useSide } from './useSide'
 const NO_DEPOT = '无有效仓库，请检查所属门店是有分配仓库'
 
 export function useAssemblyEditor(opening: AssemblyOpening) {
-  const { draft } = opening
+  const draft = shallowRef(opening.draft)
   const header = reactive(opening.header)
   const heading = useHeading({
     ...{ kind: { texts: { noDepot: NO_DEPOT } }, opening, header },
@@ -78,12 +79,22 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
   let isOver = false
   useScreen().beforeLeave(async () => {
     const hasGoods = parts.value.kit.length + parts.value.component.length > 0
-    if (isOver || (draft ? snapshot() === asOpened : !hasGoods)) return true
+    if (isOver || (draft.value ? snapshot() === asOpened : !hasGoods)) return true
     return showConfirm('单据还没有保存，确认要退出开单？', { buttons: ['取消', '继续退出'] })
   })
 
   /** Leads to the next screen, once it is saved. */
   let leave: (() => Promise<unknown>) | undefined
+
+  /** A colleague may have deleted or changed the draft. */
+  async function isLeftAsNew(refusal: RequestError) {
+    const { ordersSn } = draft.value ?? {}
+    const getState = async (sn: string) => (await getAssemblyOrder(sn)).order.status
+    const isWanted =
+      ordersSn && (await askAsNew(refusal, `草稿 ${ordersSn}`, () => getState(ordersSn)))
+    if (isWanted) draft.value = undefined
+    return isWanted
+  }
 
   async function saveOrder(isDraft: boolean, ticket: SaveTicket) {
     const { depotId, ordersType } = header
@@ -95,10 +106,16 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
     // An attempt whose answer was lost may have taken the stock already.
     if (!ticket.pendingKey && !(await confirmStock())) return
 
-    const { ordersSn: draftSn, optimisticLockVersion } = draft ?? {}
-    const order = { ...header, depotId, ordersSn: draftSn, optimisticLockVersion, ...lines }
-    const request = saveAssemblyOrder(isDraft ? 'insert' : 'confirm', order, ticket)
-    const ordersSn = await withSpinner(request).finally(markBooksStale)
+    const send = () => {
+      const { ordersSn, optimisticLockVersion } = draft.value ?? {}
+      const order = { ...header, depotId, ordersSn, optimisticLockVersion, ...lines }
+      const request = saveAssemblyOrder(isDraft ? 'insert' : 'confirm', order, ticket)
+      return withSpinner(request).finally(markBooksStale)
+    }
+    const ordersSn = await send().catch(async (error: unknown) => {
+      if (!isRefused(error) || !(await isLeftAsNew(error))) throw error
+      return send()
+    })
     isOver = true
     leave = () => (ordersSn ? replace('eventmenu.assemblyEdit', { ordersSn }) : back())
     toastShow(isDraft ? '保存成功' : `${TYPE_TEXTS[ordersType].action}成功`, { duration: 'short' })

@@ -1,0 +1,55 @@
+import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
+import { COUPONS } from '../../backend/sales/seed/coupons'
+import { ACCOUNTS } from '../../backend/session/accounts'
+import { tap } from '../support/controls'
+import { scanWithGun } from '../support/devices'
+import {
+  expectDue,
+  expectSold,
+  signInAndOpenSale,
+  startMemberSale,
+  watchSales,
+} from '../support/sale'
+import { expect, test } from '../support/test'
+
+const { cash } = SETTLEMENT_ACCOUNTS
+
+test('a coupon that a colleague has taken meanwhile leaves the order with the refusal', async ({
+  app,
+}) => {
+  const { small } = COUPONS
+  await startMemberSale(app)
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, /优惠券/)
+  await app.window.getByRole('checkbox', { name: small.couponName }).click()
+  await expectDue(app, '71.70')
+  const lines = [seedLine(GOODS.chips, 10)]
+  const theirs = { clientId: CLIENTS.member.id, promotionId: small.id, lines }
+  bookSale(app.shops.web, theirs, { id: ACCOUNTS.owner.id, time: Date.now() })
+
+  await tap(app.window, '出售')
+  await app.answer('优惠券已使用或已失效')
+  await expectDue(app, '81.70')
+  await tap(app.window, /优惠券/)
+  await expect(app.window.getByRole('checkbox', { name: small.couponName })).toHaveCount(0)
+  await app.pressBack()
+  await tap(app.window, '出售')
+  await expectSold(app)
+})
+
+test('a stopped account is named, and gives way to one that is open', async ({ app, page }) => {
+  const db = app.shops.web
+  const sales = watchSales(app)
+  await signInAndOpenSale(app)
+  await scanWithGun(page, GOODS.chips.barCode)
+  await expectDue(app, '6.50')
+  db.run('UPDATE accounts SET status = 0 WHERE id = ?', cash.id)
+  await tap(app.screen, '出售')
+  await app.answer(`结算账户已停用或删除：【${cash.name}】改为`)
+  await tap(app.screen, '出售')
+  await expectSold(app)
+  const sql = 'SELECT accountId FROM documentPayments WHERE documentId = ?'
+  expect(db.value(sql, sales()[0]?.id)).not.toBe(cash.id)
+})

@@ -1,0 +1,54 @@
+import type { InjectionKey } from 'vue'
+import { hasStatusCode, isRefused, RequestError, StatusCode } from '@/foundation/core/http'
+import { showConfirm, withSpinner } from '@/foundation/platform'
+import { asNewLine } from '@/domain/lines/rules/lines'
+import { ORDER_STATE, type OrderState } from '../types'
+import type { Backup } from './backup'
+
+/** Puts what an editor holds into a new document, in the editor's place. */
+export const openAsNewKey: InjectionKey<(backup: Backup) => Promise<void>> = Symbol('openAsNew')
+
+/** For one who may see it: only a refusal to show it says that it is gone. */
+async function readFate(getState: () => Promise<OrderState>) {
+  try {
+    return await withSpinner(getState())
+  } catch (error) {
+    if (!(error instanceof RequestError)) throw error
+    return isRefused(error) ? 'deleted' : undefined
+  }
+}
+
+export const isDeleted = async (getState: () => Promise<OrderState>) =>
+  (await readFate(getState)) === 'deleted'
+
+/**
+ * The save of a draft was refused. Where a colleague has deleted or changed that draft, this asks
+ * whether to go on with what was entered as a new one; otherwise it gives nothing. One that she has
+ * completed is none of these, or its goods would be booked twice.
+ */
+export async function askAsNew(
+  refusal: RequestError,
+  draft: string,
+  getState: () => Promise<OrderState>,
+): Promise<boolean | undefined> {
+  const fate = await readFate(getState)
+  const isChanged =
+    fate === ORDER_STATE.draft && hasStatusCode(refusal, StatusCode.changedMeanwhile)
+  if (fate !== 'deleted' && !isChanged) return undefined
+  const reason = isChanged ? '刚被其他人修改' : '已被删除'
+  return showConfirm(`${draft} ${reason}。是否将这里的内容转为新单据？`, {
+    buttons: ['取消', '转为新单据'],
+  })
+}
+
+/** All that was entered, without what the back end had given the former draft. */
+export function asNewDocument({ saved, isCharged, ...backup }: Backup): Backup {
+  return {
+    ...backup,
+    goodsGroup: backup.goodsGroup.map(asNewLine),
+    payments: backup.payments.map(({ tradeStatus, payType, ...payment }) => ({
+      ...payment,
+      combinedSn: '',
+    })),
+  }
+}
