@@ -1,6 +1,6 @@
 import { readClient } from '../../backend/books/clients'
-import { findDocument } from '../../backend/books/documents'
-import { accountBalance } from '../../backend/books/money'
+import { bookDocument, findDocument } from '../../backend/books/documents'
+import { accountBalance, clientMoneyDocument } from '../../backend/books/money'
 import { CLIENTS, DAY, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
 import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
@@ -81,6 +81,30 @@ test('the orders chosen for one receipt reach no other', async ({ app }) => {
   expect(
     findDocument(app.shops.web, fixedOrderSn(app.shops.web, 'firstOnCredit'))?.receiptRemain,
   ).toBe(240)
+})
+
+test('money that a colleague has received meanwhile leaves the open window up to date', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  await openLedger(app, debtor)
+  await startReceipt(app)
+  await chooseOpenOrders(app, 2)
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥600.00')
+  const order = findDocument(db, fixedOrderSn(db, 'firstOnCredit'))
+  const theirs = clientMoneyDocument({
+    ...{ kind: 'receipt', clientId: debtor.id, accountId: southCash.id, amount: 240 },
+    settlements: [{ orderId: order?.id ?? 0, amount: 240 }],
+  })
+  bookDocument(db, theirs, ACCOUNTS.owner)
+
+  await tap(app.window, '确认收款')
+  await expect(app.toast).toContainText('核销金额不能大于未核销金额')
+  await expect(app.window).toContainText('¥560.00')
+  await expect(app.window).not.toContainText('可核销 ¥240.00')
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥360.00')
+  await tap(app.window, '确认收款')
+  await expectFigure(app, '期末欠款', '¥200.00')
 })
 
 test('a receipt settles at most a hundred orders', async ({ app }) => {

@@ -1,4 +1,4 @@
-import { unlessFailed } from '@/foundation/core/http'
+import { isRefused, unlessFailed } from '@/foundation/core/http'
 import { computed, onScopeDispose } from 'vue'
 import { toastShow, useLoad, useSave, useWindow } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
@@ -100,11 +100,28 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     if (kind.itemConfigKey) await rememberItem(kind.itemConfigKey, item)
   }
 
+  /** Somebody else may have booked money for the same party or the same orders meanwhile. */
+  async function readAgain() {
+    const { openOrders } = partyKind
+    const { receiptOrders } = entry
+    const [newBalance, ...orders] = await Promise.all([
+      getBalance(partyKind, party.id),
+      ...receiptOrders.map((order) => openOrders?.find({ ordersSn: order.ordersSn })),
+    ])
+    choices.data.value = { balance: newBalance }
+    if (receiptOrders.length > 0) form.setOrders(orders.flatMap((order) => order ?? []))
+  }
+
   const save = () =>
     run(async (ticket) => {
       const request = await form.toRequest(balance.value, Date.now())
       if (!request) return
-      await bookMoney(partyKind, request, ticket)
+      try {
+        await bookMoney(partyKind, request, ticket)
+      } catch (error) {
+        if (isRefused(error)) await unlessFailed(readAgain())
+        throw error
+      }
       toastShow(form.texts.value.booked, { duration: 'short' })
       close(true)
     })
