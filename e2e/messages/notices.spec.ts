@@ -73,13 +73,29 @@ test('a coupon is announced to whoever may have it, and seen in WeChat', async (
   expect(app.shops.web.value(LATEST)).toBe('【优惠券通知】老客户回馈')
 })
 
-test('a payment is told by itself, once that is switched on', async ({ app }) => {
+test('a payment is told by itself, once that is switched on, to those chosen before', async ({
+  app,
+}) => {
+  const chosen = { businessType: 8, pushFlag: 0, delayTime: 0, clientRange: 2 }
+  const record = () =>
+    app.shops.web.value<string>('SELECT record FROM noticeConfigs WHERE businessType = 8') ?? ''
+  app.shops.web.insert('noticeConfigs', { businessType: 8, record: JSON.stringify(chosen) })
   await app.signIn()
+  // As it opens, and at the first save.
+  await app.page.route(
+    (url) => url.pathname.endsWith('/getBanlancePushEvent.ac'),
+    (route) => route.fulfill({ json: { statusCode: 0, content: '忙' } }),
+    { times: 2 },
+  )
   await app.open('eventmenu.noticeSetting', { type: 'balance' })
   await flip(app.screen, '开启通知')
   await tap(app.screen, '保存')
+  await expect(app.toast).toContainText('现在不能保存')
+  expect(JSON.parse(record())).toEqual(chosen)
+  await tap(app.screen, '保存')
   await app.answer('确认保存通知？')
   await expect(app.toast).toContainText('保存成功')
+  expect(JSON.parse(record())).toMatchObject({ ...chosen, pushFlag: 1 })
   app.shops.web.insert('noticeEvents', {
     ...{ businessType: 8, clientId: FANS.linked.clientId, ordersSn: 'SK1' },
     createTime: Date.now(),

@@ -59,16 +59,19 @@ export async function getOnePushEvent(id: number): Promise<StoredNotice> {
 }
 
 /** Nothing when the service holds none. */
-async function found(path: string, query?: object): Promise<StoredNotice | undefined> {
-  const sent = ifAccepted(await post<Notice>(path, query))
+export async function getActivityPushEvent(query: {
+  activityId: number
+  businessType: number
+}): Promise<StoredNotice | undefined> {
+  const sent = ifAccepted(await post<Notice>(`${RECORD}/getActivityPushEvent`, query))
   return sent && toStored(sent)
 }
 
-export const getActivityPushEvent = (query: { activityId: number; businessType: number }) =>
-  found(`${RECORD}/getActivityPushEvent`, query)
-
-/** The settings of an automatic notice. */
-export const getPushEventConfig = (path: string) => found(path)
+/** The settings of an automatic notice. A save takes their place, so a refusal is no "none". */
+export async function getPushEventConfig(path: string): Promise<StoredNotice | undefined> {
+  const sent = accepted(await post<Notice>(path))
+  return sent ? toStored(sent) : undefined
+}
 
 async function readPage<Row extends object>(path: string, query: object, blank: Row) {
   const sent = accepted(await post<RowsPage<Row>>(`${RECORD}/${path}`, query), FAILURE)

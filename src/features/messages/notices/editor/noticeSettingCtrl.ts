@@ -1,4 +1,5 @@
 import { reactive, shallowRef } from 'vue'
+import { failingWith, isRefused } from '@/foundation/core/http'
 import { setLog } from '@/foundation/core/log'
 import {
   back,
@@ -29,6 +30,7 @@ import {
   deleteText,
   hourText,
   newNotice,
+  type NoticeConfig,
   noticeProblem,
   pushTimeProblem,
   saveParams,
@@ -53,6 +55,8 @@ export function useNoticeSetting() {
   const noticeConfig = reactive(newNotice(noticeType, Date.now()))
   /** The notice that is being changed. */
   const stored = shallowRef<Partial<Notice>>()
+  /** The form as it opened without the stored settings, which the service would not tell. */
+  let unread: NoticeConfig | undefined
   const given = params.flashSaleParams ?? params.couponParams
   const beforehand = params.sendSelectFlashLists ?? params.sendSelectDiscountList
   const endTime = params.flashSaleParams?.endTime ?? params.couponParams?.endTime
@@ -86,24 +90,49 @@ export function useNoticeSetting() {
     }
   }
 
-  function findStored(): Promise<Partial<Notice> | undefined> {
-    if (kind.config) return getPushEventConfig(kind.config)
-    if (!given) return Promise.resolve(params.noticeItem)
-    return getActivityPushEvent({ activityId: given.id, businessType: kind.businessType })
+  async function findStored(): Promise<Partial<Notice> | undefined> {
+    if (!kind.config) {
+      if (!given) return params.noticeItem
+      return getActivityPushEvent({ activityId: given.id, businessType: kind.businessType })
+    }
+    try {
+      return await getPushEventConfig(kind.config)
+    } catch (error) {
+      if (!isRefused(error)) throw error
+      unread = { ...noticeConfig }
+      return undefined
+    }
+  }
+
+  function take(notice?: Partial<Notice>) {
+    // Loading takes 0 for no hour, but it is also how midnight is stored.
+    if (notice?.cronTime === 0) noticeConfig.sendTime = hourText(0)
+    if (notice) setPushEventInfo(noticeConfig, notice)
+    stored.value = notice
   }
 
   const load = useLoad(async () => {
     await takeGiven()
     const notice = await findStored()
-    // Loading takes 0 for no hour, but it is also how midnight is stored.
-    if (notice?.cronTime === 0) noticeConfig.sendTime = hourText(0)
-    if (notice) setPushEventInfo(noticeConfig, notice)
-    else if (noticeType === 'coupon' && given) await subject.getAllClientItems()
+    take(notice)
+    if (!notice && noticeType === 'coupon' && given) await subject.getAllClientItems()
     if (isOnlyTimed) noticeConfig.nowSend = false
-    stored.value = notice
     markSaved()
     return noticeConfig
   })
+
+  /** A save would wipe settings that were never read, so they are read now. What was entered stays. */
+  async function readUnread(path: string, opened: NoticeConfig) {
+    const notice = await getPushEventConfig(path).catch(
+      failingWith('读取不到已有的通知设置，现在不能保存，请稍后重试'),
+    )
+    const entered = Object.entries(noticeConfig).filter(
+      ([field, value]) => value !== opened[field as keyof NoticeConfig],
+    )
+    take(notice)
+    Object.assign(noticeConfig, Object.fromEntries(entered))
+    unread = undefined
+  }
 
   async function setPushTime() {
     const { pushTime } = noticeConfig
@@ -125,6 +154,7 @@ export function useNoticeSetting() {
 
   const save = () =>
     saving.run(async (ticket) => {
+      if (kind.config && unread) await withSpinner(readUnread(kind.config, unread))
       if (noticeConfig.isDelayedNotice && !(await checkInputDelayTime())) return
       const notice = saveParams(noticeType, noticeConfig, stored.value)
       const problem = noticeProblem(noticeType, notice, { now: Date.now(), endTime })
