@@ -132,6 +132,12 @@ it('clients who were stopped leave an automatic notice, or it could never be sav
   expect(saveParams('saleOrder', form, stored).clientRangeIdList).toEqual([5])
 })
 
+it('an audience is ticked also where its ids came as texts', () => {
+  const form = newNotice('goods', NOW)
+  setPushEventInfo(form, JSON.parse('{"clientRange":2,"clientRangeIdList":["4"]}'))
+  expect(form.selectClientTypeIds).toEqual([4])
+})
+
 it('a notice that names its one activity beside no list is about that activity', () => {
   const form = newNotice('flashSale', NOW)
   setPushEventInfo(form, { pushFlag: 1, activityId: 3, activityName: '三月' })

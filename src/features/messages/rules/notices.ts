@@ -71,10 +71,10 @@ export function setPushEventInfo(form: NoticeConfig, notice: Partial<Notice>): v
 
   form.selectClientType = nameOf(CLIENT_RANGES, clientRange) ?? form.selectClientType
   if (clientRangeIdList?.length && clientRange === CLIENT_RANGES.clienType) {
-    form.selectClientTypeIds = [...clientRangeIdList]
+    form.selectClientTypeIds = clientRangeIdList.map(Number)
   }
   if (clientRangeIdList?.length && clientRange === CLIENT_RANGES.batchClient) {
-    form.selectClientIds = [...clientRangeIdList]
+    form.selectClientIds = clientRangeIdList.map(Number)
   }
   form.selectFansType = nameOf(FANS_RANGES, fansRange) ?? form.selectFansType
   if (fansRangeIdList?.length) form.selectFansIds = [...fansRangeIdList]

@@ -4,7 +4,7 @@ import { identified } from '@/foundation/core/http/identified'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { checkRight, go, useScreen, withSpinner } from '@/foundation/platform'
-import { showActions, usePagedList } from '@/foundation/widgets'
+import { usePagedList } from '@/foundation/widgets'
 import { getGoodsByPushEventId, getOnePushEvent, getPushEventList, getRecordList } from '../api'
 import type { NoticeRecipient, NoticeRow } from '../types'
 import { configConstant, kindOf, typeOfBusiness } from '../../rules/noticeKinds'
@@ -106,16 +106,17 @@ export function useNoticeRecords() {
       ? openNoticeRocordDetailList(notice)
       : openReport(notice)
 
-  function openMore(notice: NoticeRow) {
+  /** There are none for a planned notice whose subject has no page of its own. */
+  function actionsOf(notice: NoticeRow) {
     const gotoDetail = subjectOf(notice)
     const isGoods = notice.businessType === configConstant.goods.businessType
     const isSent = notice.pushState !== PushState.planned
-    return showActions([
+    return [
       isSent && { text: '发送报告', run: () => openReport(notice) },
       isSent && { text: '通知客户', run: () => openNoticeRecordList(notice) },
       !!gotoDetail && { text: isGoods ? '查看商品' : '设置活动通知', run: gotoDetail },
-    ])
+    ].filter((action) => action !== false)
   }
 
-  return { arrPlanItem, pushState, list, open, openMore }
+  return { arrPlanItem, pushState, list, open, actionsOf }
 }
