@@ -112,8 +112,12 @@ test('a change keeps what was typed through a failure, and the points earned mea
 }) => {
   const { id } = CLIENTS.member
   const db = app.shops.web
+  const birthday = Date.UTC(1985, 3, 12)
+  db.update('clients', id, { birthday })
+  db.run('INSERT OR REPLACE INTO smsTargets VALUES (?, ?, ?)', id, '王姐', birthday)
   await app.signIn()
   await app.open('eventmenu.clientEdit', { id })
+  await tap(app.screen, '清除生日')
   await tap(app.screen, /^国家和地区代码/)
   await choose(app, '中国香港')
   await field(app.screen, '手机').fill('91234567')
@@ -135,7 +139,11 @@ test('a change keeps what was typed through a failure, and the points earned mea
     cellphone: '0085291234567',
     score: 4000,
     email: 'colleague@example.com',
+    birthday: null,
   })
+  expect(db.all('SELECT birthday FROM smsTargets WHERE clientId = ?', id)).toEqual([
+    { birthday: null },
+  ])
 
   await app.open('eventmenu.clientEdit', { id })
   await expect(field(app.screen, '手机')).toHaveValue('91234567')
