@@ -98,6 +98,29 @@ test("a window holds the focus and gives it back, and Back takes a line's figure
   }
 })
 
+test('arrow keys turn the wheels of a date, and Tab goes from one to the next', async ({ app }) => {
+  const { keyboard } = app.page
+  app.shops.web.update('clients', CLIENTS.plain.id, { birthday: Date.UTC(1985, 2, 31, 4) })
+  await app.signIn()
+  await app.open('eventmenu.clientEdit', { id: CLIENTS.plain.id })
+  await button(app.screen, /^生日/).press('Enter')
+  await expect(app.window).toBeFocused()
+  await keyboard.press('Tab')
+  for (const [keys, turned] of [
+    [['ArrowUp', 'ArrowUp'], '1983年'],
+    [['ArrowDown'], '04月'],
+    [['ArrowUp'], '29日'],
+  ] as const) {
+    await keyboard.press('Tab')
+    for (const key of keys) await keyboard.press(key)
+    await expect(app.window.locator(':focus')).toHaveText(turned)
+  }
+  await keyboard.press('Tab')
+  await expect(button(app.window, '取消')).toBeFocused()
+  await tap(app.window, '确认')
+  await expect(button(app.screen, /^生日/)).toContainText('1983-04-29')
+})
+
 test('a failure that stands in the page is not told again', async ({ app }) => {
   await app.signIn()
   await app.page.route(/\.ac/, (route) => route.abort())

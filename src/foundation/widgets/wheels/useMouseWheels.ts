@@ -2,7 +2,7 @@ import { onScopeDispose } from 'vue'
 
 export const ROW_HEIGHT = 44
 
-function wheelUnder({ target }: Event): number {
+export function wheelUnder({ target }: Event): number {
   const column = target instanceof Element ? target.closest('.van-picker-column') : null
   return column ? [...(column.parentElement?.children ?? [])].indexOf(column) : -1
 }
