@@ -22,6 +22,8 @@ export async function fingerOn(page: Page) {
 
   return {
     async tap(target: Locator) {
+      // Waits until it stands still, as a user does.
+      await target.click({ trial: true })
       place = await middleOf(target)
       seconds = Date.now() / 1000
       await touch()

@@ -22,42 +22,89 @@ function topLayer() {
   return layers[layers.length - 1]
 }
 
+interface Tap {
+  x: number
+  y: number
+  time: number
+  /** The button or row that was tapped. What it shows may be drawn anew. */
+  control: Element
+  /** Its switch or tick, if it has one, and how that stood before. */
+  toggle: Element | null
+  state?: string | null
+}
+
+function controlOf({ target }: Event): Element {
+  if (!(target instanceof Element)) return document.body
+  return target.closest('button, a, label, li, [role]') ?? target
+}
+
+const stateOf = (toggle: Element | null) =>
+  toggle?.getAttribute('aria-checked') ?? toggle?.getAttribute('aria-pressed')
+
+function toggleIn(control: Element) {
+  const toggles = '[aria-checked], [aria-pressed]'
+  const toggle = control.matches(toggles) ? control : control.querySelector(toggles)
+  return { toggle, state: stateOf(toggle) }
+}
+
 /**
- * Drops the second half of a double tap when the first has brought up or uncovered something else
- * under the finger: the user has not read it yet. One place does this for every screen and window.
+ * Drops the second half of a double tap when the first has changed what lies under the finger, so
+ * that both do what one tap does. It may have
+ * - brought up or uncovered a window or a screen, which the user has not read yet,
+ * - removed a row, in whose place the next one lies now. Where rows are keyed by their position, the
+ *   key holds their number too, so that the next row has elements of its own,
+ * - turned a switch or a tick, which the second would turn back.
+ * Keys and steppers stay what they are, and hear each tap.
  */
 export function useDoubleTapGuard(): void {
   let changedAt = -Infinity
   watch(topLayer, () => (changedAt = performance.now()), { flush: 'post' })
 
   /** The last tap that was let through. */
-  let last = { x: -Infinity, y: -Infinity, time: -Infinity }
+  let last: Tap | undefined
   let isTouch = false
   const onTouch = () => (isTouch = true)
 
-  function onClick(event: MouseEvent) {
-    // A key and a script click without a place.
-    if (event.detail === 0) return
-    const { clientX: x, clientY: y } = event
-    const isSamePlace = Math.hypot(x - last.x, y - last.y) < SAME_PLACE_PX
+  function isSecondHalf(event: MouseEvent): boolean {
     // Web views count the taps of a mouse, but not all of them those of a finger.
-    const mayBeSecond = isTouch || event.detail > 1
+    if (!last || !(isTouch || event.detail > 1)) return false
+    if (Math.hypot(event.clientX - last.x, event.clientY - last.y) >= SAME_PLACE_PX) return false
     const time = timeOf(event)
-    const hasChanged = changedAt > last.time && time - changedAt <= DOUBLE_TAP_MS
-    isTouch = false
-    if (mayBeSecond && isSamePlace && hasChanged) {
+    if (changedAt > last.time && time - changedAt <= DOUBLE_TAP_MS) return true
+    if (time - last.time > DOUBLE_TAP_MS) return false
+    const hasTurned = stateOf(last.toggle) !== last.state && controlOf(event) === last.control
+    return hasTurned || !last.control.isConnected
+  }
+
+  function onPress(event: MouseEvent) {
+    // A field would take the focus, and bring up the keyboard.
+    if (isSecondHalf(event)) event.preventDefault()
+  }
+
+  function onClick(event: MouseEvent) {
+    const control = controlOf(event)
+    if (event.detail === 0) {
+      // A key and a script click without a place. So does a row that hands its tap on to its switch.
+      if (last) last = { ...last, ...toggleIn(control) }
+      return
+    }
+    if (isSecondHalf(event)) {
       event.preventDefault()
       event.stopImmediatePropagation()
     } else {
-      last = { x, y, time }
+      const { clientX: x, clientY: y } = event
+      last = { x, y, time: timeOf(event), control, ...toggleIn(control) }
     }
+    isTouch = false
   }
 
   // On the window, so that nothing in the page hears of the tap before.
   window.addEventListener('touchstart', onTouch, { capture: true, passive: true })
+  window.addEventListener('mousedown', onPress, true)
   window.addEventListener('click', onClick, true)
   onScopeDispose(() => {
     window.removeEventListener('touchstart', onTouch, true)
+    window.removeEventListener('mousedown', onPress, true)
     window.removeEventListener('click', onClick, true)
   })
 }
