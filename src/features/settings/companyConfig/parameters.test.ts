@@ -13,15 +13,17 @@ import {
 const entries = (values: Record<string, string>) =>
   Object.entries(values).map(([configKey, configValue]) => ({ configKey, configValue }))
 
-it('writes each "off" its own way, and leaves alone what the user did not change', () => {
+it('writes each "off" its own way, and leaves alone what only a colleague has changed', () => {
   const stored = entries({
     snlistEnable: '1',
     salesDefaultCustomer: 'newerChoice',
+    showDebtAfterSelectingSupplier: '0',
     orderLimitNum: '7',
   })
-  const edited = { ...toParameters(stored), snlistEnable: false, saleNegativeStore: false }
+  const opened = { ...toParameters(stored), showDebtAfterSelectingSupplier: true }
+  const edited = { ...opened, snlistEnable: false, saleNegativeStore: false }
   const sent = Object.fromEntries(
-    toEntries(edited, stored).map((entry) => [entry.configKey, entry.configValue]),
+    toEntries(edited, opened, stored).map((entry) => [entry.configKey, entry.configValue]),
   )
   expect(sent).toMatchObject({
     snlistEnable: '2',
@@ -29,6 +31,7 @@ it('writes each "off" its own way, and leaves alone what the user did not change
     showStoreOutPrice: '2',
     skuEnable: '0',
     salesDefaultCustomer: 'newerChoice',
+    showDebtAfterSelectingSupplier: '0',
   })
   expect(sent).not.toHaveProperty('orderLimitNum')
 })

@@ -44,14 +44,20 @@ export function toParameters(entries: ConfigItem[], isRetail = false): Parameter
   return Object.fromEntries(values) as Parameters
 }
 
-/** What the user has not changed goes back as it came, even a value that this version does not know. */
-export function toEntries(edited: Parameters, stored: ConfigItem[]): ConfigItem[] {
-  const before = toParameters(stored)
+/**
+ * What the user has not changed since she opened the page goes back as it is stored now, even a value
+ * that this version does not know.
+ */
+export function toEntries(
+  edited: Parameters,
+  opened: Parameters,
+  stored: ConfigItem[],
+): ConfigItem[] {
   return KEYS.map((configKey) => {
     const { write } = settingType(configKey)
     const text = write(edited[configKey])
     const entry = stored.find((candidate) => candidate.configKey === configKey)
-    const isKept = text === write(before[configKey])
+    const isKept = text === write(opened[configKey])
     return { configKey, configValue: (isKept ? entry?.configValue : undefined) ?? text }
   })
 }

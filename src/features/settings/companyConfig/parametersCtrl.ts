@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { getAccountItems, getAllAccounts } from '@/domain/accounts/api'
 import { AppContext } from '@/foundation/core/appContext'
+import type { ConfigItem } from '@/foundation/core/serverConfig'
 import {
   reportFailure,
   showAlert,
@@ -13,7 +14,7 @@ import {
 import { signOut } from '@/foundation/session/signOut'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { applySettings, markSettingsChanged } from '../applySettings'
-import { saveParameters, type StoredConfig } from './api'
+import { getStoredConfig, saveParameters, type StoredConfig } from './api'
 import {
   findBatchFault,
   findGoodsFault,
@@ -28,8 +29,10 @@ import { useGeneralRule } from './useGeneralRule'
 const SIGN_IN_AGAIN = '出入库功能已开启或已关闭，需重新登录方才生效。是否退出App重新登录？'
 
 export function useParameters(loaded: StoredConfig) {
-  let { company, entries: stored } = loaded
-  const edited = reactive(toParameters(stored, AppContext.isRetailAttributeType))
+  let stored = loaded.entries
+  const read = (entries: ConfigItem[]) => toParameters(entries, AppContext.isRetailAttributeType)
+  let opened = read(stored)
+  const edited = reactive(read(stored))
   const generalRule = useGeneralRule()
   const { data: lists, reload } = useLoad(() => Promise.all([getAllAccounts(), getAccountItems()]))
   // The chooser of an item leads to their list, where she may add the one to choose.
@@ -52,14 +55,15 @@ export function useParameters(loaded: StoredConfig) {
 
   async function store() {
     if (isCustomFormat(edited.batchSnGenerator)) edited.batchSnGenerator.prefix ??= ''
-    const sent = toEntries(edited, stored)
+    const { company, entries } = await getStoredConfig()
+    const sent = toEntries(edited, opened, entries)
     const answered = await saveParameters(company, sent)
+    // It shows what a colleague has changed meanwhile, too.
+    opened = read(sent)
+    Object.assign(edited, read(sent))
     const isRuleStored = await generalRule.save(edited.creditPeriodEnabled)
     if (isRuleStored) markSaved()
-    await applySettings()
-      // A colleague may have changed the company's record since: the next save must not undo it.
-      .then(() => (company = AppContext.mainCompany ?? company))
-      .catch(reportFailure)
+    await applySettings().catch(reportFailure)
     markSettingsChanged()
     // After half a failure the next save still asks for the new sign-in.
     if (!isRuleStored) return undefined

@@ -20,7 +20,7 @@ export function useGeneralRule() {
     if (reply?.statusCode !== 1) return toastShow(reply?.content || '获取通用账期失败')
     const { object: stored } = reply
     const isKnown = !stored || stored.creditPeriodMode != null
-    if (isKnown) rule.value ??= filled<Partial<CreditPeriodRule>>({}, stored)
+    if (isKnown) rule.value = filled<Partial<CreditPeriodRule>>({}, stored)
   }
   void load()
 
@@ -31,6 +31,8 @@ export function useGeneralRule() {
 
   /** Answers whether nothing is left to store. */
   async function save(isEnabled: boolean): Promise<boolean> {
+    // A colleague may have chosen another one meanwhile.
+    if (!chosen.value) await load()
     if (!current.value) return true
     const sent = toGeneralRule(current.value, isEnabled)
     const reply = await saveGeneralRule(sent).catch(() => undefined)
