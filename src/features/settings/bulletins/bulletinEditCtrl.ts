@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { withOwnChanges } from '@/foundation/core/collections/records'
 import { device } from '@/foundation/core/device'
 import { StatusCode } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
@@ -28,6 +29,7 @@ export function useBulletinEdit() {
   const { id } = useScreen<'eventmenu.bulletinEdit'>().params
   const mayEdit = getUserAccResource('bulletinEdit')
   const bulletin = ref<Bulletin>({ name: '', isPublished: 0 })
+  let opened = bulletin.value
   const pictures = useBulletinPictures(() => bulletin.value.id)
   const loaded = useLoad(async () =>
     id ? getBulletin(id) : { bulletin: bulletin.value, images: [] },
@@ -42,10 +44,17 @@ export function useBulletinEdit() {
 
   watch(loaded.data, (stored) => {
     if (!stored?.bulletin) return
+    opened = { ...stored.bulletin }
     bulletin.value = stored.bulletin
     pictures.held = stored.images
     markSaved()
   })
+
+  /** A colleague may have changed the bulletin since it was opened. */
+  async function toStore(edited: Bulletin) {
+    const stored = edited.id ? (await getBulletin(edited.id)).bulletin : undefined
+    return stored ? withOwnChanges(stored, opened, edited) : edited
+  }
 
   function saveBulletin(way: SaveWay) {
     if (!bulletin.value.name?.trim()) return toastShow('请填写标题！', { duration: 'short' })
@@ -54,12 +63,14 @@ export function useBulletinEdit() {
       const buttons = ['取消', '确认'] as const
       if (isPublishing && !(await showConfirm('您确认要发布该公告？', { buttons }))) return
       const imgIds = pictures.held.map(({ imgId }) => imgId)
-      const reply = await withSpinner(sendBulletin(way, bulletin.value, imgIds, ticket))
+      const whole = await withSpinner(toStore(bulletin.value))
+      const reply = await withSpinner(sendBulletin(way, whole, imgIds, ticket))
       if (reply.statusCode !== StatusCode.success) return showAlert(reply.content || '发布失败')
       bulletin.value = {
-        ...filled(bulletin.value, reply.object),
+        ...filled(whole, reply.object),
         ...(isPublishing && { isPublished: 1 }),
       }
+      opened = { ...bulletin.value }
       markSaved()
       markStale('bulletins')
       toastShow(isPublishing ? '发布成功' : '保存成功', { duration: 'short' })

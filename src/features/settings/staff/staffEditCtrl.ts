@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { STAFF_STATUS } from '@/domain/company/staffApi'
 import { lruPersistCache } from '@/foundation/core/accountStore'
 import { AppContext } from '@/foundation/core/appContext'
+import { deepCopy, withOwnChanges, withOwnTicks } from '@/foundation/core/collections/records'
 import { type SaveTicket, StatusCode, withoutEmptyFields } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log/usageLog'
 import { passwordDigest } from '@/foundation/core/password'
@@ -23,7 +24,7 @@ import { storageService } from '@/foundation/session/storageService'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { useChoices } from '../parts/useChoices'
 import { getRoleChoices } from '../roles/api'
-import { deleteStaff, resetPass, saveStaff, type StaffRecord } from './api'
+import { deleteStaff, getStaffRecord, resetPass, saveStaff, type StaffRecord } from './api'
 import { finalPasswordOf } from './passwords'
 import { useStoreScope } from './useStoreScope'
 
@@ -38,6 +39,7 @@ const confirmOldNumber = defineWindow(() => import('./OldNumberWindow.vue'))
 const askNewNumber = defineWindow(() => import('./NewNumberWindow.vue'))
 
 export function useStaffEditor(loaded: StaffRecord) {
+  const opened = deepCopy(loaded)
   const record = reactive(loaded)
   const user = record.companyUser
   const typed = reactive({ password: '', pwConfirm: '' })
@@ -82,6 +84,33 @@ export function useStaffEditor(loaded: StaffRecord) {
     markStale('ownAccount')
   }
 
+  /** A colleague may have changed her since she was opened. */
+  async function toStore(edited: StaffRecord): Promise<StaffRecord> {
+    const { id } = edited.companyUser
+    if (!id) return edited
+    const stored = await getStaffRecord(id)
+    return {
+      ...edited,
+      companyUser: withOwnChanges(stored.companyUser, opened.companyUser, edited.companyUser),
+      storeUser: withOwnChanges(stored.storeUser, opened.storeUser, edited.storeUser, [
+        ['storeId', 'storeName'],
+      ]),
+      storeUserConfig: withOwnChanges(
+        stored.storeUserConfig,
+        opened.storeUserConfig,
+        edited.storeUserConfig,
+        [['viewOtherComStore', 'editOtherComStore']],
+      ),
+      viewOtherStorehouse: withOwnChanges(
+        stored.viewOtherStorehouse,
+        opened.viewOtherStorehouse,
+        edited.viewOtherStorehouse,
+      ),
+      roleIds:
+        edited.roleIds && withOwnTicks(stored.roleIds ?? [], opened.roleIds ?? [], edited.roleIds),
+    }
+  }
+
   async function write(ticket: SaveTicket) {
     const needsPassword = isSubAccount.value && !record.hasPassword
     const password = needsPassword
@@ -94,7 +123,7 @@ export function useStaffEditor(loaded: StaffRecord) {
       userName: user.userName.trim(),
       cellphone: user.cellphone.trim(),
     }
-    await saveStaff({ ...record, companyUser }, password, ticket)
+    await saveStaff(await toStore({ ...record, companyUser }), password, ticket)
     follow(companyUser)
     markSaved()
     await tellOfSaved()
@@ -105,6 +134,7 @@ export function useStaffEditor(loaded: StaffRecord) {
   /** What the back end has stored already is no unsaved change. */
   function takeStored(changes: Partial<typeof user>) {
     const wasDirty = isDirty.value
+    Object.assign(opened.companyUser, changes)
     Object.assign(user, changes)
     if (!wasDirty) markSaved()
   }

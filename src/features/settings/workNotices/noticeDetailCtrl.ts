@@ -2,12 +2,15 @@ import { computed, reactive, watch } from 'vue'
 import { getSalers } from '@/domain/company/api'
 import { getColleagues } from '@/domain/company/staffApi'
 import { getClientItems } from '@/domain/goods/api/clientItems'
+import { withOwnChanges } from '@/foundation/core/collections/records'
 import { back, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { useChoices } from '../parts/useChoices'
 import { getAllRoles, getNotice, saveNotice } from './api'
 import { checkedDays, noticeTitle } from './noticeKinds'
 import { NoticeRange, type AnyNotice } from './types'
+
+const RECEIVERS = ['noticeRange', 'roleOrUserIds', 'sellerIds'] as const
 
 export function useNoticeDetail() {
   const { type, noticeType } = useScreen<'eventmenu.noticeSettingDetail'>().params
@@ -81,9 +84,9 @@ export function useNoticeDetail() {
   }
 
   async function save() {
-    const stored = load.data.value
-    if (!stored) return
-    const changed: AnyNotice = { ...stored, ...notice }
+    const opened = load.data.value
+    if (!opened) return
+    const changed: AnyNotice = { ...opened, ...notice }
     const hasReceivers =
       changed.noticeRange === NoticeRange.ownSaler ||
       (!!changed.noticeRange && changed.roleOrUserIds.length > 0)
@@ -92,7 +95,9 @@ export function useNoticeDetail() {
     }
     if (changed.noticeSwitch && !hasReceivers) return toastShow('请选择接收人')
     await run(async (ticket) => {
-      await saveNotice(type, changed, ticket)
+      // A colleague may have changed the notice since it was opened.
+      const stored = await getNotice(type, noticeType)
+      await saveNotice(type, withOwnChanges(stored, opened, changed, [RECEIVERS]), ticket)
       markSaved()
       toastShow('保存成功', { duration: 'short' })
       await back()

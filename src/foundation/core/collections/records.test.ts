@@ -9,6 +9,7 @@ import {
   isObjectEmpty,
   union,
   withOwnChanges,
+  withOwnTicks,
 } from './records'
 
 test('a copy shares nothing with its source', () => {
@@ -46,6 +47,10 @@ test('two people who change one record keep what both have entered, but no half 
     withOwnChanges(stored, opened, { ...opened, ...own }, places)
   expect(save({ name: '黄', tags: undefined })).toEqual({ ...stored, name: '黄', tags: undefined })
   expect(save({ street: '南街' })).toEqual({ ...stored, city: 3, street: '南街' })
+})
+
+test('two people who tick in one list keep what both have ticked and unticked', () => {
+  expect(withOwnTicks([1, 2, 5, 6], [1, 2, 3], [2, 3, 4, 5])).toEqual([2, 5, 6, 4])
 })
 
 test.each([

@@ -101,13 +101,13 @@ export async function settleTicket(ticket: SaveKeys): Promise<SaveOutcome | unde
 
 /**
  * What the user may have changed between two attempts: the app books a chosen day at that moment's
- * clock time, and adds balances as they stand.
+ * clock time, and adds balances and a record's version as they stand.
  */
 const asEntered = (contents: string) =>
   contents
     .replace(/\b1\d{12}\b/g, (time) => dateFormat(time, DATE))
     .replace(/\d\d(:|%3A)\d\d\1\d\d(\.\d+)?/g, '')
-    .replace(/(\W|%22)(balance(?:"?:|=|%22%3A))-?[\d.]+/g, '$1')
+    .replace(/(\W|%22)((?:balance|optimisticLockVersion)(?:"?:|=|%22%3A))-?[\d.]+/g, '$1')
 
 async function openAttempt(ticket: SaveTicket): Promise<string> {
   if (ticket.pendingKey) {
