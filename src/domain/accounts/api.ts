@@ -21,6 +21,12 @@ async function cachedAccounts(path: string): Promise<SettlementAccount[]> {
 /** The accounts of the user's stores. */
 export const getAccounts = () => cachedAccounts(HttpActionConstant.ALLACCOUNTBYCOMSTORE)
 
+/** The same after somebody else may have changed them. */
+export function getAccountsAnew() {
+  diraServices.httpCacheGet.remove(HttpActionConstant.ALLACCOUNTBYCOMSTORE)
+  return getAccounts()
+}
+
 /** Also the disabled ones and those of other stores, for filters and for old records. */
 export const getAllAccounts = () => cachedAccounts(HttpActionConstant.ALLACCOUNT)
 

@@ -8,6 +8,10 @@ import type { Backup } from './backup'
 /** Puts what an editor holds into a new document, in the editor's place. */
 export const openAsNewKey: InjectionKey<(backup: Backup) => Promise<void>> = Symbol('openAsNew')
 
+/** Another's change is told with an HTTP status of its own, but it is a refusal like any other. */
+export const isRefusedSave = (error: unknown): error is RequestError =>
+  isRefused(error) || hasStatusCode(error, StatusCode.changedMeanwhile)
+
 /** For one who may see it: only a refusal to show it says that it is gone. */
 async function readFate(getState: () => Promise<OrderState>) {
   try {

@@ -2,7 +2,7 @@ import { computed, shallowRef, watch } from 'vue'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { showAlert, toastShow } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
-import { getAccounts } from '@/domain/accounts/api'
+import { getAccounts, getAccountsAnew } from '@/domain/accounts/api'
 import { pickAccount } from '@/domain/accounts/pickers'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import { isTaken } from '@/domain/lines/refusals'
@@ -154,7 +154,7 @@ export function usePayments(
    * ones have given way.
    */
   async function readAccountsAgain(): Promise<string | undefined> {
-    totalAccounts.value = await getAccounts()
+    totalAccounts.value = await getAccountsAnew()
     const before = payments.value
     payments.value = withOfferedAccounts(before, allAccounts.value)
     const changes = before.flatMap(({ accountId, accountName }, index) => {

@@ -1,7 +1,6 @@
 import { inject, nextTick, onScopeDispose, ref } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import {
-  isRefused,
   isRequestFailure,
   type RequestError,
   type SaveTicket,
@@ -25,7 +24,7 @@ import type { Collection } from '../online/useCollection'
 import { markBooksStale } from '../staleMarks'
 import type { SaveType } from '../types'
 import { findBooked, tellOfLastAttempt } from './findBooked'
-import { askAsNew, openAsNewKey } from './lostDraft'
+import { askAsNew, isRefusedSave, openAsNewKey } from './lostDraft'
 import type { Check, EditedDocument, EditorKind, SavedDocument } from './types'
 import type { Amounts } from './useAmounts'
 import type { LineList } from './useLineList'
@@ -260,7 +259,7 @@ export function useSaveFlow<Saved extends SavedDocument>(
       try {
         await task(ticket)
       } catch (error) {
-        if (!isRefused(error)) throw error
+        if (!isRefusedSave(error)) throw error
         await explainRefusal(error)
       } finally {
         working.value = undefined
@@ -292,7 +291,7 @@ export function useSaveFlow<Saved extends SavedDocument>(
       finishLate: () => finishLate(online),
     })
     if (isPaid) await finishPaid()
-    else if (isRefused(refusal)) await explainRefusal(refusal, true)
+    else if (isRefusedSave(refusal)) await explainRefusal(refusal, true)
   }
 
   const save = (purpose: 'draft' | 'complete', scanned?: string) =>

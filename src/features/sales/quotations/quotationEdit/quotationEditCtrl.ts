@@ -1,9 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
-import { askAsNew } from '@/domain/documents/editor/lostDraft'
+import { askAsNew, isRefusedSave } from '@/domain/documents/editor/lostDraft'
 import { useLineList } from '@/domain/documents/editor/useLineList'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { pickClient } from '@/features/clients/pickers/clients'
-import { isRefused } from '@/foundation/core/http'
 import { createStepLog } from '@/foundation/core/log'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import {
@@ -131,7 +130,7 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
       try {
         await send()
       } catch (error) {
-        if (!saved || !isRefused(error)) throw error
+        if (!saved || !isRefusedSave(error)) throw error
         const { id, priceOrderSn } = saved
         // It is never completed, so it can always be changed.
         const getState = () => getQuotation(id).then(() => ORDER_STATE.draft)

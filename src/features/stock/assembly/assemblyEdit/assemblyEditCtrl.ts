@@ -1,11 +1,11 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { setting } from '@/domain/company/settings'
 import { confirmCompareDatesByParts } from '@/domain/documents/editor/checks'
-import { askAsNew } from '@/domain/documents/editor/lostDraft'
+import { askAsNew, isRefusedSave } from '@/domain/documents/editor/lostDraft'
 import { useHeading } from '@/domain/documents/editor/useHeading'
 import { markBooksStale } from '@/domain/documents/staleMarks'
 import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
-import { isRefused, type RequestError, type SaveTicket } from '@/foundation/core/http'
+import type { RequestError, SaveTicket } from '@/foundation/core/http'
 import { createStepLog } from '@/foundation/core/log'
 import {
   back,
@@ -113,7 +113,7 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
       return withSpinner(request).finally(markBooksStale)
     }
     const ordersSn = await send().catch(async (error: unknown) => {
-      if (!isRefused(error) || !(await isLeftAsNew(error))) throw error
+      if (!isRefusedSave(error) || !(await isLeftAsNew(error))) throw error
       return send()
     })
     isOver = true
