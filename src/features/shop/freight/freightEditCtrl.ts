@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { deepCopy, withOwnChanges } from '@/foundation/core/collections/records'
 import {
   back,
   defineWindow,
@@ -35,12 +36,14 @@ const newTemplet = (): TempletDraft => ({
 export function useFreightEdit() {
   const { id } = useScreen<'eventmenu.brdFreightgEdit'>().params
   const state = reactive({ templet: newTemplet() })
+  let opened = newTemplet()
   const { markSaved } = useUnsavedGuard(() => state.templet)
   const load = useLoad(async () => {
     if (id) {
       const { deliveryFeeTempletItemList: rules, ...stored } = await getFreightTemplet(id)
       const deliveryFeeTempletItemList = rules.length > 0 ? rules : [newRule()]
-      state.templet = { ...stored, deliveryFeeTempletItemList }
+      opened = { ...stored, deliveryFeeTempletItemList }
+      state.templet = deepCopy(opened)
     }
     markSaved()
     return true
@@ -48,14 +51,29 @@ export function useFreightEdit() {
   const { saving, run } = useSave()
   const deletion = useSave()
 
+  /** A colleague may have changed the template since it was opened. Its rules go together. */
+  async function toStore(edited: TempletDraft): Promise<TempletDraft> {
+    if (!id) return edited
+    const stored = await getFreightTemplet(id)
+    return {
+      ...withOwnChanges(stored, opened, edited),
+      deliveryFeeTempletVO: withOwnChanges(
+        stored.deliveryFeeTempletVO,
+        opened.deliveryFeeTempletVO,
+        edited.deliveryFeeTempletVO,
+      ),
+    }
+  }
+
   const saveTemplate = () =>
     run(async (ticket) => {
       const { deliveryFeeTempletVO: templet, deliveryFeeTempletItemList: rules } = state.templet
       const fault = findTempletFault(templet.templetName, rules)
       if (fault) return toastShow(fault, { position: 'center' })
+      const whole = await toStore(state.templet)
       const saved = {
-        deliveryFeeTempletVO: templet,
-        deliveryFeeTempletItemList: rules.map(toRule),
+        ...whole,
+        deliveryFeeTempletItemList: whole.deliveryFeeTempletItemList.map(toRule),
       }
       const told = await withSpinner(saveFreightTemplet(saved, ticket))
       markSaved()

@@ -1,4 +1,5 @@
 import { reactive, ref, shallowRef } from 'vue'
+import { withOwnChanges } from '@/foundation/core/collections/records'
 import { isRequestFailure, StatusCode } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 import {
@@ -27,6 +28,10 @@ import { deleteQrPicture, getPayConfig, savePayConfig, uploadQrPicture } from '.
 import { usePayPlaces } from './payPlaces'
 
 const openStorePays = defineWindow(() => import('./StorePayWindow.vue'))
+
+const PLACES = PAY_METHODS.map(
+  (method) => [`${method}DefaultStorehouseId`, `${method}DefaultAccountId`] as const,
+)
 
 type PaySwitch = Extract<keyof ShopPayConfig, `${string}Switch`>
 
@@ -139,6 +144,7 @@ function useStorePays(config: () => Sent<ShopPayConfig>, places: ReturnType<type
 
 export function usePayments() {
   const config = ref<Sent<ShopPayConfig>>({})
+  let opened: Sent<ShopPayConfig> = {}
   const names = reactive<Partial<Record<PayMethod, Names>>>({})
   const places = usePayPlaces()
   const picture = useQrPicture()
@@ -177,6 +183,7 @@ export function usePayments() {
     picture.imgList.value = sent.imgList
     byStore.stores.value = stores
     byStore.reset()
+    opened = { ...sent.config, lstStorePayConfig: byStore.buildLstStorePayConfig() }
     await Promise.all(PAY_METHODS.map(showPlace))
     markSaved()
     return true
@@ -198,6 +205,12 @@ export function usePayments() {
     await showPlace(method)
   }
 
+  /** A colleague may have changed the settings since they were opened. */
+  async function store(edited: Sent<ShopPayConfig>) {
+    const { config: stored } = await getPayConfig()
+    return savePayConfig(withOwnChanges(stored, opened, edited, PLACES))
+  }
+
   const { saving, run } = useSave()
   const saveBrdPayConfig = () =>
     run(async () => {
@@ -209,7 +222,7 @@ export function usePayments() {
       }
       const lstStorePayConfig = byStore.buildLstStorePayConfig()
       try {
-        const reply = await withSpinner(savePayConfig({ ...record, lstStorePayConfig }))
+        const reply = await withSpinner(store({ ...record, lstStorePayConfig }))
         if (reply.statusCode !== StatusCode.success) {
           return await showAlert(reply.content || '保存失败')
         }

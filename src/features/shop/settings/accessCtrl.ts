@@ -5,7 +5,7 @@ import {
   isSwitchedOn,
   reloadCompanyConfigs,
 } from '@/foundation/core/commonDataInterface'
-import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
+import { accepted, diraServices, type Envelope, RequestError } from '@/foundation/core/http'
 import { useSave } from '@/foundation/platform'
 
 const SWITCHES = [
@@ -40,12 +40,15 @@ export function useAccess() {
   const { saving, run } = useSave()
   const saveSystemConfig = (key: (typeof SWITCHES)[number], isOn: boolean) =>
     run(async () => {
+      // The other switches go out too, and a colleague may have turned them meanwhile.
+      await getCompanyConfigJson()
+      if (!stored.value) throw new RequestError('badReply')
       systemConfig[key] = isOn
       if (!systemConfig.accessControlViewShopOrAlbum) {
         systemConfig.screenshotControlViewShopOrAlbum = false
         systemConfig.visitorControlViewShopOrAlbum = false
       }
-      const { company, isSoldOutShopBottom } = stored.value ?? {}
+      const { company, isSoldOutShopBottom } = stored.value
       const entries = [
         ...SWITCHES.map((configKey) => ({
           configKey,

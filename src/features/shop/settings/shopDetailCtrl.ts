@@ -1,6 +1,7 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { getAllStorehouses, getCompanyStores } from '@/domain/company/api'
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { deepCopy, withOwnChanges } from '@/foundation/core/collections/records'
 import { unlessFailed } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 import {
@@ -48,17 +49,32 @@ function useTakeDelivery() {
   return { takeDeliveryInfo, loadAddress: load, getChangeAddress }
 }
 
+type ShopRecord = Sent<WechatShop>
+
+/** A colleague may have changed the shop's record since it was opened. */
+function withOwnSettings(stored: ShopRecord, opened: ShopRecord, edited: ShopRecord): ShopRecord {
+  const configOf = (record: ShopRecord) => record.wechatShopBaseConfigVO ?? {}
+  return {
+    ...withOwnChanges(stored, opened, edited, [['deliveryType', 'showDeliveryType']]),
+    ...(edited.wechatShopBaseConfigVO && {
+      wechatShopBaseConfigVO: withOwnChanges(configOf(stored), configOf(opened), configOf(edited)),
+    }),
+  }
+}
+
 export function useShopDetail() {
   const access = useAccess()
   const { takeDeliveryInfo, loadAddress, getChangeAddress } = useTakeDelivery()
-  const shop = reactive<{ record?: Sent<WechatShop> }>({})
+  const shop = reactive<{ record?: ShopRecord }>({})
+  let opened: ShopRecord = {}
   const config = computed(() => shop.record?.wechatShopBaseConfigVO ?? {})
   function setConfig(change: Partial<WechatShopBaseConfig>) {
     if (shop.record) shop.record.wechatShopBaseConfigVO = { ...config.value, ...change }
   }
   const { markSaved } = useUnsavedGuard(() => shop.record)
 
-  function take(record: Sent<WechatShop>) {
+  function take(record: ShopRecord) {
+    opened = deepCopy(record)
     shop.record = record
     markSaved()
   }
@@ -79,8 +95,10 @@ export function useShopDetail() {
   const { saving, run } = useSave()
   const saveInfo = () =>
     run(async (ticket) => {
-      if (!shop.record) return
-      take(await withSpinner(saveWechatShopInfo(shop.record, ticket)))
+      const { record } = shop
+      if (!record) return
+      const toStore = async () => withOwnSettings(await getWechatShopInfo(), opened, record)
+      take(await withSpinner(toStore().then((whole) => saveWechatShopInfo(whole, ticket))))
       await showAlert('保存成功')
     })
 
