@@ -5,16 +5,18 @@ import { amountTick, inTwoLines, movedSpan, quantityTick, turnOverRateMonths } f
 const span = { begin: Date.parse('2024-03-10T00:00'), end: Date.parse('2024-03-20T23:59') }
 
 it.each([
-  ['begin', '2024-02-20', '2024-02-20 2024-03-20', false],
+  ['begin', '2024-02-21', '2024-02-21 2024-03-20', false],
+  ['begin', '2024-02-20', '2024-02-20 2024-03-20', true],
   ['begin', '2024-02-19', '2024-02-20 2024-03-20', true],
-  ['end', '2024-04-08', '2024-03-10 2024-04-08', false],
-  ['end', '2024-04-20', '2024-03-10 2024-04-08', true],
   ['begin', '2024-03-25', '2024-03-25 2024-03-20', false],
-] as const)('the trend’s %s on %s covers %s', (bound, day, days, isMoved) => {
-  const moved = movedSpan(span, bound, `${day} 12:00`)
+  ['end', '2024-04-08', '2024-03-10 2024-04-08', false],
+  ['end', '2024-04-08 12:00', '2024-03-10 2024-04-08', true],
+  ['end', '2024-04-20', '2024-03-10 2024-04-08', true],
+] as const)('the trend’s %s on %s covers %s', (bound, day, days, isFull) => {
+  const moved = movedSpan(span, bound, day)
   const { begin, end } = moved.span
   expect([dateFormat(begin, DATE), dateFormat(end, DATE)].join(' ')).toBe(days)
-  expect(moved.isMoved).toBe(isMoved)
+  expect(moved.isFull).toBe(isFull)
 })
 
 it.each([

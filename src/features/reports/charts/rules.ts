@@ -1,7 +1,6 @@
 import { product, quotient, toNumber } from '@/foundation/core/numbers/exact'
 import { ReportConstant } from '@/foundation/core/constants/report'
 import {
-  calendarDaysBetween,
   type DateLike,
   dateFormat,
   getDayBegin,
@@ -17,16 +16,18 @@ export interface Span {
 
 const MOST_DAYS = 30
 
-/** Whole days. One that would make the span too long moves to where it fits, which `isMoved` tells. */
+/**
+ * Whole days. One that would make the span too long moves to where it fits. `isFull` tells that the
+ * limit was reached, counted up to the very moment that was picked.
+ */
 export function movedSpan(span: Span, bound: keyof Span, day: DateLike) {
-  const begin = getDayBegin(bound === 'begin' ? day : span.begin)
-  const end = getDayEnd(bound === 'end' ? day : span.end)
-  const isMoved = calendarDaysBetween(begin, end) >= MOST_DAYS
-  const next =
-    isMoved && bound === 'begin'
-      ? { begin: getOffsetDayBegin(end, 1 - MOST_DAYS), end }
-      : { begin, end: isMoved ? getDayEnd(getOffsetDayBegin(begin, MOST_DAYS - 1)) : end }
-  return { span: { begin: next.begin.getTime(), end: next.end.getTime() }, isMoved }
+  const picked = { ...span, [bound]: day }
+  const latestEnd = toDayjs(picked.begin).add(MOST_DAYS - 1, 'day')
+  const isFull = latestEnd.isBefore(toDayjs(picked.end))
+  const begin =
+    isFull && bound === 'begin' ? getOffsetDayBegin(span.end, 1 - MOST_DAYS) : picked.begin
+  const end = isFull && bound === 'end' ? latestEnd.valueOf() : picked.end
+  return { span: { begin: getDayBegin(begin).getTime(), end: getDayEnd(end).getTime() }, isFull }
 }
 
 const [WAN, QIANWAN] = [10_000, 10_000_000]
