@@ -1,9 +1,9 @@
 import { ref } from 'vue'
-import { withOwnChanges } from '@/foundation/core/collections/records'
 import { StatusCode } from '@/foundation/core/http'
 import {
   back,
   backTo,
+  keepBoth,
   showAlert,
   showConfirm,
   toastShow,
@@ -68,7 +68,7 @@ export function useAccountEdit() {
   /** A colleague may have changed the account since it was opened. */
   const toStore = async (draft: AccountDraft) =>
     id
-      ? withOwnChanges<AccountDraft>(await getAccount(id), opened, draft, [
+      ? await keepBoth<AccountDraft>(await getAccount(id), opened, draft, [
           ['storeId', 'storeName'],
         ])
       : draft

@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
-import { withOwnChanges } from '@/foundation/core/collections/records'
 import { getAddressName } from '@/foundation/core/places/addressTexts'
-import { toastShow, useSave } from '@/foundation/platform'
+import { keepBoth, toastShow, useSave } from '@/foundation/platform'
 import { showEditAddressPopup } from '@/foundation/services/address/editAddress'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { NEW_STORE, problemOfStore } from '../rules/storeDraft'
@@ -41,7 +40,7 @@ export function useStoreEditor(
   async function toStore(draft: Partial<ComStore>) {
     if (!draft.id) return draft
     const { comStore } = await getStoreDetail(draft.id)
-    return withOwnChanges<Partial<ComStore>>(comStore, given, draft, [
+    return keepBoth<Partial<ComStore>>(comStore, given, draft, [
       ['provinceId', 'cityId', 'countyId', 'address', 'longitude', 'latitude'],
     ])
   }

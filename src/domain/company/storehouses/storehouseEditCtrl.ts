@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
-import { withOwnChanges } from '@/foundation/core/collections/records'
 import { StatusCode } from '@/foundation/core/http'
 import {
   back,
+  keepBoth,
   showAlert,
   showConfirm,
   toastShow,
@@ -77,7 +77,7 @@ export function useStorehouseEdit() {
   async function toStore(draft: StorehouseRecord) {
     const stored = id && (await getStorehouse(id))
     if (!stored) return draft
-    return withOwnChanges<StorehouseRecord>(stored, opened, draft, [
+    return keepBoth<StorehouseRecord>(stored, opened, draft, [
       ['administratorId', 'administratorName'],
       ['storeId', 'storeName'],
     ])

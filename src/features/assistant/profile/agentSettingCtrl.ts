@@ -5,6 +5,7 @@ import { getAreaByCode } from '@/foundation/core/places/areas'
 import {
   back,
   defineWindow,
+  keepBoth,
   reportFailure,
   toastShow,
   useLoad,
@@ -33,6 +34,7 @@ const openAgeWindow = defineWindow(() => import('./AgeWindow.vue'))
 
 export function useAgentSetting() {
   const form = reactive(newProfile())
+  let opened = newProfile()
   const tags = shallowRef<AiTag[]>([])
   const areaText = shallowRef('')
   const { markSaved } = useUnsavedGuard(() => form)
@@ -46,7 +48,8 @@ export function useAgentSetting() {
     await reloadAgent()
     // Without the options the rest can be filled in. They are read again when one is added.
     tags.value = (await mergeTagList().catch(reportFailure)) ?? []
-    Object.assign(form, deepCopy(agent.aiSettingModalData))
+    opened = deepCopy(agent.aiSettingModalData)
+    Object.assign(form, deepCopy(opened))
     if (!form.firstCategoryId) form.secondCategoryIdList = []
     markSaved()
     await showArea()
@@ -151,7 +154,11 @@ export function useAgentSetting() {
     const problem = problemOf(form)
     if (problem) return toastShow(problem)
     await run(async (ticket) => {
-      await saveSetting(deepCopy(form), ticket)
+      // A colleague may have changed the profile since it was opened.
+      await reloadAgent()
+      const groups = [['firstCategoryId', 'secondCategoryIdList']] as const
+      const whole = await keepBoth(agent.aiSettingModalData, opened, form, groups)
+      await saveSetting(deepCopy(whole), ticket)
       markSaved()
       await back()
     })

@@ -1,13 +1,13 @@
 import { reactive, ref, watch } from 'vue'
 import { deleteParty } from '@/domain/ledger/deleteParty'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { withOwnChanges } from '@/foundation/core/collections/records'
-import type { SaveTicket } from '@/foundation/core/http'
+import { type SaveTicket, unlessFailed } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log/usageLog'
 import { getAddressName } from '@/foundation/core/places/addressTexts'
 import {
   back,
   broadcast,
+  keepBoth,
   markStale,
   showAlert,
   toastShow,
@@ -15,7 +15,7 @@ import {
   useScreen,
 } from '@/foundation/platform'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
-import { clientPhoneIsUnique, deleteClient, getClient, saveTargetInfo } from '../api'
+import { clientPhoneIsUnique, deleteClient, getClient, getTargetInfo, saveTargetInfo } from '../api'
 import { saveOrAlert } from '../clientEdits'
 import { editClientTags } from '../pickers/tags'
 import { smCallOf } from '../rules/clientDraft'
@@ -91,8 +91,9 @@ export function useClientEditor(editing: LoadedClient) {
 
   async function toRecord() {
     // A sale may have moved her points, and a colleague may have changed her, since she was loaded.
+    const opened = { ...loaded, headImg: loaded.headImg && avatar.stored.value }
     const record: ClientDraft = client.id
-      ? withOwnChanges(await getClient(client.id), loaded, client, CHANGED_TOGETHER)
+      ? await keepBoth(await getClient(client.id), opened, client, CHANGED_TOGETHER)
       : { ...client, score: 0 }
     const hasAddress = record.address !== undefined || record.provinceId !== undefined
     return {
@@ -111,7 +112,11 @@ export function useClientEditor(editing: LoadedClient) {
   async function saveSmsTarget(saved: Client): Promise<boolean> {
     const isUntouched = smCall.value === smCallOf(loaded) && saved.birthday === loaded.birthday
     if (!getUserAccResource('clientEdit') || (targetInfo === null && isUntouched)) return true
-    const target = { id: targetInfo?.id, smCall: smCall.value, birthday: saved.birthday }
+    // Nor does what a colleague calls her now go back to what it was.
+    const isCallKept = !!targetInfo && smCall.value === targetInfo.smCall
+    const stored = isCallKept ? await unlessFailed(getTargetInfo(saved.id)) : undefined
+    const call = stored?.smCall ?? smCall.value
+    const target = { id: targetInfo?.id, smCall: call, birthday: saved.birthday }
     return saveTargetInfo(saved, target).catch(() => false)
   }
 

@@ -20,5 +20,5 @@ export function useAvatar(client: ClientDraft) {
   }
 
   const unsaved = computed(() => (client.headImg === stored.value ? '' : (client.headImg ?? '')))
-  return { unsaved, choosePhoto, deleteAvatar }
+  return { stored, unsaved, choosePhoto, deleteAvatar }
 }

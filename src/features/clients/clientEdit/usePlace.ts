@@ -59,11 +59,13 @@ export function usePlace(
     if (pointOf(lng, lat)) extra.value = { ...extra.value, longitude: lng, latitude: lat }
   }
 
-  /** Tells whether all of it was taken. */
+  /** What she has not changed is left to a colleague. Tells whether all of it was taken. */
   const bind = (clientId: number) =>
     Promise.all([
-      routes.value && bindClientLogisticsRoute(clientId, routes.value),
-      extra.value && saveClientExtra(clientId, extra.value),
+      routes.value &&
+        routes.value !== loaded.routes &&
+        bindClientLogisticsRoute(clientId, routes.value),
+      extra.value && extra.value !== loaded.extra && saveClientExtra(clientId, extra.value),
     ]).then(
       () => true,
       () => false,

@@ -2,6 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import {
   back,
   defineWindow,
+  keepBoth,
   showAlert,
   showConfirm,
   toastHint,
@@ -13,7 +14,7 @@ import {
 } from '@/foundation/platform'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { getClientItems } from '@/domain/goods/api/clientItems'
-import { deletePointRules, saveOrUpdatePointRules } from './api'
+import { deletePointRules, getPointRules, saveOrUpdatePointRules } from './api'
 import { covers, coversAll } from '../rules/pointRule'
 import type { ClientItem } from '@/domain/goods/types'
 
@@ -74,9 +75,13 @@ export function useClientPointEdit() {
     if (rule.clientItemPointRules.length === 0) return toastHint('请选择适用的客户类型')
     if (!form.validate()) return
     // What was emptied in a part that is switched off has not been checked.
-    const { point, amount } = screen.params.rule
-    const sent = rule.cashState ? rule : { ...rule, point, amount }
+    const opened = screen.params.rule
+    const { point, amount } = opened
+    const edited = rule.cashState ? rule : { ...rule, point, amount }
     await run(async (ticket) => {
+      // A colleague may have changed the rule since it was opened.
+      const stored = (await getPointRules()).find(({ id }) => id === rule.id)
+      const sent = stored ? await keepBoth(stored, opened, edited) : edited
       await saveOrUpdatePointRules(sent, ticket)
       await leave('保存成功')
     })

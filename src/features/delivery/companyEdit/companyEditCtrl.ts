@@ -1,14 +1,24 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { getExpressCompanies, saveCompanyDocument } from '@/domain/documents/delivery/api'
+import {
+  getCompanyDocument,
+  getExpressCompanies,
+  saveCompanyDocument,
+} from '@/domain/documents/delivery/api'
 import {
   issuesWaybills,
   pickExpressCompany,
   removeCompany,
 } from '@/domain/documents/delivery/companies'
-import { DeliveryTypes, type NetPoint } from '@/domain/documents/delivery/types'
+import {
+  type CompanyDocument,
+  DeliveryTypes,
+  type NetPoint,
+} from '@/domain/documents/delivery/types'
+import { withOwnChanges } from '@/foundation/core/collections/records'
 import {
   back,
   defineWindow,
+  keepBoth,
   showConfirm,
   toastShow,
   useSave,
@@ -22,6 +32,23 @@ import { useCainiao } from './useCainiao'
 
 const openNetPointWindow = defineWindow(() => import('./NetPointWindow.vue'))
 
+/** A template belongs to the carrier and the network that offer it. */
+const WAYBILL_SETTING = [
+  'deliveryType',
+  'logisticsCompanyId',
+  'orderOnlineType',
+  'cainiaoAddrsDetails',
+  'printTemplateUrl',
+  'printTemplateName',
+] as const
+
+/** Some replies have the net points within the company. */
+function partsOf({ deliveryCompany, netPoints }: CompanyDocument) {
+  const { netPoints: inside, ...record }: CompanyDraft & { netPoints?: NetPoint[] } =
+    deliveryCompany
+  return { record, netPoints: netPoints ?? inside }
+}
+
 interface Outcomes {
   saved(id?: number): void
   changeToAdd(): void
@@ -30,14 +57,12 @@ interface Outcomes {
 export function useCompanyEditor(loaded: LoadedCompany, outcomes: Outcomes) {
   const { document } = loaded
   const screen = useScreen<'eventmenu.deliveryCompanyEdit'>()
-  const { netPoints: pointsInside, ...record } = document.deliveryCompany as CompanyDraft & {
-    netPoints?: NetPoint[]
-  }
-  const company = reactive<CompanyDraft>({
+  const { record, netPoints: storedPoints } = partsOf(document)
+  const opened: CompanyDraft = {
     ...record,
     orderOnlineType: record.orderOnlineType ?? DeliveryTypes.CAINIAO,
-  })
-  const storedPoints = document.netPoints ?? pointsInside
+  }
+  const company = reactive({ ...opened })
   const netPoints = ref([...(storedPoints ?? [])])
   const sender = shallowRef(loaded.sender)
   const form = useForm()
@@ -92,6 +117,21 @@ export function useCompanyEditor(loaded: LoadedCompany, outcomes: Outcomes) {
     if (edited) netPoints.value[place] = edited
   }
 
+  /** A colleague may have changed the company since it was opened. */
+  async function toStore(edited: CompanyDocument): Promise<CompanyDocument> {
+    if (!company.id) return edited
+    const document = await getCompanyDocument(company.id)
+    const stored = partsOf(document)
+    const points = { netPoints: stored.netPoints }
+    return {
+      ...document,
+      ...withOwnChanges(points, { netPoints: storedPoints }, { netPoints: edited.netPoints }),
+      deliveryCompany: await keepBoth(stored.record, opened, edited.deliveryCompany, [
+        WAYBILL_SETTING,
+      ]),
+    }
+  }
+
   const save = () =>
     form.validate() &&
     run(async (ticket) => {
@@ -106,7 +146,7 @@ export function useCompanyEditor(loaded: LoadedCompany, outcomes: Outcomes) {
         deliveryCompany,
         ...(hasPoints && { netPoints: netPoints.value }),
       }
-      outcomes.saved((await saveCompanyDocument(sent, ticket)) ?? company.id)
+      outcomes.saved((await saveCompanyDocument(await toStore(sent), ticket)) ?? company.id)
       markSaved()
       toastShow('保存成功', { duration: 'short' })
       if (screen.isShown.value) await back()

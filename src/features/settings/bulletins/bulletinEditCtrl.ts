@@ -1,12 +1,12 @@
 import { computed, ref, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { withOwnChanges } from '@/foundation/core/collections/records'
 import { device } from '@/foundation/core/device'
 import { StatusCode } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import {
   back,
   defineWindow,
+  keepBoth,
   markStale,
   showAlert,
   showConfirm,
@@ -53,7 +53,7 @@ export function useBulletinEdit() {
   /** A colleague may have changed the bulletin since it was opened. */
   async function toStore(edited: Bulletin) {
     const stored = edited.id ? (await getBulletin(edited.id)).bulletin : undefined
-    return stored ? withOwnChanges(stored, opened, edited) : edited
+    return stored ? await keepBoth(stored, opened, edited) : edited
   }
 
   function saveBulletin(way: SaveWay) {
@@ -63,7 +63,7 @@ export function useBulletinEdit() {
       const buttons = ['取消', '确认'] as const
       if (isPublishing && !(await showConfirm('您确认要发布该公告？', { buttons }))) return
       const imgIds = pictures.held.map(({ imgId }) => imgId)
-      const whole = await withSpinner(toStore(bulletin.value))
+      const whole = await toStore(bulletin.value)
       const reply = await withSpinner(sendBulletin(way, whole, imgIds, ticket))
       if (reply.statusCode !== StatusCode.success) return showAlert(reply.content || '发布失败')
       bulletin.value = {

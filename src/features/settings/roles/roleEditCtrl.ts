@@ -1,8 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { withOwnChanges } from '@/foundation/core/collections/records'
 import {
   back,
+  keepBoth,
   showAlert,
   showConfirm,
   toastShow,
@@ -67,7 +67,7 @@ export function useRoleEditor() {
     if (!edited.roleId) return { record: edited, rights: ticks.value }
     const stored = await getRole(edited.roleId)
     return {
-      record: withOwnChanges(stored.role, opened.role, edited),
+      record: await keepBoth(stored.role, opened.role, edited),
       rights: withOwnTicks(groups, new Set(stored.granted), opened.ticks, ticks.value),
     }
   }

@@ -9,6 +9,7 @@ import { passwordDigest } from '@/foundation/core/password'
 import {
   back,
   defineWindow,
+  keepBoth,
   markStale,
   showAlert,
   showConfirm,
@@ -91,7 +92,7 @@ export function useStaffEditor(loaded: StaffRecord) {
     const stored = await getStaffRecord(id)
     return {
       ...edited,
-      companyUser: withOwnChanges(stored.companyUser, opened.companyUser, edited.companyUser),
+      companyUser: await keepBoth(stored.companyUser, opened.companyUser, edited.companyUser),
       storeUser: withOwnChanges(stored.storeUser, opened.storeUser, edited.storeUser, [
         ['storeId', 'storeName'],
       ]),

@@ -2,8 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { getSalers } from '@/domain/company/api'
 import { getColleagues } from '@/domain/company/staffApi'
 import { getClientItems } from '@/domain/goods/api/clientItems'
-import { withOwnChanges } from '@/foundation/core/collections/records'
-import { back, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
+import { back, keepBoth, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { useChoices } from '../parts/useChoices'
 import { getAllRoles, getNotice, saveNotice } from './api'
@@ -97,7 +96,7 @@ export function useNoticeDetail() {
     await run(async (ticket) => {
       // A colleague may have changed the notice since it was opened.
       const stored = await getNotice(type, noticeType)
-      await saveNotice(type, withOwnChanges(stored, opened, changed, [RECEIVERS]), ticket)
+      await saveNotice(type, await keepBoth(stored, opened, changed, [RECEIVERS]), ticket)
       markSaved()
       toastShow('保存成功', { duration: 'short' })
       await back()

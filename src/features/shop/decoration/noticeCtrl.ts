@@ -3,11 +3,12 @@ import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import {
   back,
+  keepBoth,
+  showConfirm,
   toastShow,
   useLoad,
   useSave,
   useScreen,
-  showConfirm,
   withSpinner,
 } from '@/foundation/platform'
 import { getUserAccResource } from '@/foundation/core/appContext'
@@ -35,9 +36,11 @@ export function plainText(html: string): string {
 export function useNotice() {
   const screen = useScreen()
   const notice = reactive({ ...NEW_NOTICE })
+  let opened = NEW_NOTICE
   const copy = ref(JSON.stringify(notice))
   const load = useLoad(async () => {
-    Object.assign(notice, await readNotice())
+    opened = await readNotice()
+    Object.assign(notice, opened)
     copy.value = JSON.stringify(notice)
     return true
   })
@@ -47,7 +50,9 @@ export function useNotice() {
     run(async (ticket) => {
       if (!notice.title.trim()) return toastShow('请输入公告标题！', { duration: 'short' })
       if (!notice.content) return toastShow('请输入公告内容！', { duration: 'short' })
-      const saved = diraServices.post<Envelope>(`${PATH}/saveNotice.ac`, notice, { ticket })
+      // A colleague may have changed the notice since it was opened.
+      const whole = await keepBoth(await withSpinner(readNotice()), opened, notice)
+      const saved = diraServices.post<Envelope>(`${PATH}/saveNotice.ac`, whole, { ticket })
       accepted(await withSpinner(saved))
       copy.value = JSON.stringify(notice)
       toastShow('保存成功！')

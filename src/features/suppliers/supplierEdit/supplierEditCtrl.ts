@@ -1,9 +1,16 @@
 import { reactive } from 'vue'
 import { deleteParty } from '@/domain/ledger/deleteParty'
-import { withOwnChanges } from '@/foundation/core/collections/records'
 import { device } from '@/foundation/core/device'
 import type { SaveTicket } from '@/foundation/core/http'
-import { back, markStale, showAlert, toastShow, useSave, useScreen } from '@/foundation/platform'
+import {
+  back,
+  keepBoth,
+  markStale,
+  showAlert,
+  toastShow,
+  useSave,
+  useScreen,
+} from '@/foundation/platform'
 import { pickContact } from '@/foundation/services'
 import { contactDetails } from '@/foundation/services/address/contactDetails'
 import { confirmPastedAddress } from '@/foundation/services/address/pasteAddress'
@@ -37,7 +44,7 @@ export function useSupplierEditor(loaded: SupplierVO) {
 
   async function write(ticket: SaveTicket) {
     const changed = supplier.id
-      ? withOwnChanges(await getSupplier(supplier.id), loaded, supplier, [
+      ? await keepBoth(await getSupplier(supplier.id), loaded, supplier, [
           ['provinceId', 'cityId', 'countyId', 'address'],
         ])
       : supplier

@@ -7,6 +7,7 @@ import {
   isEmpty,
   isEqual,
   isObjectEmpty,
+  undoesOthers,
   union,
   withOwnChanges,
   withOwnTicks,
@@ -47,6 +48,12 @@ test('two people who change one record keep what both have entered, but no half 
     withOwnChanges(stored, opened, { ...opened, ...own }, places)
   expect(save({ name: '黄', tags: undefined })).toEqual({ ...stored, name: '黄', tags: undefined })
   expect(save({ street: '南街' })).toEqual({ ...stored, city: 3, street: '南街' })
+
+  const undoes = (own: Partial<typeof opened>) =>
+    undoesOthers(stored, opened, { ...opened, ...own }, places)
+  expect([{ name: '黄' }, { phone: '2' }, { phone: '3' }, { street: '南街' }].map(undoes)).toEqual([
+    ...[false, false, true, true],
+  ])
 })
 
 test('two people who tick in one list keep what both have ticked and unticked', () => {

@@ -115,6 +115,23 @@ function membersAreEqual(a: unknown, b: unknown): boolean {
   return typeof a === typeof b ? isDeepEqual(a, b) : Number(a) === Number(b)
 }
 
+function ownChanges(
+  opened: object,
+  edited: object,
+  groups: readonly (readonly string[])[],
+): [string, unknown][] {
+  const before = new Map<string, unknown>(Object.entries(opened))
+  const after = new Map<string, unknown>(Object.entries(edited))
+  const names = [...new Set([...before.keys(), ...after.keys()])]
+  const changed = new Set(
+    names.filter((name) => !membersAreEqual(before.get(name), after.get(name))),
+  )
+  for (const group of groups) {
+    if (group.some((name) => changed.has(name))) group.forEach((name) => changed.add(name))
+  }
+  return [...changed].map((name) => [name, after.get(name)])
+}
+
 /**
  * The record as it is stored now, with what this user has changed since she opened it: whatever a
  * colleague has changed meanwhile stays. Members that only make sense together, such as the parts of
@@ -126,16 +143,28 @@ export function withOwnChanges<Stored extends object>(
   edited: NoInfer<Partial<Stored>>,
   groups: readonly (readonly (keyof Stored & string)[])[] = [],
 ): Stored {
+  return { ...stored, ...Object.fromEntries(ownChanges(opened, edited, groups)) }
+}
+
+/**
+ * Whether that would undo what a colleague has entered in the same place. Lists and records are left
+ * out: they may come back in another form than they were entered.
+ */
+export function undoesOthers<Stored extends object>(
+  stored: Stored,
+  opened: NoInfer<Partial<Stored>>,
+  edited: NoInfer<Partial<Stored>>,
+  groups: readonly (readonly (keyof Stored & string)[])[] = [],
+): boolean {
+  const now = new Map<string, unknown>(Object.entries(stored))
   const before = new Map<string, unknown>(Object.entries(opened))
-  const after = new Map<string, unknown>(Object.entries(edited))
-  const names = [...new Set([...before.keys(), ...after.keys()])]
-  const changed = new Set(
-    names.filter((name) => !membersAreEqual(before.get(name), after.get(name))),
+  return ownChanges(opened, edited, groups).some(
+    ([name, own]) =>
+      now.has(name) &&
+      !isContainer(own) &&
+      !membersAreEqual(now.get(name), before.get(name)) &&
+      !membersAreEqual(now.get(name), own),
   )
-  for (const group of groups) {
-    if (group.some((name) => changed.has(name))) group.forEach((name) => changed.add(name))
-  }
-  return { ...stored, ...Object.fromEntries([...changed].map((name) => [name, after.get(name)])) }
 }
 
 /**

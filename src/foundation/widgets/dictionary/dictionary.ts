@@ -1,4 +1,3 @@
-import { withOwnChanges } from '@/foundation/core/collections/records'
 import type { Right } from '@/foundation/core/constants/rights'
 import {
   accepted,
@@ -9,7 +8,7 @@ import {
   type SaveTicket,
 } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
-import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import { keepBoth, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 
 export interface Named {
   id: number
@@ -80,7 +79,7 @@ async function toStore<Entry extends Named>(
 ): Promise<Draft<Entry>> {
   dictionary.cachedLists.forEach(diraServices.httpCacheGet.remove)
   const stored = (await dictionary.read()).find(({ id }) => id === draft.id)
-  return stored ? withOwnChanges<Draft<Entry>>(stored, opened, draft) : draft
+  return stored ? await keepBoth<Draft<Entry>>(stored, opened, draft) : draft
 }
 
 interface SaveOptions<Entry extends Named> {

@@ -1,0 +1,100 @@
+import type { SqlValue } from '../../backend/frame/database'
+import { ACCOUNTS } from '../../backend/session/accounts'
+import type { App } from '../support/app'
+import { field, tap } from '../support/controls'
+import { expect, test } from '../support/test'
+
+const NEW_NAME = '改过的名称'
+
+interface Rename {
+  table: string
+  id?: number
+  column?: string
+  label?: string
+  /** What a colleague changes while the form is open. */
+  meanwhile: Record<string, SqlValue>
+  answer?: string
+}
+
+async function rename(app: App, { table, id = 1, column = 'name', ...rest }: Rename) {
+  const { label = '名称', meanwhile, answer } = rest
+  const db = app.shops.web
+  const isWindow = table === 'stores'
+  if (isWindow) await tap(app.screen, '编辑')
+  const form = isWindow ? app.window : app.screen
+  await expect(field(form, label)).not.toHaveValue('')
+  db.update(table, id, meanwhile)
+  await field(form, label).fill(NEW_NAME)
+  await tap(form, '保存')
+  const stored = () => db.get(`SELECT * FROM ${table} WHERE id = ?`, id)
+  await expect.poll(stored).toMatchObject({ ...meanwhile, [column]: NEW_NAME })
+  if (answer) await app.answer(answer)
+}
+
+test('who renames a record leaves what a colleague has changed in it meanwhile', async ({
+  app,
+}) => {
+  test.slow()
+  const db = app.shops.web
+  const idOf = (table: string, name: string) =>
+    db.value<number>(`SELECT id FROM ${table} WHERE name = ?`, name)
+  await app.signIn()
+
+  const roleId = db.insert('roles', {
+    name: '收银员',
+    rights: '["clientMan","clientView","clientEdit"]',
+  })
+  await app.open('eventmenu.pubroleEdit', { id: roleId })
+  const taken = { rights: '["clientMan","clientView"]', remark: '只看客户' }
+  await rename(app, {
+    ...{ table: 'roles', id: roleId, label: '角色名称', meanwhile: taken, answer: '保存成功' },
+  })
+
+  const { id: userId } = ACCOUNTS.salesperson
+  await app.open('eventmenu.userManEdit', { userId })
+  await rename(app, {
+    ...{ table: 'staff', id: userId, label: '姓名', answer: '修改成功' },
+    meanwhile: { contactImg: '//img/qr.png' },
+  })
+
+  const last = { showOrder: 7 }
+  const storehouse = { table: 'storehouses', id: idOf('storehouses', '门市仓'), meanwhile: last }
+  await app.open('eventmenu.storeHouseEdit', { id: storehouse.id })
+  await rename(app, { ...storehouse, answer: '保存成功' })
+
+  const account = { table: 'accounts', id: idOf('accounts', '现金'), meanwhile: last }
+  await app.open('eventmenu.accountEdit', { id: account.id })
+  await rename(app, { ...account, answer: '保存成功' })
+
+  const item = { table: 'accountItems', id: idOf('accountItems', '包装费') }
+  await app.open('eventmenu.accountItemEdit', { id: item.id })
+  await rename(app, { ...item, meanwhile: { isEnable: 0 } })
+
+  await app.open('eventmenu.comStoreDetailEdit', { id: 2 })
+  await rename(app, { table: 'stores', id: 2, meanwhile: { sortValue: 7 } })
+
+  await app.open('eventmenu.deliveryCompanyEdit', { id: 1 })
+  await rename(app, { table: 'deliveryCompanies', meanwhile: { siteUrl: 'kuaidi.example' } })
+
+  await app.open('eventmenu.brdFreightgEdit', { id: 1 })
+  await rename(app, {
+    ...{ table: 'deliveryFeeTemplets', column: 'templetName', label: '运费类型名称' },
+    meanwhile: { templateType: 2 },
+  })
+})
+
+test('who changes what a colleague has just changed is asked first', async ({ app }) => {
+  const name = () => app.shops.web.value<string>('SELECT name FROM storehouses WHERE id = 2')
+  await app.signIn()
+  await app.open('eventmenu.storeHouseEdit', { id: 2 })
+  await expect(field(app.screen, '名称')).toHaveValue('门市仓')
+  app.shops.web.update('storehouses', 2, { name: '前店仓' })
+  await field(app.screen, '名称').fill(NEW_NAME)
+  await tap(app.screen, '保存')
+  await app.answer('同事刚刚也改过', '取消')
+  expect(name()).toBe('前店仓')
+  await tap(app.screen, '保存')
+  await app.answer('同事刚刚也改过', '继续保存')
+  await app.answer('保存成功')
+  expect(name()).toBe(NEW_NAME)
+})
