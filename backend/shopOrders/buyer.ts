@@ -23,7 +23,7 @@ const BUYERS = `
 
 const ON_SALE = `
   SELECT goodsId, unitId, price FROM shopCommodities
-  WHERE isOnSale = 1 AND price > 0 AND unitId > 0 ORDER BY id LIMIT 2`
+  WHERE isOnSale = 1 AND price > 0 ORDER BY id LIMIT 2`
 
 /** A new shop has no buyers yet. Each who comes has a number of her own. */
 function welcomeNewBuyer(db: Database): number {

@@ -1,28 +1,13 @@
 import type { ScreenName } from '@/foundation/platform/screens'
-import { ACCOUNTS } from '../../backend/session/accounts'
-import { sampleFounding } from '../../backend/session/seed'
-import { foundShop } from '../../backend/shops'
 import type { App } from '../support/app'
 import { expectNoBarriers } from '../support/barriers'
+import { EMPTY_SHOP, openEmptyShop } from '../support/emptyShop'
 import { expect, test } from '../support/test'
 import { sampleVisits } from '../support/visits'
 import { SUBJECTS } from './subjects'
 
 /** Each walk takes every so many-th screen, so that the walks run side by side. */
 const WALKS = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9]
-
-const EMPTY_SHOP = { userName: '13800000088', password: ACCOUNTS.owner.password }
-
-function openEmptyShop({ shops }: App) {
-  const founding = sampleFounding('web')
-  const company = { ...founding.company, id: 5001, comName: '小满杂货' }
-  foundShop(shops, {
-    ...founding,
-    company,
-    owner: { ...founding.owner, userName: EMPTY_SHOP.userName },
-  })
-  shops.company5001?.run('INSERT INTO welcomedStaff (userId) VALUES (?)', founding.owner.id)
-}
 
 /** The screens of one walk, each with what a visit needs. */
 async function screensOf(app: App, walk: number, { withSamples = true } = {}) {

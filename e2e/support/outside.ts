@@ -1,5 +1,6 @@
 import { expect } from '@playwright/test'
 import { browsersOf } from '../../backend/session/push'
+import { shopNamed, type ShopName } from '../../backend/frame/area'
 import type { App } from './app'
 
 /** Sends a form of the page on which those outside the shop are played: "section/action". */
@@ -12,5 +13,5 @@ export async function actOutside(app: App, action: string, form: Record<string, 
 }
 
 /** A push reaches only the browsers that are listening already. */
-export const expectListening = (app: App, count = 1) =>
-  expect.poll(() => browsersOf(app.shops.web).length).toBe(count)
+export const expectListening = (app: App, count = 1, shop: ShopName = 'web') =>
+  expect.poll(() => browsersOf(shopNamed(app.shops, shop)).length).toBe(count)
