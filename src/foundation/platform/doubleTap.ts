@@ -47,6 +47,13 @@ function toggleIn(control: Element) {
   return { toggle, state: stateOf(toggle) }
 }
 
+let changedAt = -Infinity
+
+/** Something of the phone's own comes up over the app, such as its dialler. */
+export function noteCover(): void {
+  changedAt = performance.now()
+}
+
 /**
  * Drops the second half of a double tap when the first has changed what lies under the finger, so
  * that both do what one tap does. It may have
@@ -57,8 +64,7 @@ function toggleIn(control: Element) {
  * Keys and steppers stay what they are, and hear each tap.
  */
 export function useDoubleTapGuard(): void {
-  let changedAt = -Infinity
-  watch(topLayer, () => (changedAt = performance.now()), { flush: 'post' })
+  watch(topLayer, noteCover, { flush: 'post' })
 
   /** The last tap that was let through. */
   let last: Tap | undefined

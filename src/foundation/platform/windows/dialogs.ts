@@ -1,7 +1,7 @@
 import { device } from '@/foundation/core/device'
 import { sleep } from '@/foundation/core/time/clock'
 import { pluginProxy, quietly, type DialogsPlugin } from '@/foundation/plugins'
-import { DOUBLE_TAP_MS } from '../doubleTap'
+import { DOUBLE_TAP_MS, noteCover } from '../doubleTap'
 import DialogBox from './DialogBox.vue'
 import PromptBox, { type PromptOptions } from './PromptBox.vue'
 import { dialogs, openDialog } from './windows'
@@ -32,6 +32,7 @@ async function askNatively<Answer>(ask: () => Promise<Answer>) {
   const early = answeredAt + DOUBLE_TAP_MS - performance.now()
   if (early > 0) await sleep(early)
   openNatively++
+  noteCover()
   return quietly(ask()).finally(() => {
     openNatively--
     answeredAt = performance.now()

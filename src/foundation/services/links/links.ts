@@ -4,6 +4,7 @@ import { isOwnServer, loggedAddress } from '@/foundation/core/http'
 import { umengOnEventWithParameters } from '@/foundation/core/log'
 import { ServerConfig, type HelpDocument } from '@/foundation/core/serverConfig'
 import { broadcast, go, showChoice, toastShow } from '@/foundation/platform'
+import { noteCover } from '@/foundation/platform/doubleTap'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 import { helpDocumentsLoaded } from '@/foundation/core/commonDataInterface/publishedConfig'
 import { inAppOptions, isWebAddress, mayHandToPhone, type InAppLook } from './linkRules'
@@ -30,6 +31,7 @@ export async function openLink(url: string, isInApp = false, look: InAppLook = {
   if (!url) return
   umengOnEventWithParameters('openLink', { link: loggedAddress(url) })
   if (!isInApp && !mayHandToPhone(url)) return refuseLink()
+  noteCover()
   const opening = isInApp ? openInApp(url, look) : pluginProxy.browser.openExternal(url)
   if (!(await quietly(opening.then(() => true)))) refuseLink()
 }
