@@ -1,4 +1,5 @@
 import { computed, type ShallowRef } from 'vue'
+import { joinFacts } from '@/foundation/core/text/texts'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { chooseOne } from '@/foundation/widgets'
 import type { ImportItems } from '../result/useImportItems'
@@ -27,7 +28,11 @@ export function useRowLinks(
 
   const rows = computed(() =>
     item.value.goodsList.map((row, place) => ({
-      ...{ place, name: nameOf(row.originItem), quantity: row.quantity },
+      ...{ place, name: nameOf(row.originItem) },
+      note: joinFacts(
+        row.originItem.goodsSn && `货号 ${row.originItem.goodsSn}`,
+        `数量 ${row.quantity}`,
+      ),
       linkedTo: row.related ? nameOf(row) : undefined,
     })),
   )
