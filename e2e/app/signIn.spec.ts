@@ -153,6 +153,12 @@ test('settings that were lost are asked for again, and a retail shop sells at it
   await loseTree()
   await page.reload()
   await sell()
+
+  await page.unrouteAll()
+  const refusal = { json: { statusCode: 0, content: '系统繁忙' } }
+  await page.route('**/getCompanyConfigList.ac*', (route) => route.fulfill(refusal))
+  await page.reload()
+  await sell()
 })
 
 test('a link waits for the sign-in, opens once, and runs no script', async ({ app, page }) => {

@@ -33,20 +33,19 @@ const PATIENCE_MS = 5000
 
 /** Settled once the industry's settings are in force, or have been waited for long enough. */
 let industrySettled: Promise<unknown> | undefined
-let isWaitInVain = false
+/** How long the screens of this session may still wait for them, in all. */
+let industryPatience = 2 * PATIENCE_MS
 
 async function waitFor(reading: Promise<unknown>): Promise<void> {
-  const isRead = reading.then(
-    () => true,
-    () => true,
-  )
-  isWaitInVain = !(await Promise.race([isRead, sleep(2 * PATIENCE_MS)]))
+  const startedAt = Date.now()
+  await Promise.race([reading.catch(() => undefined), sleep(industryPatience)])
+  industryPatience -= Date.now() - startedAt
 }
 
 /** They decide which screens open, so a device that has never had them waits for them longer. */
 const industry = untilItSucceeds(() => {
   const reading = getUserCompanyConfigList()
-  industrySettled = obeyKeptTree() || isWaitInVain ? undefined : waitFor(reading)
+  industrySettled = obeyKeptTree() ? undefined : waitFor(reading)
   return reading
 })
 const personal = untilItSucceeds(getUserConfigs)
@@ -62,7 +61,7 @@ const settingsLoaders: Loader[] = [commonConfigLoaded, ...settings.map(({ loaded
 
 onSessionEnd(() => {
   for (const { forget } of settings) forget()
-  isWaitInVain = false
+  industryPatience = 2 * PATIENCE_MS
 })
 
 const loaders = [...settingsLoaders]

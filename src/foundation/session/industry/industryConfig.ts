@@ -92,10 +92,11 @@ export async function getUserCompanyConfigList({ isStrict = false } = {}): Promi
     readTree(),
     getCompanyConfigList({ isStrict }),
   ])
-  const tree = mergeConfigTree(description, companyConfigList)
-  obey(tree)
   // Without the company's values, the tree's defaults are no more than a guess.
-  if (companyConfigList.length > 0) localStore.setJson(userKey(TREE_KEY), tree)
+  const isKnown = companyConfigList.length > 0
+  const tree = (!isKnown && keptTree()) || mergeConfigTree(description, companyConfigList)
+  obey(tree)
+  if (isKnown) localStore.setJson(userKey(TREE_KEY), tree)
   return tree
 }
 
