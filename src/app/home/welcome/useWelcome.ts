@@ -114,9 +114,10 @@ export function useWelcome(): void {
   }
   waiting.push(() => showOtherInformationModal(isNew), offerInventoryApp)
 
-  screen.onEnter(async () => {
-    await firstLoginFunc()
-    waiting.push(showOwedGuide)
+  screen.onEnter(() => {
+    const asked = firstLoginFunc()
+    // It has its place at once: however slow the answer, the reminder comes after it.
+    waiting.push(() => asked.then(showOwedGuide))
   })
   watch([screen.isOnTop, () => waiting.length], runWaiting, { immediate: true })
 }
