@@ -133,7 +133,8 @@ describe('a flash sale', () => {
     // The cloud may give the units in their order alone.
     const nameless = { goodsSn: 'A', unitName: '', tradePrice: 3 }
     const box = { ...line, unitId: 2, unitName: '箱', flashPrice: 40 }
-    const lines = renewedLines({ unitInfoList: [nameless, nameless] } as never, [line, box])
+    const unitInfoList = [nameless, nameless, nameless]
+    const lines = renewedLines({ unitInfoList } as never, [line, box])
     expect(lines).toMatchObject([
       { unitId: 1, unitName: '瓶', price: 3, flashPrice: 0 },
       { unitId: 2, unitName: '箱', price: 3, flashPrice: 40 },

@@ -190,12 +190,12 @@ export function copyOf(draft: FlashDraft, now: number): FlashDraft {
 
 /**
  * The goods' units with their prices of today, offered as they were before. Units that come without
- * their ids stand in the order that they had.
+ * their ids stand in the order that they had. A further one is left out: nobody could tell what is sold.
  */
 export const renewedLines = (goods: FlashGoodsRow, before: readonly FlashLine[]): FlashLine[] =>
-  unitLines(goods).map((line, place) => {
+  unitLines(goods).flatMap((line, place) => {
     const former = line.unitId ? before.find(({ unitId }) => unitId === line.unitId) : before[place]
-    if (!former) return line
+    if (!former) return line.unitId ? line : []
     const { unitId, unitName, flashPrice = line.flashPrice, quantity = line.quantity } = former
     return { ...line, unitId, unitName, flashPrice, quantity }
   })
