@@ -58,6 +58,9 @@ test('a buyer comes by the shop’s own link, and her money arrives', async ({ a
   await buyer.getByLabel('付款方式').selectOption('微信支付')
   await tap(buyer, '下单')
   await expect(buyer).toContainText('已下单')
+  await street.goto(`${app.address}/brd/static/view#/couponDetail?cid=5001&couponId=1`)
+  await street.getByRole('link', { name: '去领取' }).click()
+  await expect(street.locator('[aria-current=true]')).toHaveText('小满杂货')
   await street.close()
 
   await app.answer('您有新的订单', '查看')
