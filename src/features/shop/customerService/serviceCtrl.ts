@@ -2,6 +2,7 @@ import { reactive, ref, shallowRef } from 'vue'
 import { getAllStaff } from '@/domain/company/api'
 import type { Saler } from '@/domain/company/types'
 import { getCompanyConfigByKey } from '@/foundation/core/commonDataInterface'
+import { withOwnChanges, withOwnTicks } from '@/foundation/core/collections/records'
 import { accepted, RequestError, unlessFailed } from '@/foundation/core/http'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { parseJson } from '@/foundation/core/text/texts'
@@ -18,6 +19,8 @@ export const TOOLS = [
   { value: '0', text: '不使用客服' },
 ]
 
+const boundIn = ({ timUserList }: ImUserRecord) => boundUserIds(timUserList ?? [])
+
 export function useCustomerService() {
   /** Empty until it is known. */
   const configValue = ref('')
@@ -27,9 +30,11 @@ export function useCustomerService() {
   const marked = ref<number[]>([])
   const edit = ref(false)
 
+  let opened: ImUserRecord = {}
   function takeImUser(record?: ImUserRecord) {
+    opened = record ?? {}
     imUser.value = record
-    marked.value = boundUserIds(record?.timUserList ?? [])
+    marked.value = boundIn(opened)
   }
 
   const loadStaff = async () => (optionList.value = await getAllStaff())
@@ -74,9 +79,12 @@ export function useCustomerService() {
     // Without the rest of it, a save would empty what the cloud keeps.
     if (!record)
       throw new RequestError('refused', { message: '客服资料加载失败，请重新进入后再保存' })
+    // A colleague may have bound others meanwhile, or changed the picture.
+    const stored = (await getImUser()) ?? record
+    const bound = withOwnTicks(boundIn(stored), boundIn(opened), marked.value)
     const changed = {
-      ...record,
-      timUserList: withBoundUsers(record.timUserList ?? [], marked.value),
+      ...withOwnChanges(stored, opened, record),
+      timUserList: withBoundUsers(stored.timUserList ?? [], bound),
     }
     takeImUser(accepted(await updateTimUser(changed), '保存失败!') ?? changed)
     edit.value = false
