@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { idsIn, isPartlyTicked, toggled, withOwnTicks } from './rightTicks'
+import { idsIn, isPartlyTicked, toggled, withOwnRights } from './rightTicks'
 import type { RightNode } from './types'
 
 const node = (id: number, ...children: RightNode[]): RightNode => ({ id, name: '', children })
@@ -42,6 +42,6 @@ it.each([
   ['what she ticked brings what is above it', [1, 10], [1, 10, 13], [1], [1, 10, 13]],
   ['what she unticked takes along what is below', [1, 10], [1], [1, 10, 11], [1]],
 ])('of two people who change a role: %s', (_, opened, edited, stored, merged) => {
-  const ticks = withOwnTicks([group], new Set(stored), new Set(opened), new Set(edited))
+  const ticks = withOwnRights([group], new Set(stored), new Set(opened), new Set(edited))
   expect([...ticks]).toEqual(merged)
 })

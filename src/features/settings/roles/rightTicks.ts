@@ -34,7 +34,7 @@ export function toggled(
  * colleague has taken or given meanwhile stays so. As with a tap, what she ticked brings what is
  * above it, and what she unticked takes along what is below.
  */
-export function withOwnTicks(
+export function withOwnRights(
   tree: RightNode[],
   stored: ReadonlySet<number>,
   opened: ReadonlySet<number>,

@@ -14,7 +14,7 @@ import {
 import { refreshAccRecource } from '@/foundation/session/rights'
 import { showMenu, useUnsavedGuard } from '@/foundation/widgets'
 import { deleteRole, getRightTree, getRole, NEW_ROLE, saveRole } from './api'
-import { idsIn, withOwnTicks } from './rightTicks'
+import { idsIn, withOwnRights } from './rightTicks'
 import type { RightNode, Role } from './types'
 
 const ONLY_ON_COMPUTER =
@@ -68,7 +68,7 @@ export function useRoleEditor() {
     const stored = await getRole(edited.roleId)
     return {
       record: await keepBoth(stored.role, opened.role, edited),
-      rights: withOwnTicks(groups, new Set(stored.granted), opened.ticks, ticks.value),
+      rights: withOwnRights(groups, new Set(stored.granted), opened.ticks, ticks.value),
     }
   }
 
