@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { Locator } from '@playwright/test'
+import { getOffsetDayBegin } from '@/foundation/core/time/dates'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { CLIENTS } from '../../backend/books/seed/fixed'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
@@ -8,6 +9,7 @@ import { readSpreadsheet } from '../../tools/readFiles'
 import type { App } from '../support/app'
 import { choose, field, tap } from '../support/controls'
 import { expect, test } from '../support/test'
+import { pickDay } from '../support/wheels'
 import { sellChips } from './sellChips'
 
 const row = (app: App, text: string): Locator =>
@@ -98,6 +100,16 @@ test('purchases lead from a supplier to the order, and sales from a client to he
 
   await app.open('eventmenu.salesStatistics')
   await app.screen.getByRole('tab', { name: '按客户' }).click()
+  await tap(app.screen, /^筛选/)
+  const created = app.window.getByRole('group', { name: '创建时间' })
+  await tap(created, '开始日期')
+  await pickDay(app, getOffsetDayBegin(Date.now(), -1))
+  await tap(created, '结束日期')
+  await pickDay(app, getOffsetDayBegin(Date.now(), -2))
+  await tap(app.window, '确定')
+  await expect(app.toast).toHaveText('客户建立时间开始时间不能大于结束时间！')
+  await tap(app.window, '重置')
+  await tap(app.window, '确定')
   await app.screen
     .getByText(/^今天$|天前$/)
     .first()

@@ -28,6 +28,15 @@ export const sourceFilter = <Key extends string>(key: Key) =>
     ],
   }) as const
 
+export const CREATED_FILTER = {
+  kind: 'period',
+  key: 'created',
+  label: '创建时间',
+  optional: true,
+  untilToday: true,
+  openEnded: true,
+} as const
+
 /** What a list of clients can be narrowed by. */
 export const CLIENT_FIELDS: FilterField<ClientFilters>[] = [
   { kind: 'chips', key: 'showDebtType', label: '欠款情况', options: DEBT_TYPES },
@@ -40,14 +49,5 @@ export const CLIENT_FIELDS: FilterField<ClientFilters>[] = [
   sourceFilter('source'),
   { kind: 'chips', key: 'componentUser', label: '公众号粉丝', options: allOr('是', '否') },
   { kind: 'chips', key: 'viewShopState', label: '访问微商城', options: allOr('允许', '禁止') },
-  {
-    kind: 'period',
-    key: 'created',
-    label: '创建时间',
-    optional: true,
-    untilToday: true,
-    maxDays: Infinity,
-    openEnded: true,
-    check: checkCreated,
-  },
+  { ...CREATED_FILTER, maxDays: Infinity, check: checkCreated },
 ]

@@ -3,13 +3,13 @@ import type { ComStoreOption, Saler } from '@/domain/company/types'
 import { type Asked, defineReport } from '@/domain/reporting/report'
 import { localDays } from '@/domain/reporting/rules/times'
 import { keywordQuery } from '@/features/clients/searchApi'
-import { CLIENT_FIELDS } from '@/features/clients/pickers/clientFields'
+import { CLIENT_FIELDS, CREATED_FILTER } from '@/features/clients/pickers/clientFields'
 import { clientFilter, clientItemFilter } from '@/features/clients/pickers/clientFilter'
 import { type ClientFilters, filterQuery } from '@/features/clients/rules/listQuery'
 import type { Sent } from '@/foundation/core/http/sent'
 import { lastTimeFilter } from '@/foundation/core/time/durations'
 import { go } from '@/foundation/platform'
-import { presetPeriod } from '@/foundation/widgets'
+import { type OpenPeriod, presetPeriod } from '@/foundation/widgets'
 import { withinOneYear } from './yearLimit'
 
 /** What was sold of a goods item, or to a client. */
@@ -32,17 +32,21 @@ interface StatisticsFilters extends ClientFilters {
   client?: { val: number; text: string }
 }
 
-/** What the list of clients can also be narrowed by, but these statistics cannot. */
-const LEFT_OUT: readonly string[] = ['showDebtType', 'viewShopState']
+/** What the list of clients can also be narrowed by, but these statistics cannot, or by other rules. */
+const LEFT_OUT: readonly string[] = ['showDebtType', 'viewShopState', 'created']
 
 const scanFailure = '扫描失败！'
 
 const GOODS_FIELDS = [shopFilter('store', { ofCompany: true }), staffFilter('seller', '销售员')]
 
+const checkCreated = ({ begin = 0, end = Infinity }: OpenPeriod) =>
+  begin > end ? '客户建立时间开始时间不能大于结束时间！' : undefined
+
 const FIELDS_OF_CLIENTS = [
   clientFilter('client'),
   clientItemFilter('clientItem'),
   ...CLIENT_FIELDS.filter(({ key }) => !LEFT_OUT.includes(key)),
+  { ...CREATED_FILTER, check: checkCreated },
 ]
 
 function query({ view, filters, keyword }: Asked<StatisticsFilters>): object {
