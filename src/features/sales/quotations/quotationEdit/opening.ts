@@ -20,6 +20,7 @@ const quotationPolicy = (): LinePolicy => ({
   ...CLASSIC,
   limitNum: MOST_LINES,
   isOnlyQuoted: true,
+  asksAtFirstScan: false,
   picturePath: undefined,
   followsTruePrice: 'price',
   source: { party: CLIENT_PARTY },
