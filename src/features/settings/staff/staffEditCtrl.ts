@@ -124,8 +124,9 @@ export function useStaffEditor(loaded: StaffRecord) {
       userName: user.userName.trim(),
       cellphone: user.cellphone.trim(),
     }
-    await saveStaff(await toStore({ ...record, companyUser }), password, ticket)
-    follow(companyUser)
+    const sent = await toStore({ ...record, companyUser })
+    await saveStaff(sent, password, ticket)
+    follow(sent.companyUser)
     markSaved()
     await tellOfSaved()
     await back()
