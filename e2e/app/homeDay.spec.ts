@@ -60,6 +60,7 @@ test('a scan opens its goods or its link, and an unknown code is added', async (
   await app.expectState('eventmenu.goodScanMain')
   await expect(app.screen).toContainText(GOODS.water.name)
   await app.pressBack()
+  await app.expectState('eventmenu.main')
 
   app.shops.web.update('spus', GOODS.shirt.spuId, { spuBarCode: 'SHIRT' })
   await app.loseNextRequest('goodsExactSelectForOrder.ac')
