@@ -246,10 +246,10 @@ export function replaceDocument(
       ? { costPrice: db.value<number>(costSql, line.id), ...line }
       : line,
   )
-  changeHeader(db, stored, { ...header, storeId: storeOf(db, document, actor) }, actor)
   for (const table of ['documentLines', 'documentPayments', 'documentSettlements']) {
     db.run(`DELETE FROM ${table} WHERE documentId = ?`, stored.id)
   }
+  changeHeader(db, stored, { ...header, storeId: storeOf(db, document, actor) }, actor)
   insertParts(db, stored.id, { ...document, lines })
   const ofDraft = header.state === STATE.draft ? 'draft' : 'book'
   recordOperation(db, stored.ordersSn, stored.state === STATE.draft ? ofDraft : 'change', actor)

@@ -373,7 +373,7 @@ const toInitialBatch = (which: string) => `
  */
 const initialBatches = `
   CREATE VIEW linesWithoutBatch AS
-  SELECT documentLines.id AS lineId, goodsId FROM documentLines
+  SELECT documentLines.id AS lineId, documentId, goodsId FROM documentLines
   CROSS JOIN documents ON documents.id = documentId
   CROSS JOIN skus ON skus.id = goodsId CROSS JOIN spus ON spus.id = spuId
   WHERE batchId IS NULL AND state = 2 AND batchEnable
@@ -381,6 +381,8 @@ const initialBatches = `
 
   CREATE TRIGGER bookedWithoutBatch AFTER INSERT ON documentLines WHEN new.batchId IS NULL
   BEGIN ${toInitialBatch('lineId = new.id')} END;
+  CREATE TRIGGER draftIsBooked AFTER UPDATE OF state ON documents WHEN new.state = 2 AND old.state = 1
+  BEGIN ${toInitialBatch('documentId = new.id')} END;
   CREATE TRIGGER goodsBeginBatches AFTER UPDATE OF batchEnable ON spus WHEN new.batchEnable
   BEGIN ${toInitialBatch('goodsId IN (SELECT id FROM skus WHERE spuId = new.id)')} END;
   CREATE TRIGGER skuJoinsBatchGoods AFTER UPDATE OF spuId ON skus WHEN new.spuId != old.spuId

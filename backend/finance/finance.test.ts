@@ -3,6 +3,7 @@ import type { WireFinanceRecord } from '@/features/finance/types'
 import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
 import { DAY, FREIGHT_ITEM } from '../books/seed/fixed'
 import { testShop } from '../testShop'
+import { readAccount } from './proxyAccount'
 
 const { asOwner, asSalesperson } = testShop()
 const RECORD = '/admin/inner/finance/banlance/record'
@@ -56,4 +57,18 @@ it('finds a charge by each filter, and one that is dated ahead only on its day',
   ]) {
     expect(await found(query), JSON.stringify(query)).toBe(0)
   }
+})
+
+it('collects what customers pay also on the day of a system reset', () => {
+  const { db } = testShop()
+  const pay = () => {
+    const paid = { tradeSn: 'T20261227000001', businessSn: '', amount: 8, tradeStatus: 'success' }
+    db.insert('trades', { ...paid, payType: 'wxpay', createTime: 1, updateTime: 1 })
+  }
+  db.run('DELETE FROM trades')
+  const { totalIncome, balance } = readAccount(db)
+  pay()
+  db.run('DELETE FROM trades')
+  pay()
+  expect(readAccount(db)).toMatchObject({ totalIncome: totalIncome + 16, balance: balance + 16 })
 })

@@ -28,8 +28,10 @@ const IS_OPEN = `status IN ('new', 'cashing')`
 const addresseeOf = (db: Database) => ({ phone: registrantOf(db).cellphone, purpose: '提现' })
 
 const COLLECTED = "new.tradeStatus = 'success' AND new.payType != 'pos'"
-const recordOf = (prefix: string, item: number, amount: string) =>
-  `INSERT INTO proxyRecords VALUES ('${prefix}' || substr(new.tradeSn, 2), ${item}, ${amount}, new.updateTime);`
+// Trades are numbered anew after a reset of the system, this account's records are not.
+const recordOf = (item: number, amount: string) => `
+    INSERT INTO proxyRecords SELECT 'LS' || substr(new.tradeSn, 2, 8) || printf('%04d', count(*) + 1),
+      ${item}, ${amount}, new.updateTime FROM proxyRecords;`
 
 const schema = `
   CREATE TABLE proxyRecords (
@@ -49,12 +51,12 @@ const schema = `
 
   -- What was paid online, whoever sold. A card's money goes to the shop's bank.
   CREATE TRIGGER paidAtOnce AFTER INSERT ON trades WHEN ${COLLECTED}
-  BEGIN ${recordOf('LS', ITEM.income, 'new.amount')} END;
+  BEGIN ${recordOf(ITEM.income, 'new.amount')} END;
   CREATE TRIGGER paidLater AFTER UPDATE OF tradeStatus ON trades WHEN ${COLLECTED} AND old.tradeStatus != 'success'
-  BEGIN ${recordOf('LS', ITEM.income, 'new.amount')} END;
+  BEGIN ${recordOf(ITEM.income, 'new.amount')} END;
   CREATE TRIGGER refundedOnline AFTER UPDATE OF refundStatus ON trades
   WHEN ${COLLECTED} AND new.refundStatus = 'refund_success' AND old.refundStatus IS NOT 'refund_success'
-  BEGIN ${recordOf('TK', ITEM.refunded, '-new.amount')} END;`
+  BEGIN ${recordOf(ITEM.refunded, '-new.amount')} END;`
 
 function nextNumber(db: Database, table: string, prefix: string, time: number): string {
   const place = db.value<number>(`SELECT count(*) + 1 FROM ${table}`)
@@ -79,7 +81,7 @@ export function readAccount(db: Database): ProxyAccount {
   const total = (condition: string) =>
     db.value<number>(`SELECT round(total(amount), 2) FROM proxyRecords WHERE ${condition}`) ?? 0
   return {
-    totalIncome: total(`businessItem = ${ITEM.income}`),
+    totalIncome: total(`businessItem IN (${ITEM.income}, ${ITEM.refunded})`),
     totalCash: Math.abs(total(`businessItem IN (${ITEM.withdrawal}, ${ITEM.returned})`)),
     balance: total('true'),
     isLock: !!db.value(`SELECT 1 FROM proxyWithdrawals WHERE ${IS_OPEN}`),

@@ -78,6 +78,10 @@ it('sells what came without a batch from the initial one', async () => {
   sell(db, { goodsId, unitQuantity: 2 })
   writeSetting(db, 'goodsBatchEnable', 1)
   expect(await offered()).toEqual([['初始批次', held + 3]])
+
+  // A draft that waited for its payment is booked as it is.
+  db.run('UPDATE documents SET state = 2 WHERE ordersSn = ?', draftSn)
+  expect(await offered()).toEqual([['初始批次', held + 2]])
 })
 
 it("keeps a line's batch only where the warehouse has it", async () => {
