@@ -12,6 +12,7 @@ import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
 import { payOrChargeOf } from './readOrder'
 import type { Print } from '../printing/prints'
+import { companyOf } from '../session/company'
 
 /** A sale order or a return, for a user who may print it. */
 function printableDocument({ db, user }: Call, ordersSn: string) {
@@ -81,7 +82,7 @@ function readPrintedOrder({ db, user, origin }: Call, stored: StoredDocument): P
       handlerName: nameIn('staff', stored.handlerId),
       otherAccountItemName: nameIn('accountItems', stored.accountItemId),
       beforeBalance: client && balanceBefore(db, stored),
-      orderURL: `${origin}/brd/static/view#/offlineOrderDetail?sn=${ordersSn}`,
+      orderURL: `${origin}/brd/static/view#/offlineOrderDetail?sn=${ordersSn}&cid=${companyOf(db).id}`,
     },
     orderGood: readLines(db, stored),
     saleCombinedPays: stored.payments.map(({ accountId, amount }) => ({

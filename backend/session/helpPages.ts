@@ -344,7 +344,7 @@ export function renderHelpPage({
       <style>${STYLE}</style>
       <body>${paragraphs([introduction])}${chapters.join('')}${
         link ? `<p><a href="${link.address}">${link.text}</a></p>` : ''
-      }<script>${script}</script></body>
+      }${script && `<script>${script}</script>`}</body>
     </html>`
   return new Response(html, { headers: { 'Content-Type': 'text/html; charset=utf-8' } })
 }
