@@ -73,6 +73,7 @@ export {
   periodText,
   presetOf,
   presetPeriod,
+  refuseReversed,
   type OpenPeriod,
   type Period,
   type PeriodPreset,

@@ -1,5 +1,5 @@
 import { getOffsetDayBegin } from '@/foundation/core/time/dates'
-import type { OpenPeriod } from '@/foundation/widgets'
+import { type OpenPeriod, refuseReversed } from '@/foundation/widgets'
 
 export const PERIOD_FILTER = {
   kind: 'period',
@@ -7,8 +7,7 @@ export const PERIOD_FILTER = {
   optional: true,
   openEnded: true,
   maxDays: Infinity,
-  check: ({ begin, end }: OpenPeriod) =>
-    begin && end && begin > end ? '开始时间不得大于结束时间！' : undefined,
+  check: refuseReversed('开始时间不得大于结束时间！'),
 } as const
 
 /** It ends where the day after the last begins. */

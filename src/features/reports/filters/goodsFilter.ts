@@ -3,7 +3,7 @@ import { showGoodImage } from '@/domain/goods/showGoodImage'
 import { supplierFilter } from '@/features/suppliers/pickers/suppliers'
 import type { SupplierChoice } from '@/features/suppliers/types'
 import { toastShow } from '@/foundation/platform'
-import type { OpenPeriod } from '@/foundation/widgets'
+import { type OpenPeriod, refuseReversed } from '@/foundation/widgets'
 
 /** What narrows a report to some goods. */
 export interface GoodsFilters {
@@ -55,8 +55,9 @@ export const goodsFields = [...kinds, ...facts] as const
 export const goodsAndSupplierFields = [...kinds, supplierFilter('supplier'), ...facts] as const
 
 /** For a range of update times whose ends may be picked in any order. */
-export const updatedProblem = ({ begin, end }: OpenPeriod) =>
-  begin && end && begin > end ? '商品更新时间开始时间不能大于结束时间！' : undefined
+export const updatedProblem = refuseReversed('商品更新时间开始时间不能大于结束时间！')
+
+export const orderDatesProblem = refuseReversed('订单日期开始时间不能大于结束时间！')
 
 /** The goods fields that a text is matched against. */
 export const GOODS_SEARCH = {

@@ -9,7 +9,7 @@ import { setQuantityDecimal } from '@/foundation/core/numbers/decimal'
 import { getDayBegin } from '@/foundation/core/time/dates'
 import { checkRight, go } from '@/foundation/platform'
 import { type OpenPeriod, presetPeriod } from '@/foundation/widgets'
-import { goodsState, updatedProblem } from '../filters/goodsFilter'
+import { goodsState, orderDatesProblem, updatedProblem } from '../filters/goodsFilter'
 import type { AnalysisRow } from './analysisReports'
 
 interface RecentFilters {
@@ -54,6 +54,7 @@ export const recentSales = defineReport<AnalysisRow, RecentFilters>({
   ],
   period: {
     presets: ['last7Days', 'last30Days', 'last90Days'],
+    check: orderDatesProblem,
     usual: () => presetPeriod('last7Days'),
   },
   // Both ends are the starts of their days.

@@ -15,7 +15,7 @@ import { transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { go } from '@/foundation/platform'
 import { type OpenPeriod, presetPeriod, showActions } from '@/foundation/widgets'
-import { goodsState, updatedProblem } from '../filters/goodsFilter'
+import { goodsState, orderDatesProblem, updatedProblem } from '../filters/goodsFilter'
 import { searchedText } from '../filters/searchedText'
 import { keepChosenDays, lastDays } from '../lastDays'
 import { ANY_DAYS, type Named, warehouseField } from '../stockReports'
@@ -156,7 +156,7 @@ export function goodsSummary(convertsUnits: boolean) {
       },
     ],
     period: {
-      ...{ presets: ANY_DAYS.presets, optional: true },
+      ...{ presets: ANY_DAYS.presets, optional: true, check: orderDatesProblem },
       usual: () => lastDays(CONDITION) ?? presetPeriod('today'),
     },
     periodChosen: keepChosenDays(CONDITION),

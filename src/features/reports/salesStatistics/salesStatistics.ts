@@ -9,7 +9,7 @@ import { type ClientFilters, filterQuery } from '@/features/clients/rules/listQu
 import type { Sent } from '@/foundation/core/http/sent'
 import { lastTimeFilter } from '@/foundation/core/time/durations'
 import { go } from '@/foundation/platform'
-import { type OpenPeriod, presetPeriod } from '@/foundation/widgets'
+import { presetPeriod, refuseReversed } from '@/foundation/widgets'
 import { withinOneYear } from './yearLimit'
 
 /** What was sold of a goods item, or to a client. */
@@ -39,14 +39,11 @@ const scanFailure = '扫描失败！'
 
 const GOODS_FIELDS = [shopFilter('store', { ofCompany: true }), staffFilter('seller', '销售员')]
 
-const checkCreated = ({ begin = 0, end = Infinity }: OpenPeriod) =>
-  begin > end ? '客户建立时间开始时间不能大于结束时间！' : undefined
-
 const FIELDS_OF_CLIENTS = [
   clientFilter('client'),
   clientItemFilter('clientItem'),
   ...CLIENT_FIELDS.filter(({ key }) => !LEFT_OUT.includes(key)),
-  { ...CREATED_FILTER, check: checkCreated },
+  { ...CREATED_FILTER, check: refuseReversed('客户建立时间开始时间不能大于结束时间！') },
 ]
 
 function query({ view, filters, keyword }: Asked<StatisticsFilters>): object {

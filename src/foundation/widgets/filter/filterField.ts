@@ -1,5 +1,5 @@
 import type { Option } from '../chooser/option'
-import type { OpenPeriod, Period, PeriodCheck, PeriodRules } from '../period/period'
+import type { OpenPeriod, Period, PeriodRules } from '../period/period'
 
 export interface NumberRange {
   min?: number
@@ -10,7 +10,6 @@ interface PeriodField extends PeriodRules {
   kind: 'period'
   /** The period alone can be taken back to this one. */
   resetTo?: Period
-  check?: PeriodCheck
 }
 
 interface TextField {

@@ -30,6 +30,12 @@ export type OpenPeriod = Partial<Period>
 /** Tells why a period will not do, if so. */
 export type PeriodCheck = (period: OpenPeriod) => string | undefined
 
+/** For a screen that has words of its own for a period that ends before it begins. */
+export const refuseReversed =
+  (message: string): PeriodCheck =>
+  ({ begin, end }) =>
+    begin && end && begin > end ? message : undefined
+
 export interface PeriodRules {
   presets?: readonly PeriodPreset[]
   /** The user may also choose no period at all. */
@@ -57,6 +63,8 @@ export interface PeriodRules {
     day: DateLike,
     period: OpenPeriod,
   ) => string | { message: string; day: DateLike } | undefined
+  /** Asked when the user confirms. Until then an end may pass the other, if this refuses that. */
+  check?: PeriodCheck
 }
 
 const lastDays = (days: number) => (today: Dayjs) => [today.subtract(days - 1, 'day'), today]
@@ -143,7 +151,7 @@ export function moveBound(
   period: OpenPeriod | undefined,
   moved: Bound,
   day: DateLike,
-  { maxDays, openEnded, limit, refuse, check }: PeriodRules & { check?: PeriodCheck } = {},
+  { maxDays, openEnded, limit, refuse, check }: PeriodRules = {},
 ): { period: OpenPeriod; message?: string } {
   const refusal = period && refuse?.(moved, day, period)
   if (refusal) {
@@ -158,7 +166,7 @@ export function moveBound(
   if (getDayBegin(begin) > getDayBegin(end)) {
     const crossed = periodOfDays(begin, end)
     // A screen that refuses it in words of its own does so once the user confirms.
-    return { period: openEnded && check?.(crossed) ? crossed : periodOfDays(day, day) }
+    return { period: check?.(crossed) ? crossed : periodOfDays(day, day) }
   }
   const { time, message } =
     limit?.(moved, begin, end) ??

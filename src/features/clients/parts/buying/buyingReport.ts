@@ -12,7 +12,7 @@ import { lbCurrency } from '@/foundation/core/numbers/money'
 import { includeEmoji } from '@/foundation/core/text/texts'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { checkRight, go } from '@/foundation/platform'
-import { presetPeriod } from '@/foundation/widgets'
+import { presetPeriod, refuseReversed } from '@/foundation/widgets'
 import { type BoughtRow, BUYING_REPORTS, REPORT_ORDER_TYPE, WITHOUT_CLIENT } from './types'
 
 interface Named {
@@ -182,6 +182,7 @@ export const buyingReport = (clientId?: number) =>
     views: VIEWS,
     period: {
       ...{ presets: PRESETS, maxDays: Infinity, untilToday: true },
+      check: refuseReversed('起始日期不能比结束日期大，请您重新调整查询日期之后再查询！'),
       usual: () => presetPeriod('last30Days'),
     },
     times: beijingDays,

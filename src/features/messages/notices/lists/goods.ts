@@ -1,6 +1,12 @@
 import { reactive, ref } from 'vue'
 import { dateFormat, getDayEnd } from '@/foundation/core/time/dates'
-import { type ListPage, type OpenPeriod, useFilters, usePagedList } from '@/foundation/widgets'
+import {
+  type ListPage,
+  type OpenPeriod,
+  refuseReversed,
+  useFilters,
+  usePagedList,
+} from '@/foundation/widgets'
 import { useCategoryChoice } from '@/domain/goods/parts/categoryChoice/useCategoryChoice'
 import { pickBrand } from '@/domain/goods/pickers'
 import type { Brand } from '@/domain/goods/types'
@@ -24,9 +30,6 @@ interface Filters {
   added?: OpenPeriod
 }
 
-const checkAdded = ({ begin, end }: OpenPeriod) =>
-  begin && end && begin > end ? '开始时间不得晚于结束时间！' : undefined
-
 /** The goods on the micro-shop, by their `spuId` as a text. */
 export function useGoodsList(): EntryList {
   const keyword = ref('')
@@ -47,7 +50,11 @@ export function useGoodsList(): EntryList {
       { kind: 'multiChips', key: 'labels', label: '商品标签', options: LABELS },
       {
         ...{ kind: 'period', key: 'added', label: '创建时间', optional: true },
-        ...{ openEnded: true, maxDays: Infinity, check: checkAdded },
+        ...{
+          openEnded: true,
+          maxDays: Infinity,
+          check: refuseReversed('开始时间不得晚于结束时间！'),
+        },
       },
     ],
   )

@@ -1,7 +1,13 @@
 import { ref } from 'vue'
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
 import { joinFacts } from '@/foundation/core/text/texts'
-import { type ListPage, type OpenPeriod, useFilters, usePagedList } from '@/foundation/widgets'
+import {
+  type ListPage,
+  type OpenPeriod,
+  refuseReversed,
+  useFilters,
+  usePagedList,
+} from '@/foundation/widgets'
 import type { ClientItem } from '@/domain/goods/types'
 import { pickFilterTags, tagsText } from '@/features/clients/pickers/clientFields'
 import { clientItemFilter } from '@/features/clients/pickers/clientFilter'
@@ -13,10 +19,6 @@ import type { Entry, EntryList } from './entryList'
 
 const BUILT_IN_TIP =
   '如需获取公众号粉丝昵称和头像，请在客户关注公众号后提醒客户查看自动回复消息或主动发送“授权”，点击<b>【授权您的微信昵称和头像】</b>，即可获取'
-
-function checkFollowed({ begin, end }: OpenPeriod): string | undefined {
-  return begin && end && begin > end ? '开始时间不得大于结束时间！' : undefined
-}
 
 interface FansFilters {
   relatedClient?: number
@@ -39,7 +41,11 @@ export function useFansList(): EntryList {
       },
       {
         ...{ kind: 'period', key: 'followed', label: '关注时间', optional: true },
-        ...{ openEnded: true, maxDays: Infinity, check: checkFollowed },
+        ...{
+          openEnded: true,
+          maxDays: Infinity,
+          check: refuseReversed('开始时间不得大于结束时间！'),
+        },
       },
     ],
   )

@@ -76,6 +76,7 @@ export async function getRecords(page: number, imei: string, day: number) {
   const records = await sendRequest<Arrived<PassengerRecord[]>>({
     method: 'GET',
     address: `${server}/passengerstatistics/getPassengerStatisticsDataByMi.ac?${query}&page=${page}`,
+    timeout: ServerConfig.httpTimeout,
     withoutSession: true,
   })
   const rows = listOf(records).map((sent) => filled<PassengerRecord>({}, sent))

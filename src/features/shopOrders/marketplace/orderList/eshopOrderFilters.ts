@@ -3,7 +3,13 @@ import {
   getOffsetDayBegin,
   getOffsetDayBeginStr,
 } from '@/foundation/core/time/dates'
-import { chooseOne, type FilterField, type OpenPeriod, periodOfDays } from '@/foundation/widgets'
+import {
+  chooseOne,
+  type FilterField,
+  type OpenPeriod,
+  periodOfDays,
+  refuseReversed,
+} from '@/foundation/widgets'
 import { getAllEshops } from '../api'
 import type { Named } from '../rules/choices'
 import { STATUS_OPTIONS } from '../rules/orders'
@@ -63,8 +69,7 @@ export const eshopOrderFields = (): FilterField<EshopOrderFilters>[] => [
   {
     ...{ kind: 'period', key: 'period', label: '付款时间' },
     ...{ optional: true, openEnded: true, maxDays: Infinity },
-    check: ({ begin, end }: OpenPeriod) =>
-      begin && end && begin > end ? '开始日期不能大于结束日期，请您重新选择日期' : undefined,
+    check: refuseReversed('开始日期不能大于结束日期，请您重新选择日期'),
   },
   { kind: 'text', key: 'orderSn', label: '订单号' },
   { kind: 'text', key: 'thirdOrderSn', label: '网店订单号' },
