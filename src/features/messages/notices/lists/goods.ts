@@ -50,11 +50,8 @@ export function useGoodsList(): EntryList {
       { kind: 'multiChips', key: 'labels', label: '商品标签', options: LABELS },
       {
         ...{ kind: 'period', key: 'added', label: '创建时间', optional: true },
-        ...{
-          openEnded: true,
-          maxDays: Infinity,
-          check: refuseReversed('开始时间不得晚于结束时间！'),
-        },
+        ...{ openEnded: true, maxDays: Infinity },
+        check: refuseReversed('开始时间不得晚于结束时间！'),
       },
     ],
   )

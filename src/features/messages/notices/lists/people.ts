@@ -41,11 +41,8 @@ export function useFansList(): EntryList {
       },
       {
         ...{ kind: 'period', key: 'followed', label: '关注时间', optional: true },
-        ...{
-          openEnded: true,
-          maxDays: Infinity,
-          check: refuseReversed('开始时间不得大于结束时间！'),
-        },
+        ...{ openEnded: true, maxDays: Infinity },
+        check: refuseReversed('开始时间不得大于结束时间！'),
       },
     ],
   )
