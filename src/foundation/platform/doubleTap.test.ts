@@ -35,6 +35,16 @@ it('hears each tap on a key', () => {
   expect(heard).toHaveLength(3)
 })
 
+it('hears the tap after one that the spinner held off', () => {
+  let heard = 0
+  const [key = null] = show('<button>+</button><p role="progressbar"></p>', () => heard++)
+  const spinner = document.querySelector('p')
+  tap(spinner, 20, 0)
+  spinner?.remove()
+  tap(key, 20, 150)
+  expect(heard).toBe(1)
+})
+
 it.each([
   ['a row that moves up', 20, 200, 2],
   ['the same place later', 20, 400, 1],

@@ -89,6 +89,8 @@ export function useDoubleTapGuard(): void {
 
   function onClick(event: MouseEvent) {
     const control = controlOf(event)
+    // The spinner holds a tap off, which then counts for nothing. The next may be on time.
+    if (control.matches('[role="progressbar"]')) return
     if (event.detail === 0) {
       // A key and a script click without a place. So does a row that hands its tap on to its switch.
       if (last) last = { ...last, ...toggleIn(control) }
