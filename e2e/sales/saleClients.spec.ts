@@ -190,5 +190,13 @@ test('a refused name shows the former client again, and one that nobody could lo
   await page.keyboard.press('Enter')
   await app.answer('查找客户错误')
   await expect(app.screen.getByLabel('客户名称')).toHaveValue('')
+
+  // She is found, but the line breaks before her balance is there.
+  await app.loseNextRequest('/banlanceClientGet.ac')
+  await app.screen.getByLabel('客户名称').fill(CLIENTS.member.clientName)
+  await page.keyboard.press('Enter')
+  await app.answer('是否需要重新刷新明细价格', '刷新价格')
+  await expect(app.toast).toContainText('网络连接失败')
+  await expect(app.screen.getByLabel('客户名称')).toHaveValue('')
   expect(sales()).toEqual([])
 })

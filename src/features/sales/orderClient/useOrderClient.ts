@@ -137,6 +137,9 @@ export function useOrderClient(
 
   async function isExistClient(typed: string): Promise<boolean> {
     const name = typed.trim()
+    let isNobodys = false
+    /** What the name leads to, once it has left the field. */
+    let change: number | undefined
     try {
       const onFile = name
         ? await findByName(name, {
@@ -146,11 +149,16 @@ export function useOrderClient(
         : ANONYMOUS_CLIENT
       const client = onFile ?? suggestions.named(name)
       if (typedName.value !== typed) return false
+      isNobodys = !client
+      change = latestChange + 1
       await (client ? selectClient(client) : selectNoClient(name))
-      return true
+      // Who keeps the prices may have kept the former client with them, and must see it before she sells.
+      return saleClient.value.text === (client?.text ?? name)
     } catch (error) {
       // Who was meant may exist all the same, and her goods must not go on the former client's account.
-      if (typedName.value === typed) typedName.value = isRefused(error) ? undefined : ''
+      const isChanging = typedName.value === undefined && latestChange === change
+      if (typedName.value === typed || isChanging)
+        typedName.value = isNobodys && isRefused(error) ? undefined : ''
       await reportRefusedName(error)
       return false
     }
