@@ -1,7 +1,8 @@
 import { setting } from '@/domain/company/settings'
 import { mediaPlayerInStore } from '@/foundation/services'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { isEanBarcode, validateGBCode } from '@/foundation/core/codes/barcodes'
+import { isEanBarcode, validateGBCode, withoutPayCodes } from '@/foundation/core/codes/barcodes'
+import type { RequestError } from '@/foundation/core/http'
 import { getBarcodeInfo } from '@/domain/goods/api/codes'
 import { showBarcodeInfo } from '@/domain/goods/pickers'
 import type { BarcodeInfo } from '@/domain/goods/types/barcodeRules'
@@ -40,6 +41,16 @@ export async function reportNotAdded(
   if (isPdaDevice(ServerConfig.commonConfig.pdaDevice ?? [])) await showAlert(message)
   else toastShow(message, { position: 'center' })
 }
+
+/**
+ * What `reportNotAdded` tells of a code that could not be looked up. It names the code, or the user
+ * could not tell what to scan again.
+ */
+export const lostCode = (code: string, { kind, message }: RequestError) =>
+  [
+    `${withoutPayCodes(code)} 没有加入单据：${message}`,
+    kind === 'noReply' ? 'networkError' : undefined,
+  ] as const
 
 /** What the public barcode base knows of a code that no goods carry. */
 export async function findPublicRecord(code: string, { picker }: LinePolicy) {

@@ -7,7 +7,14 @@ import { isPicked, serialNosOf } from '../rules/lines'
 import { readScan, type Scanned, type ScanType } from '../rules/scanned'
 import { isRefusal, type LineSerialNo, type OrderLine, type Refusal } from '../rules/types'
 import { type CodeMatch, lookUpBarcode, lookUpSerialNo, lookUpSoldSerialNo } from './lookUpCode'
-import { addedText, findPublicRecord, offerImport, offerNewGoods, reportNotAdded } from './notices'
+import {
+  addedText,
+  findPublicRecord,
+  lostCode,
+  offerImport,
+  offerNewGoods,
+  reportNotAdded,
+} from './notices'
 import { isScanSwitchOn } from './scanSwitches'
 
 const chooseCandidate = defineWindow(() => import('./CandidateWindow.vue'))
@@ -40,9 +47,7 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
   const scanner: ReturnType<typeof useScanner> = useScanner((code) =>
     handle(code).catch((error) => {
       if (!(error instanceof RequestError)) throw error
-      const shown = withoutPayCodes(code)
-      const reason = error.kind === 'noReply' ? 'networkError' : undefined
-      return refuse(shown, `${shown} 没有加入单据：${error.message}`, reason)
+      return refuse(withoutPayCodes(code), ...lostCode(code, error))
     }),
   )
 

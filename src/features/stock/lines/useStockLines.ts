@@ -6,10 +6,11 @@ import { askFor, type LineDocument } from '@/domain/lines/lineDocument'
 import { sortGoods } from '@/domain/lines/rules/lineSort'
 import type { GoodsEntry, GoodsUnitRow } from '@/domain/lines/rules/types'
 import { lookUpBarcode } from '@/domain/lines/scan/lookUpCode'
-import { reportAdded, reportNotAdded } from '@/domain/lines/scan/notices'
+import { lostCode, reportAdded, reportNotAdded } from '@/domain/lines/scan/notices'
 import { useLineSort } from '@/domain/lines/useLineSort'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { withoutPayCodes } from '@/foundation/core/codes/barcodes'
+import { isRequestFailure } from '@/foundation/core/http'
 import { go, useScreen } from '@/foundation/platform'
 import { scanCode, useScanner } from '@/foundation/services'
 import { addQuantity } from './quantityEntry'
@@ -37,7 +38,7 @@ export function useStockInput(order: LineDocument, quantities: Omit<StockDocumen
   const mainUnitOf = async (goodsId: number) =>
     (await offerGoodsById({ store, context: order.context() }, [goodsId])).find((row) => row.main)
 
-  async function handleCode(code: string) {
+  async function addByCode(code: string) {
     if (lateCodes.holdBack(code)) return
     const { type, units, rows } = await askFor(order, (asker) => lookUpBarcode(code, asker))
     if (units.length === 0 || type === 'scale') {
@@ -49,6 +50,12 @@ export function useStockInput(order: LineDocument, quantities: Omit<StockDocumen
     if (!chosen) return
     addOne(units.find(({ goodsSn }) => goodsSn === chosen.goodsSn) ?? (await mainUnitOf(chosen.id)))
   }
+
+  const takeCode = (code: string) =>
+    addByCode(code).catch((error: unknown) => {
+      if (!isRequestFailure(error)) throw error
+      return reportNotAdded(...lostCode(code, error))
+    })
 
   /** Goods with specs have no one SKU to add: the picker lists them. */
   const createGoods = () =>
@@ -65,10 +72,10 @@ export function useStockInput(order: LineDocument, quantities: Omit<StockDocumen
 
   const document: StockDocument = {
     ...quantities,
-    takeCode: handleCode,
+    takeCode,
     createGoods: getUserAccResource('goodsManEdit') ? createGoods : undefined,
   }
-  const scanner = useScanner(handleCode)
+  const scanner = useScanner(takeCode)
 
   async function scan() {
     const code = await scanCode({ failure: '二维码扫描失败！' })
