@@ -7,7 +7,7 @@ import { useClientNames } from '../names'
 import { getClientItems } from '@/domain/goods/api/clientItems'
 import { showClientItemMenu } from '@/domain/goods/pickers/clientItems'
 import { CLIENT_FIELDS, DEBT_TYPES, pickFilterTags } from '../pickers/clientFields'
-import { filterQuery, type ClientFilters, type ClientSort } from '../rules/listQuery'
+import { ANY_CLIENT, filterQuery, type ClientFilters, type ClientSort } from '../rules/listQuery'
 
 export interface SearchStart {
   searchKey?: string
@@ -19,7 +19,7 @@ export function useClientSearch(start: SearchStart, sort?: () => ClientSort) {
   const screen = useScreen()
   const searchKey = ref(start.searchKey ?? '')
   const filters = useFilters<ClientFilters>(
-    () => ({ tags: [], enabled: 1, showDebtType: 0, memberShop: 0, viewShopState: 0 }),
+    () => ({ tags: [], enabled: 1, ...ANY_CLIENT }),
     () => CLIENT_FIELDS,
   )
   filters.set(start.filters ?? {})

@@ -1,16 +1,9 @@
 import { expect, it } from 'vitest'
-import { filterQuery } from './listQuery'
+import { ANY_CLIENT, filterQuery } from './listQuery'
 
 it('sends 0 for salesperson and store, and for nothing else', () => {
   const none = { val: 0, text: '' }
-  const filters = {
-    tags: [],
-    area: '',
-    enabled: 0,
-    viewShopState: 0,
-    showDebtType: 0,
-    memberShop: 0,
-  }
+  const filters = { tags: [], area: '', enabled: 0, ...ANY_CLIENT }
   expect(filterQuery({ ...filters, saler: none, storeUser: none })).toEqual({
     clientTagIds: [],
     userId: 0,

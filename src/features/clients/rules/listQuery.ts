@@ -14,9 +14,12 @@ export interface ClientFilters {
   showDebtType: number
   memberShop: number
   source?: number
-  componentUser?: number
+  componentUser: number
   created?: { begin?: number; end?: number }
 }
+
+/** Narrows nothing, so that each of these choices shows "全部" as taken. */
+export const ANY_CLIENT = { showDebtType: 0, memberShop: 0, componentUser: 0, viewShopState: 0 }
 
 export function filterQuery(filters: ClientFilters): Omit<ClientListQuery, 'page'> {
   return {

@@ -5,7 +5,7 @@ import { localDays } from '@/domain/reporting/rules/times'
 import { keywordQuery } from '@/features/clients/searchApi'
 import { CLIENT_FIELDS, CREATED_FILTER } from '@/features/clients/pickers/clientFields'
 import { clientFilter, clientItemFilter } from '@/features/clients/pickers/clientFilter'
-import { type ClientFilters, filterQuery } from '@/features/clients/rules/listQuery'
+import { ANY_CLIENT, type ClientFilters, filterQuery } from '@/features/clients/rules/listQuery'
 import type { Sent } from '@/foundation/core/http/sent'
 import { lastTimeFilter } from '@/foundation/core/time/durations'
 import { go } from '@/foundation/platform'
@@ -103,7 +103,7 @@ export const salesStatistics = defineReport<SoldRow, StatisticsFilters>({
     usual: () => presetPeriod('thisMonth'),
   },
   times: localDays,
-  usualFilters: () => ({ tags: [], enabled: 0, showDebtType: 0, memberShop: 0, viewShopState: 0 }),
+  usualFilters: () => ({ tags: [], enabled: 0, ...ANY_CLIENT }),
   fields: (_, view) => (view === 'client' ? FIELDS_OF_CLIENTS : GOODS_FIELDS),
   sends: 'form',
   query,
