@@ -51,6 +51,7 @@ function logOwnerChange(state: string, before: ClientVO, after: ClientVO) {
 
 export function useClientEditor(editing: LoadedClient) {
   const { client: loaded, targetInfo } = editing
+  const opened = { ...loaded }
   const screen = useScreen<'eventmenu.clientEdit'>()
   const form = useForm()
   const { saving, run } = useSave()
@@ -91,7 +92,7 @@ export function useClientEditor(editing: LoadedClient) {
 
   async function toRecord() {
     // A sale may have moved her points, and a colleague may have changed her, since she was loaded.
-    const opened = { ...loaded, headImg: loaded.headImg && avatar.stored.value }
+    opened.headImg = loaded.headImg && avatar.stored.value
     const record: ClientDraft = client.id
       ? await keepBoth(await getClient(client.id), opened, client, CHANGED_TOGETHER)
       : { ...client, score: 0 }

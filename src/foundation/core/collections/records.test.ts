@@ -49,11 +49,13 @@ test('two people who change one record keep what both have entered, but no half 
   expect(save({ name: '黄', tags: undefined })).toEqual({ ...stored, name: '黄', tags: undefined })
   expect(save({ street: '南街' })).toEqual({ ...stored, city: 3, street: '南街' })
 
-  const undoes = (own: Partial<typeof opened>) =>
-    undoesOthers(stored, opened, { ...opened, ...own }, places)
-  expect([{ name: '黄' }, { phone: '2' }, { phone: '3' }, { street: '南街' }].map(undoes)).toEqual([
-    ...[false, false, true, true],
-  ])
+  const undoes = (own: Partial<typeof opened>, sent?: object) =>
+    undoesOthers(stored, opened, { ...opened, ...own }, places, sent)
+  expect(
+    [{ name: '黄' }, { phone: '2' }, { phone: '3' }, { street: '南街' }].map((own) => undoes(own)),
+  ).toEqual([...[false, false, true, true]])
+  // Her own earlier attempt is no colleague's, though its answer was lost.
+  expect(undoes({ phone: '3' }, { phone: '2' })).toBe(false)
 })
 
 test('two people who tick in one list keep what both have ticked and unticked', () => {

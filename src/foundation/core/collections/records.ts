@@ -147,24 +147,26 @@ export function withOwnChanges<Stored extends object>(
 }
 
 /**
- * Whether that would undo what a colleague has entered in the same place. Lists and records are left
- * out: they may come back in another form than they were entered.
+ * Whether that would undo what a colleague has entered in the same place. `sent` is what this user has
+ * sent from the same form before: if its answer was lost, it may be stored all the same. Lists and
+ * records are left out: they may come back in another form than they were entered.
  */
 export function undoesOthers<Stored extends object>(
   stored: Stored,
   opened: NoInfer<Partial<Stored>>,
   edited: NoInfer<Partial<Stored>>,
   groups: readonly (readonly (keyof Stored & string)[])[] = [],
+  sent: object = opened,
 ): boolean {
   const now = new Map<string, unknown>(Object.entries(stored))
-  const before = new Map<string, unknown>(Object.entries(opened))
-  return ownChanges(opened, edited, groups).some(
-    ([name, own]) =>
-      now.has(name) &&
-      !isContainer(own) &&
-      !membersAreEqual(now.get(name), before.get(name)) &&
-      !membersAreEqual(now.get(name), own),
+  const known = [opened, edited, sent].map(
+    (record) => new Map<string, unknown>(Object.entries(record)),
   )
+  return ownChanges(opened, edited, groups).some(([name, own]) => {
+    const theirs = now.get(name)
+    const isKnown = known.some((record) => membersAreEqual(record.get(name), theirs))
+    return theirs != null && !isContainer(own) && !isKnown
+  })
 }
 
 /**
