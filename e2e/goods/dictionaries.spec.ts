@@ -88,6 +88,12 @@ test('a spec is made and filled, its values are dragged into order, and it is de
   await expect(app.toast).toHaveText('规格值排序成功！')
   await expect(values).toHaveText(['丝', '棉', '麻'])
 
+  await values.first().click()
+  app.shops.web.run("UPDATE specValues SET defaultType = 1 WHERE name = '丝'")
+  await app.window.getByRole('textbox', { name: '规格值' }).fill('真丝')
+  await button(app.window, '保存').click()
+  await expect(values.first()).toHaveText('真丝默认')
+
   await app.pressBack()
   await button(app.window, '完成').click()
   await button(app.screen, '编辑').click()

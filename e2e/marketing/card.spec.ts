@@ -114,6 +114,11 @@ test('top-up offers and a work notice are kept as they were set', async ({ app }
   await app.open('eventmenu.brdRecharge')
   await expect(field(app.screen, '赠送金额')).toHaveValue('¥10.00')
   await expect(button(app.screen, /^收款账户/)).toContainText(SETTLEMENT_ACCOUNTS.southCash.name)
+  app.shops.web.run('UPDATE chargeRules SET giftAmount = 20')
+  await field(app.screen, '赠送金额').fill('15')
+  await tap(app.screen, '保存')
+  await app.answer('同事刚刚也改过', '继续保存')
+  await expect(app.toast).toContainText('保存成功')
 
   await app.open('eventmenu.noticeSettingList')
   await tap(app.screen, /^临期商品通知/)

@@ -2,7 +2,15 @@ import { ref, shallowRef, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
 import { umengOnEventWithLabel } from '@/foundation/core/log'
-import { go, showConfirm, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
+import {
+  go,
+  keepBoth,
+  showConfirm,
+  toastShow,
+  useLoad,
+  useSave,
+  useScreen,
+} from '@/foundation/platform'
 import {
   getWechatPlatformAuthorizedInfo,
   openAuthorizationPrompt,
@@ -32,6 +40,17 @@ const edited = (stored?: ChargeRule): EditedRule => ({
   complimentaryAmount: stored?.giftAmount ?? null,
 })
 
+/** What the rules say. Each save may give them new ids. */
+const termsOf = (rules: ChargeRule[]) => ({
+  terms: JSON.stringify(
+    rules.map(({ rechargeAmount, giftAmount, accountId }) => [
+      rechargeAmount,
+      giftAmount,
+      accountId,
+    ]),
+  ),
+})
+
 async function openBalanceNotice() {
   umengOnEventWithLabel('recharge_notice_hit', '首页-更多功能-营销-充值-点击通知')
   if (await getWechatPlatformAuthorizedInfo())
@@ -44,6 +63,7 @@ async function openBalanceNotice() {
 export function useTopUpRules() {
   const rules = ref<EditedRule[]>([edited()])
   const account = shallowRef<ReceivingAccount>()
+  let opened = termsOf([])
   const { saving, run } = useSave()
   const { markSaved } = useUnsavedGuard(() => [
     account.value?.id,
@@ -56,6 +76,7 @@ export function useTopUpRules() {
   })
   watch(load.data, (data) => {
     if (!data || data.stored.length === 0) return
+    opened = termsOf(data.stored)
     rules.value = data.stored.map(edited)
     account.value = data.accounts?.find(({ id }) => id === data.stored[0]?.accountId)
     markSaved()
@@ -97,7 +118,12 @@ export function useTopUpRules() {
       return toastShow('请填写正确的充值信息')
     }
     await run(async (ticket) => {
-      toastShow(await saveChargeRules(sent, ticket), { duration: 'short' })
+      // They are stored as one list, which a colleague may have changed since it was opened.
+      const stored = await getChargeRules()
+      const own = termsOf(sent)
+      const { terms } = await keepBoth(termsOf(stored), opened, own)
+      const whole = terms === own.terms ? sent : stored
+      toastShow(await saveChargeRules(whole, ticket), { duration: 'short' })
       markSaved()
       await load.reload()
     })

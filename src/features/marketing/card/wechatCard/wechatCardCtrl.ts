@@ -5,6 +5,7 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import {
   defineWindow,
   go,
+  keepBoth,
   reportFailure,
   showAlert,
   showConfirm,
@@ -37,6 +38,8 @@ export const PAPERS = [
   { key: 'operatorMediaUrl', label: '经营者身份证' },
 ] as const
 
+const CATEGORIES = ['primaryCategoryId', 'secondaryCategoryId'] as const
+
 /** A part that cannot be read is told of, and leaves the others standing. It is then undefined. */
 const orTold = <Payload>(asked: Promise<Payload>) =>
   asked.catch((error) => void reportFailure(error))
@@ -57,12 +60,14 @@ export function useWechatCard() {
   const { saving, run } = useSave()
   const switching = useSave()
   const merchant = reactive<SubMerchant>({})
+  let opened: SubMerchant = {}
   const { markSaved, isDirty } = useUnsavedGuard(() => merchant)
   const data = load.data
 
   watch(data, () => {
     if (isDirty.value) return
-    Object.assign(merchant, data.value?.merchant)
+    opened = { ...data.value?.merchant }
+    Object.assign(merchant, opened)
     markSaved()
   })
   useScreen().onReturn(load.reload)
@@ -125,9 +130,14 @@ export function useWechatCard() {
 
   const subMerchantUpdate = () =>
     run(async (ticket) => {
-      const { stored, info } = await readMissing()
+      // A colleague may have sent papers since it was opened: another merchant must not be made.
+      const [stored, info] = await Promise.all([
+        getSubMerchant(),
+        data.value?.info ?? getMemberCardInfo(),
+      ])
+      const whole = await keepBoth<SubMerchant>(stored ?? {}, opened, merchant, [CATEGORIES])
       const shopLogo = info?.card && { shopLogo: withScheme(info.card.shopLog) }
-      await sendSubMerchant({ ...stored, ...merchant, ...shopLogo }, ticket)
+      await sendSubMerchant({ ...whole, ...shopLogo }, ticket)
       markSaved()
       toastShow(stored?.merchantId ? '修改成功' : '提交成功，请等待微信审核', { duration: 'short' })
       await load.reload()
