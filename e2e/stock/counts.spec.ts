@@ -48,6 +48,9 @@ test('counts by tap and scan, with units, a batch, serial numbers and new goods'
   await scanWithGun(page, water.box.barCode, water.box.barCode, water.barCode)
   await expect(totals(app)).toHaveText(/已盘 1 种\s*数量 3\s*折合主单位 49/)
 
+  await app.loseNextRequest('goodsExactSelectForOrder.ac')
+  await scanWithGun(page, milk.barCode)
+  await expect(app.toast).toContainText(`${milk.barCode} 没有加入单据`)
   await app.loseNextRequest('storeOrderDetailSave.ac')
   await scanWithGun(page, milk.barCode)
   await expect(countRow(app, milk.name)).toContainText('未上传')

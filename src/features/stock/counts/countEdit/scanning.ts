@@ -1,11 +1,10 @@
 import { pickOneGoods } from '@/domain/goods/pickers/goods'
 import { isTaken } from '@/domain/lines/refusals'
 import { isRefusal } from '@/domain/lines/rules/types'
-import { reportNotAdded } from '@/domain/lines/scan/notices'
+import { lostCode, reportNotAdded } from '@/domain/lines/scan/notices'
 import { uniqueArray } from '@/foundation/core/collections/collections'
-import { isDropped, RequestError } from '@/foundation/core/http'
+import { isRefused, isRequestFailure, RequestError } from '@/foundation/core/http'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
-import { messageOf } from '@/foundation/platform'
 import { judgeQuantity } from '../../rules/quantities'
 import { getGoodsWithCounts, getUnitsOfCode } from '../linesApi'
 import { findOffline } from '../offline/goodsStore'
@@ -81,8 +80,9 @@ export function createScanning(share: Share) {
   // She is looking at the shelf: whatever keeps a scan from counting must stop her.
   return (code: string, readAt = Date.now()) =>
     count(code.trim(), readAt).catch(async (error: unknown) => {
-      if (!(error instanceof RequestError) || isDropped(error)) throw error
-      await reportNotAdded(messageOf(error))
+      if (!isRequestFailure(error)) throw error
+      if (isRefused(error)) await reportNotAdded(error.message)
+      else await reportNotAdded(...lostCode(code, error))
       return undefined
     })
 }
