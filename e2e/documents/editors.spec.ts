@@ -107,6 +107,15 @@ test('an open order is finished without a network, and sold when it is back', as
   await expect(app.toast).toContainText('网络连接失败')
 
   await page.unroute('**/*')
+  // The line breaks again once the sale is booked.
+  await page.route(`**${SAVE_PATH}*`, async (route) => {
+    const response = await route.fetch()
+    await page.route('**/*', (next) => next.abort())
+    await route.fulfill({ response })
+  })
+  await tap(app.window, '出售')
+  await app.answer('已保存成功，无需重新开单')
+  await page.unrouteAll()
   await tap(app.window, '出售')
   await expectSold(app)
   expect(sales()).toMatchObject([{ needAmount: 13 }])

@@ -119,9 +119,21 @@ export function useSaveFlow<Saved extends SavedDocument>(
       ? replaceByName(states.detail, { [numberKey]: ordersSn })
       : replaceByName(states.editor())
 
+  /** The next screen cannot load when the line has just broken, and the editor looks as if unsold. */
+  async function tellOfBooked({ ordersSn }: Saved, error: unknown) {
+    if (!isRequestFailure(error)) throw error
+    error.reported = true
+    const { name } = kind.document.texts
+    await showAlert(`${name} ${ordersSn} 已保存成功，无需重新开单。网络恢复后可查看。`)
+    return false
+  }
+
   /** Printing may open the printer list, which has to lie over the next screen. */
   async function leave(done: Saved) {
-    const hasLeft = await (steps.showNext ?? showDetail)(done, { hasPictures: arePicturesAttached })
+    const showNext = steps.showNext ?? showDetail
+    const hasLeft = await showNext(done, { hasPictures: arePicturesAttached }).catch(
+      (error: unknown) => tellOfBooked(done, error),
+    )
     await lines.lateCodes.report()
     if (hasLeft && getUserAccResource(rights.print))
       void autoPrint({ orderType, sn: done.ordersSn })
