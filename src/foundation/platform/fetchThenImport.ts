@@ -9,34 +9,42 @@ const linkedAddresses = () =>
 
 const downloads = new Map<string, Promise<unknown>>()
 
-async function bring(address: string, signal: AbortSignal): Promise<void> {
+async function bring(address: string, signal: AbortSignal, onPiece: () => void): Promise<void> {
   const response = await fetch(address, { signal })
   if (!response.ok) throw new Error(`${response.status}: ${address}`)
-  await response.blob()
+  const reader = response.body?.getReader()
+  while (reader && !(await reader.read()).done) onPiece()
 }
 
 /**
  * Brings a file into the browser's cache, once for all that ask for it meanwhile. A request that got
- * stuck is ended and forgotten, so that the next tap sends a new one.
+ * stuck is ended and forgotten, so that the next tap sends a new one. One that is only slow goes on.
  */
 function download(address: string): Promise<unknown> {
   const known = downloads.get(address)
   if (known) return known
   const connection = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
-  const tooLong = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => {
-      connection.abort()
-      reject(new Error(`No reply: ${address}`))
-    }, PATIENCE_MS)
-  })
-  const arrived = Promise.race([bring(address, connection.signal), tooLong]).finally(() => {
+  const arrived = new Promise<void>((resolve, reject) => {
+    function waitForMore() {
+      clearTimeout(timer)
+      timer = setTimeout(() => {
+        connection.abort()
+        reject(new Error(`No reply: ${address}`))
+      }, PATIENCE_MS)
+    }
+    waitForMore()
+    bring(address, connection.signal, waitForMore).then(resolve, reject)
+  }).finally(() => {
     clearTimeout(timer)
     downloads.delete(address)
   })
   downloads.set(address, arrived)
   return arrived
 }
+
+/** The user gets her screen back by then. What is still on its way is there for a later tap. */
+const patienceEnds = () => new Promise<never>((_, reject) => setTimeout(reject, PATIENCE_MS))
 
 const loadingStyles = new Map<string, Promise<unknown>>()
 
@@ -74,7 +82,10 @@ export async function fetchThenImport<Module>(
   }
   try {
     // The files of a phone's own package are always there, and `fetch` may not read them.
-    if (/^https?:$/.test(location.protocol)) await Promise.all(missing().map(download))
+    if (/^https?:$/.test(location.protocol)) {
+      const lacking = missing().map(download)
+      if (lacking.length > 0) await Promise.race([Promise.all(lacking), patienceEnds()])
+    }
     missing().forEach(addLink)
     await Promise.all(addresses.map((address) => loadingStyles.get(address)))
   } catch {
