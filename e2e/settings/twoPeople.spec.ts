@@ -76,6 +76,11 @@ test('who renames a record leaves what a colleague has changed in it meanwhile',
   await app.open('eventmenu.deliveryCompanyEdit', { id: 1 })
   await rename(app, { table: 'deliveryCompanies', meanwhile: { siteUrl: 'kuaidi.example' } })
 
+  await app.open('eventmenu.supplierEdit', { id: 1 })
+  await rename(app, {
+    ...{ table: 'suppliers', column: 'supplierName', meanwhile: { cellphone: '13700000099' } },
+  })
+
   await app.open('eventmenu.brdFreightgEdit', { id: 1 })
   await rename(app, {
     ...{ table: 'deliveryFeeTemplets', column: 'templetName', label: '运费类型名称' },
