@@ -29,6 +29,8 @@ async function rename(app: App, { table, id = 1, column = 'name', ...rest }: Ren
   const stored = () => db.get(`SELECT * FROM ${table} WHERE id = ?`, id)
   await expect.poll(stored).toMatchObject({ ...meanwhile, [column]: NEW_NAME })
   if (answer) await app.answer(answer)
+  // Its step back must not close what is opened next.
+  await expect(field(form, label)).toHaveCount(0)
 }
 
 test('who renames a record leaves what a colleague has changed in it meanwhile', async ({
