@@ -126,9 +126,13 @@ test('a shop is linked, changed and, once it has orders, kept', async ({ app }) 
   await field(app.screen, '网店名称').fill('好味来二店')
   await tap(app.screen, '保存')
   await app.answer('保存成功', '确认')
+  const db = app.shops.web
+  const readShop = () => db.get<{ id: number }>(`SELECT * FROM eshops WHERE name = '好味来二店'`)
+  db.update('eshops', Number(readShop()?.id), { sender: '同事填的寄件人' })
   await flip(app.screen, '启用')
   await tap(app.screen, '保存')
   await app.answer('保存成功', '确认')
+  expect(readShop()).toMatchObject({ inUse: 0, sender: '同事填的寄件人' })
   await app.pressBack()
   await expect(rowOf(app, '好味来二店')).toContainText('已停用')
 

@@ -8,6 +8,7 @@ import { pickDeliveryCompany } from '@/domain/documents/delivery/companies'
 import { unlessFailed } from '@/foundation/core/http'
 import {
   back,
+  keepBoth,
   showAlert,
   showConfirm,
   toastShow,
@@ -43,9 +44,25 @@ export function useEshopEdit() {
   const chosen = ref<Partial<Record<'account' | 'storehouse' | 'company', Named>>>({})
   const { markSaved } = useUnsavedGuard(() => [shop, chosen.value])
 
-  const take = ({ eshopVO, eshopSendAddressVO }: EshopRecord) => {
-    Object.assign(shop.eshopVO, eshopVO)
-    Object.assign(shop.eshopSendAddressVO, eshopSendAddressVO)
+  let opened: EshopRecord | undefined
+  const take = (stored: EshopRecord) => {
+    opened = stored
+    Object.assign(shop.eshopVO, stored.eshopVO)
+    Object.assign(shop.eshopSendAddressVO, stored.eshopSendAddressVO)
+  }
+
+  /** A colleague may have changed the shop since it was opened. */
+  async function toStore(edited: EshopRecord): Promise<EshopRecord> {
+    if (!edited.eshopVO.id || !opened) return edited
+    const stored = await getEshop(edited.eshopVO.id)
+    return {
+      eshopVO: await keepBoth(stored.eshopVO, opened.eshopVO, edited.eshopVO),
+      eshopSendAddressVO: await keepBoth(
+        stored.eshopSendAddressVO,
+        opened.eshopSendAddressVO,
+        edited.eshopSendAddressVO,
+      ),
+    }
   }
 
   const load = useLoad(async () => {
@@ -104,7 +121,7 @@ export function useEshopEdit() {
         storehouseId: chosen.value.storehouse?.id ?? ('' as const),
         deliveryCompanyId: chosen.value.company?.id ?? ('' as const),
       }
-      const saved = await agreed(saveEshop({ ...shop, eshopVO }, ticket))
+      const saved = await agreed(saveEshop(await toStore({ ...shop, eshopVO }), ticket))
       if (!saved) return
       take(saved.answer)
       markSaved()
