@@ -177,6 +177,9 @@ test('the tabs for sales and statistics', async ({ app, page }) => {
   )
   await tap(app.screen, '显示结余')
   await saved
+  await page.reload()
+  await app.expectState('eventmenu.main')
+  await page.evaluate(() => window.corvio.configurationLoaded())
   await app.open('eventmenu.statisticsTabNew')
   await expect(region(app, '今日收支结余')).toContainText('¥13.00')
 })
