@@ -67,11 +67,8 @@ export function withKnownUnits(
     unitName: option.unitName || (getObject(units, 'id', option.unitId)?.name ?? ''),
     rate: option.rate || (option.main ? 1 : ''),
   }))
-  const rates = withUnitRates(
-    named.map((option) => ({ ...option, isNew: false })),
-    relations,
-  ).map(({ rate }) => rate)
-  return named.map((option, place) => ({ ...option, rate: option.rate || (rates[place] ?? '') }))
+  const rated = withUnitRates(named, relations)
+  return named.map((option, place) => (option.rate ? option : (rated[place] ?? option)))
 }
 
 /** What to tell the user about the first unit that will not do. */

@@ -53,10 +53,10 @@ export const withoutMainUnit = (item: ImportItem, onPaper: ImportItem): ImportIt
   })
 
 /** The rate of each unit to the main unit, multiplied exactly along its conversions. */
-export function withUnitRates(
-  units: readonly UnitEntry[],
+export function withUnitRates<Unit extends Omit<UnitEntry, 'isNew'>>(
+  units: readonly Unit[],
   relations: readonly ImportUnitRelation[],
-): UnitEntry[] {
+): Unit[] {
   const rows = withTrueRates(
     toUnitRows(
       units.map((unit, id) => ({
