@@ -71,6 +71,7 @@ export function findMatchedGoods(call: Call) {
   if (found.length > 1 && !input.flag('orQuery')) refuse('只能按一种方式匹配商品')
   const ids = new Set(found.flat().map(({ id }) => id))
   return readMatchedGoods(call, [...ids]).map(({ optionList, ...goods }) => ({
-    ...{ ...goods, optionList: optionList.map(toFoundUnit) },
+    ...goods,
+    optionList: optionList.map(toFoundUnit),
   }))
 }
