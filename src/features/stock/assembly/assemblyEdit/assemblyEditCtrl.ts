@@ -3,6 +3,7 @@ import { setting } from '@/domain/company/settings'
 import { confirmCompareDatesByParts } from '@/domain/documents/editor/checks'
 import { askAsNew, isRefusedSave } from '@/domain/documents/editor/lostDraft'
 import { useHeading } from '@/domain/documents/editor/useHeading'
+import { useSaveOnce } from '@/domain/documents/editor/useSaveOnce'
 import { markBooksStale } from '@/domain/documents/staleMarks'
 import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
 import type { RequestError, SaveTicket } from '@/foundation/core/http'
@@ -18,7 +19,6 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
-import { useCodesFirst } from '@/foundation/services'
 import { isStillScanning } from '../../lines/isStillScanning'
 import { assembledCost, linesToSend, sidesOf, TYPE_TEXTS } from '../../rules/assembly'
 import { deleteAssemblyOrders, getAssemblyOrder, saveAssemblyOrder } from '../api'
@@ -83,9 +83,6 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
     return showConfirm('单据还没有保存，确认要退出开单？', { buttons: ['取消', '继续退出'] })
   })
 
-  /** Leads to the next screen, once it is saved. */
-  let leave: (() => Promise<unknown>) | undefined
-
   /** A colleague may have deleted or changed the draft. */
   async function isLeftAsNew(refusal: RequestError) {
     const { ordersSn } = draft.value ?? {}
@@ -99,12 +96,12 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
   async function saveOrder(isDraft: boolean, ticket: SaveTicket) {
     const { depotId, ordersType } = header
     const lines = linesToSend(parts.value.kit, parts.value.component)
-    if (typeof lines === 'string') return showAlert(lines)
-    if (!depotId) return showAlert(NO_DEPOT)
+    if (typeof lines === 'string') return void (await showAlert(lines))
+    if (!depotId) return void (await showAlert(NO_DEPOT))
     const asksDate = setting('autoRefreshDateSwitch')
-    if (asksDate && !(await confirmCompareDatesByParts({ header })({ isDraft }))) return
+    if (asksDate && !(await confirmCompareDatesByParts({ header })({ isDraft }))) return undefined
     // An attempt whose answer was lost may have taken the stock already.
-    if (!ticket.pendingKey && !(await confirmStock())) return
+    if (!ticket.pendingKey && !(await confirmStock())) return undefined
 
     const send = () => {
       const { ordersSn, optimisticLockVersion } = draft.value ?? {}
@@ -117,28 +114,22 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
       return send()
     })
     isOver = true
-    leave = () => (ordersSn ? replace('eventmenu.assemblyEdit', { ordersSn }) : back())
     toastShow(isDraft ? '保存成功' : `${TYPE_TEXTS[ordersType].action}成功`, { duration: 'short' })
+    return () => (ordersSn ? replace('eventmenu.assemblyEdit', { ordersSn }) : back())
   }
 
   const { run } = useSave()
   const working = ref<'draft' | 'complete'>()
-  // What is scanned while the booked order is on its way to the screen has come too late for it.
-  useCodesFirst(() => isOver && working.value === 'complete', sides.component.lateCodes.holdBack)
+  const saveOnce = useSaveOnce(sides.component, () => working.value === 'complete')
   const saver = (work: 'draft' | 'complete') => () =>
     run(async (ticket) => {
       const isHandling = (side: EditedSide) => isStillScanning({ isHandling: side.isScanning })
       if (Object.values(sides).some(isHandling)) return
-      const { lateCodes, takeCode } = sides.component
       working.value = work
-      lateCodes.close()
       try {
-        if (!leave) await saveOrder(work === 'draft', ticket)
-        await leave?.()
+        await saveOnce(() => saveOrder(work === 'draft', ticket))
       } finally {
         working.value = undefined
-        if (isOver) await lateCodes.report()
-        else lateCodes.reopen().forEach(takeCode)
       }
     })
 

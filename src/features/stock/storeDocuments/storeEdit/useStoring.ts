@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { setting } from '@/domain/company/settings'
 import { areasFor } from '@/domain/documents/delivery/deliveries'
+import { useSaveOnce } from '@/domain/documents/editor/useSaveOnce'
 import { getSaleOrderDeliveryParams } from '@/domain/documents/rules/delivery'
 import { markBooksStale } from '@/domain/documents/staleMarks'
 import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
@@ -23,7 +24,6 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
-import { useCodesFirst } from '@/foundation/services'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { getStoreDocument, storeGoods } from '../api'
 import { type Door, IN, OUT } from '../doors'
@@ -73,7 +73,7 @@ export function useStoring(
   order: StoreOrder,
   quantities: Quantities,
   { header, takeProposedCost }: StoreHeading,
-  { lateCodes, takeCode }: Pick<Counting, 'lateCodes' | 'takeCode'>,
+  counting: Pick<Counting, 'lateCodes' | 'takeCode'>,
 ) {
   const { word, kind } = door
   const screen = useScreen()
@@ -131,25 +131,20 @@ export function useStoring(
     orderDelivery: getSaleOrderDeliveryParams(await areasFor(header.delivery), header.delivery),
   })
 
-  /** Leads to the next screen, once it is stored. */
-  let leave: (() => Promise<unknown>) | undefined
-  // What is scanned while the next screen is on its way has come too late for this document.
-  useCodesFirst(() => !!leave, lateCodes.holdBack)
-
-  async function storeOnce(ticket: SaveTicket) {
+  async function storeLines(ticket: SaveTicket) {
     // A request whose answer was lost may have taken the stock that the checks would miss.
-    if (!ticket.pendingKey && !(await passesChecks())) return
+    if (!ticket.pendingKey && !(await passesChecks())) return undefined
     try {
       const request = storeGoods(door, await requestOf(), ticket)
       const { order: done, warning } = await withSpinner(request)
-      const isShown = done.doneSn && getUserAccResource(kind.rights.view)
-      const shown = { oppositeId: order.oppositeId, ...done }
-      leave = () => (isShown ? openStoreOrder(door, shown, replaceByName) : back())
       markSaved()
       markBooksStale()
       toastShow(warning ? `${word}成功！\n${warning}` : `${word}成功！`, {
         duration: warning ? undefined : 'short',
       })
+      const isShown = done.doneSn && getUserAccResource(kind.rights.view)
+      const shown = { oppositeId: order.oppositeId, ...done }
+      return () => (isShown ? openStoreOrder(door, shown, replaceByName) : back())
     } catch (error) {
       const isOvertaken = hasStatusCode(error, StatusCode.changedMeanwhile)
       if (isOvertaken || isRefused(error)) await unlessFailed(catchUp())
@@ -158,20 +153,12 @@ export function useStoring(
       await showAlert(
         `该单据刚被其他人处理过，待${word}数量已更新，本次没有${word}。请核对后再确认。`,
       )
+      return undefined
     }
   }
 
-  const store = () =>
-    run(async (ticket) => {
-      lateCodes.close()
-      try {
-        if (!leave) await storeOnce(ticket)
-        await leave?.()
-      } finally {
-        if (leave) await lateCodes.report()
-        else lateCodes.reopen().forEach(takeCode)
-      }
-    })
+  const saveOnce = useSaveOnce(counting)
+  const store = () => run((ticket) => saveOnce(() => storeLines(ticket)))
 
   return { status, saving, store }
 }
