@@ -1,7 +1,7 @@
 import type { Database } from '../frame/database'
 import { add, multiply } from './amounts'
 import { kindIs } from './kinds'
-import type { StockEntry } from './stock'
+import type { StockEntry } from './types'
 
 const AVERAGE = `
   SELECT round(total(direction * quantity * costPrice) / total(direction * quantity), 6) AS average

@@ -12,6 +12,7 @@ import {
   type NewDocument,
   type NewLine,
   STATE,
+  type StockEntry,
   type StoredDocument,
   type StoredLine,
 } from './types'
@@ -20,12 +21,6 @@ import {
 interface Stock {
   number: number
   availableNumber: number
-}
-
-export interface StockEntry {
-  goodsId: number
-  storehouseId: number
-  number: number
 }
 
 const NO_STOCK: Stock = { number: 0, availableNumber: 0 }

@@ -129,6 +129,13 @@ export interface StoredDocument extends DocumentRow {
   settlements: Settlement[]
 }
 
+/** What a warehouse has of a SKU, in main units. */
+export interface StockEntry {
+  goodsId: number
+  storehouseId: number
+  number: number
+}
+
 /** Who acts. A request's `user` is one; a seed also says when. */
 export interface Actor {
   id: number

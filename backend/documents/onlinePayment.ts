@@ -1,7 +1,6 @@
 import { html } from 'hono/html'
 import { BALANCE_ACCOUNT, ONLINE_ACCOUNT } from '@/domain/documents/rules/payWays'
-import { type Area, endpoint } from '../frame/area'
-import type { OutsideSection } from '../frame/outside'
+import { type Area, endpoint, type OutsideSection } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
 import { refundEndpoints, refundsSchema } from './refunds'
 import {

@@ -1,7 +1,7 @@
 import { html } from 'hono/html'
 import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import { PAY_CODES } from '../documents/trades'
-import type { OutsideSection } from '../frame/outside'
+import type { OutsideSection } from '../frame/area'
 import { pushFromOutside } from '../session/maker/pushes'
 import { takeReceipt } from './quickReceipts'
 

@@ -1,8 +1,8 @@
 import type { Hono } from 'hono'
+import type { html } from 'hono/html'
 import type { Right } from '@/foundation/core/constants/rights'
 import type { Database } from './database'
 import type { Input } from './input'
-import type { OutsideSection } from './outside'
 import { refuse } from './replies'
 
 /** The one store to which a member is held in each respect. Where none is named, she has them all. */
@@ -123,6 +123,26 @@ export const shopsIn = (shops: Shops) =>
 export interface SampleCode {
   label: string
   code: string
+}
+
+/** Made by the `html` tag of `hono/html`, which escapes every value that is put into it. */
+type Markup = ReturnType<typeof html>
+
+export interface SectionView {
+  db: Database
+  origin: string
+  /** A form that posts these fields to one of the section's actions. */
+  form(action: string, button: string, fields?: Markup): Markup
+}
+
+/** Somebody whom the shop deals with, played by hand. */
+export interface OutsideSection {
+  /** Its anchor, and part of its forms' addresses. A later room adds to a section by its id. */
+  id: string
+  title: string
+  render(view: SectionView): Markup
+  /** Each is one transaction, and gives the sentence that tells what happened. It may `refuse`. */
+  actions?: Record<string, (call: Omit<OpenCall, 'headers'> & { shops: Shops }) => string>
 }
 
 /** What a system reset can clear. The others need the first, as documents name them. */

@@ -2,8 +2,9 @@ import type { Context, Hono } from 'hono'
 import { csrf } from 'hono/csrf'
 import { html, raw } from 'hono/html'
 import {
-  type OpenCall,
+  type OutsideSection,
   type SampleShop,
+  type SectionView,
   shopNamed,
   type ShopName,
   type Shops,
@@ -14,26 +15,6 @@ import { Input } from './input'
 import { Refusal } from './replies'
 
 export const OUTSIDE_PATH = '/outside'
-
-/** Made by the `html` tag of `hono/html`, which escapes every value that is put into it. */
-type Markup = ReturnType<typeof html>
-
-interface SectionView {
-  db: Database
-  origin: string
-  /** A form that posts these fields to one of the section's actions. */
-  form(action: string, button: string, fields?: Markup): Markup
-}
-
-/** Somebody whom the shop deals with, played by hand. */
-export interface OutsideSection {
-  /** Its anchor, and part of its forms' addresses. A later room adds to a section by its id. */
-  id: string
-  title: string
-  render(view: SectionView): Markup
-  /** Each is one transaction, and gives the sentence that tells what happened. It may `refuse`. */
-  actions?: Record<string, (call: Omit<OpenCall, 'headers'> & { shops: Shops }) => string>
-}
 
 const SHOP_NAMES: Record<string, string> = {
   web: '正式账号',
@@ -69,7 +50,7 @@ function shopOf({ req }: Context, shops: Shops): ShopName {
   return shopsIn(shops).find(isAsked)?.shop ?? 'web'
 }
 
-function renderPage(context: Context, shops: Shops, sections: OutsideSection[]): Markup {
+function renderPage(context: Context, shops: Shops, sections: OutsideSection[]) {
   const shop = shopOf(context, shops)
   const { origin, searchParams } = new URL(context.req.url)
 

@@ -1,9 +1,8 @@
 import { randomInt } from 'node:crypto'
 import { html } from 'hono/html'
-import type { Area } from './area'
+import type { Area, OutsideSection } from './area'
 import type { Database } from './database'
 import { wallClock } from './days'
-import type { OutsideSection } from './outside'
 import { refuse } from './replies'
 
 const CODE_LIFE_MINUTES = 10

@@ -6,7 +6,7 @@ import type { LabelMark, PlacedLabel } from '@/foundation/plugins/labelData'
 import { barsOf } from '@/foundation/widgets/paper/bars'
 import { markTransform, READABLE_LINE, textPlace } from '@/foundation/widgets/paper/labelShapes'
 import { qrCode } from '../files/qrCode'
-import type { OutsideSection } from '../frame/outside'
+import type { OutsideSection } from '../frame/area'
 import type { Commands } from './prints'
 
 function drawMark(mark: LabelMark) {

@@ -1,9 +1,8 @@
 import { html } from 'hono/html'
 import { qrCode } from '../files/qrCode'
 import { toPng } from '../files/raster'
-import { type Area, endpoint } from '../frame/area'
+import { type Area, endpoint, type OutsideSection } from '../frame/area'
 import type { Database } from '../frame/database'
-import type { OutsideSection } from '../frame/outside'
 import { ok, refuse } from '../frame/replies'
 
 const CODE_WIDTH = 430

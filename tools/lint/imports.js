@@ -65,25 +65,22 @@ const oneWay = {
     }),
 }
 
-// Types and what is loaded on demand do not take part in the order of evaluation.
-const EAGER_IMPORT = /^(?:import|export)\s+(?!type\s)(?:[\w\s{},*$]*?from\s+)?'([^']+)'/gm
-const eagerImports = new Map()
+// What is loaded on demand closes no ring.
+const IMPORT = /^(?:import|export)\s+(?:[\w\s{},*$]*?from\s+)?'([^']+)'/gm
+const importsOf = new Map()
 
-function eagerImportsOf(file) {
-  const changedAt = statSync(file).mtimeMs
-  if (eagerImports.get(file)?.changedAt !== changedAt) {
-    const found = [...readFileSync(file, 'utf8').matchAll(EAGER_IMPORT)]
-    const targets = found.flatMap(([, specifier]) => resolveImport(specifier, file) ?? [])
-    eagerImports.set(file, { changedAt, targets })
-  }
-  return eagerImports.get(file).targets
+function readImports(file, text) {
+  const found = [...text.matchAll(IMPORT)]
+  const targets = found.flatMap(([, specifier]) => resolveImport(specifier, file) ?? [])
+  importsOf.set(file, targets)
 }
 
 function findWay(from, goal, seen) {
   if (from === goal) return [goal]
   if (seen.has(from)) return undefined
   seen.add(from)
-  for (const next of eagerImportsOf(from)) {
+  if (!importsOf.has(from)) readImports(from, readFileSync(from, 'utf8'))
+  for (const next of importsOf.get(from)) {
     const way = findWay(next, goal, seen)
     if (way) return [from, ...way]
   }
@@ -92,10 +89,11 @@ function findWay(from, goal, seen) {
 
 const noCycle = {
   create(context) {
+    // What is known of a file outlives edits in an editor, which lints each file as it changes.
+    readImports(context.filename, context.sourceCode.text)
     const seen = new Set()
     return onEveryImport(context, (node, target) => {
-      if (node.type === 'ImportExpression' || (node.importKind ?? node.exportKind) === 'type')
-        return
+      if (node.type === 'ImportExpression') return
       const way = findWay(target, context.filename, seen)
       if (!way) return
       const ring = way.map((file) => path.relative(context.cwd, file)).join(' → ')

@@ -11,7 +11,10 @@ it.each([
   ['src/features/sales/api.ts', '@/features/clients/clientList/clientListCtrl', 'imports/one-way'],
   ['backend/books/stock.ts', '../sales/index', 'imports/one-way'],
   ['src/foundation/core/domains.ts', './serverConfig', 'imports/no-cycle'],
-])('refuses that %s imports %s', async (filePath, imported, rule) => {
-  const [result] = await eslint.lintText(`import '${imported}'\n`, { filePath })
+  ['src/domain/goods/types/units.ts', './index', 'imports/no-cycle'],
+])('refuses that %s imports as much as a type from %s', async (filePath, imported, rule) => {
+  const [result] = await eslint.lintText(`import type { Record } from '${imported}'\n`, {
+    filePath,
+  })
   expect(result!.messages.map(({ ruleId }) => ruleId)).toContain(rule)
 })

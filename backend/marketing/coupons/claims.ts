@@ -1,5 +1,5 @@
 import { html } from 'hono/html'
-import type { OutsideSection } from '../../frame/outside'
+import type { OutsideSection } from '../../frame/area'
 import { CouponStatus } from '@/features/marketing/coupons/types'
 import type { Database } from '../../frame/database'
 import { claimCard } from '../card/cardNumbers'

@@ -7,9 +7,8 @@ import {
 } from '@/features/messages/chat/types'
 import { DAY } from '../../books/seed/fixed'
 import { MEMBERS, readMember } from '../../clients/members'
-import type { Area } from '../../frame/area'
+import type { Area, OutsideSection } from '../../frame/area'
 import type { Database } from '../../frame/database'
-import type { OutsideSection } from '../../frame/outside'
 import { refuse } from '../../frame/replies'
 import { answerCustomer, receiveMessage } from '../../session/chat'
 

@@ -1,7 +1,7 @@
 import { html } from 'hono/html'
 import { addFan, type Fan, findFan, followAssistant, tellFan } from '../../clients/fans'
 import type { Database } from '../../frame/database'
-import type { OutsideSection } from '../../frame/outside'
+import type { OutsideSection } from '../../frame/area'
 import { refuse } from '../../frame/replies'
 import { isAccountAuthorized } from '../../session/officialAccount'
 import { readMenu } from './menu'

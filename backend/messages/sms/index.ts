@@ -1,6 +1,5 @@
 import { html } from 'hono/html'
-import type { Area } from '../../frame/area'
-import type { OutsideSection } from '../../frame/outside'
+import type { Area, OutsideSection } from '../../frame/area'
 import { refuse } from '../../frame/replies'
 import { byHandEndpoints } from './byHand'
 import { campaignEndpoints, sendPlans } from './campaigns'

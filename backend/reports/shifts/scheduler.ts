@@ -1,5 +1,5 @@
 import { html } from 'hono/html'
-import type { OutsideSection } from '../../frame/outside'
+import type { OutsideSection } from '../../frame/area'
 import { writeSetting } from '../../frame/settings'
 import { isScheduled, SCHEDULE_SETTING } from './shifts'
 

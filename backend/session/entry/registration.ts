@@ -1,7 +1,12 @@
 import { html } from 'hono/html'
-import { type Area, type Founding, openEndpoint, serverEndpoint } from '../../frame/area'
+import {
+  type Area,
+  type Founding,
+  openEndpoint,
+  type OutsideSection,
+  serverEndpoint,
+} from '../../frame/area'
 import type { Database } from '../../frame/database'
-import type { OutsideSection } from '../../frame/outside'
 import { passesPictureCode } from '../../frame/pictureCode'
 import { ok, refuse } from '../../frame/replies'
 import { accountsNamed } from '../directory'

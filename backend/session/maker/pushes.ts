@@ -1,6 +1,6 @@
 import { html } from 'hono/html'
 import type { Database } from '../../frame/database'
-import type { OutsideSection } from '../../frame/outside'
+import type { OutsideSection } from '../../frame/area'
 import { refuse } from '../../frame/replies'
 import { sendPush } from '../push'
 import { artwork } from './artwork'

@@ -1,19 +1,12 @@
 import { openDialog } from '@/foundation/platform'
-import WeightNoticeBox from './parts/WeightNotice.vue'
-
-export interface WeightNotice {
-  text: string
-  /** Of the goods without a weight. The first few are shown. */
-  names?: readonly string[]
-  goOn?: string
-}
+import WeightNoticeBox, { type WeightNotice } from './parts/WeightNotice.vue'
 
 /**
  * A freight template by weight delivers goods without a weight for nothing. Answers whether the user
  * goes on all the same.
  */
 export const confirmFreeOfFreight = async (notice: WeightNotice) =>
-  (await openDialog(WeightNoticeBox, { notice })) ?? false
+  (await openDialog(WeightNoticeBox, notice)) ?? false
 
 /** The same for one goods item, of which perhaps only some SKUs have no weight. */
 export const confirmOneFreeOfFreight = (concernsSkus: boolean) =>

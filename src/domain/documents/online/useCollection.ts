@@ -15,7 +15,8 @@ import {
   useSave,
   useScreen,
 } from '@/foundation/platform'
-import type { EditorWith } from '../editor/editor'
+import type { EditedDocument } from '../editor/types'
+import type { Payments } from '../editor/usePayments'
 import type { CombinedPay } from '../rules/payments'
 import { isHalfPaid, onlinePayments, stillToCollect } from '../rules/payWays'
 import { awaitTrade, TIMED_OUT } from './awaitTrade'
@@ -61,8 +62,10 @@ const isOpen = (status?: TradeStatus) => (status ?? 'wait') === 'wait'
 
 const wayOf = ({ payType }: Trade) => (payType === 'pos' ? 'pos' : 'barpay')
 
+type PaidDocument = EditedDocument & { paying: Payments }
+
 /** Collects an order's scan and card payments, one after the other. It is a step of the save flow. */
-export function useCollection({ paying, saved, booked }: EditorWith<'paying'>, till: Till) {
+export function useCollection({ paying, saved, booked }: PaidDocument, till: Till) {
   const screen = useScreen()
   // The order's own backup remembers a charge whose end is not known, and its trade tells what it was.
   const { ticket } = useSave({

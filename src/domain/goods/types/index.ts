@@ -1,3 +1,4 @@
+import type { Figure, Flag } from './figures'
 import type { SkuUnit, GoodsUnit, UnitEntry, UnitRelation } from './units'
 import type { StorageLocations, OpeningStock, SerialNoChange } from './stock'
 
@@ -6,10 +7,7 @@ import type { StorageLocations, OpeningStock, SerialNoChange } from './stock'
  * spec values. Orders and stock know only SKUs, by `id` (also `goodsId`, `goodId`) or `goodsSn`.
  */
 
-export type Flag = 0 | 1
-
-/** A price or a quantity as it travels: a number, its text, or '' when it is not set. */
-export type Figure = number | string
+export type { Figure, Flag }
 
 /** What the back end has not told of an entry is absent, and a save leaves that as it is. */
 export interface Brand {

@@ -1,4 +1,4 @@
-import type { Flag, Figure } from './index'
+import type { Figure, Flag } from './figures'
 
 /** A unit of the company's dictionary. */
 export interface Unit {

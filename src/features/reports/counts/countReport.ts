@@ -9,25 +9,15 @@ import {
   GOODS_FIELDS,
   handlerField,
   IN_DIMENSIONS,
-  type Named,
   narrowedTo,
-  type StockFilters,
   stockQuery,
   storeField,
   warehouseField,
   withPictures,
 } from '../stockReports'
 import type { CountDimension } from './screens'
-import { type CountRow, PROFIT_STATUS } from './types'
+import { type CountFilters, type CountRow, PROFIT_STATUS } from './types'
 import { writeOff } from './writeOff'
-
-export interface CountFilters extends StockFilters {
-  profitStatus?: number
-  storehouse?: Named
-  ordersSn?: string
-  specs?: string
-  goodsRemark?: string
-}
 
 type AskedCounts = Asked<CountFilters>
 

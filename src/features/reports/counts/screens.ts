@@ -1,6 +1,6 @@
 import type { Screens } from '@/foundation/platform'
 import type { StockReportParams } from '../stockReports'
-import type { CountFilters } from './countReport'
+import type { CountFilters } from './types'
 
 type CountReportParams = StockReportParams<CountFilters>
 

@@ -1,4 +1,5 @@
 import type { Sent } from '@/foundation/core/http/sent'
+import type { Named, StockFilters } from '../stockReports'
 
 /** What a count found of its goods. */
 export const PROFIT_STATUS = { surplus: 1, missing: 2, even: 3 } as const
@@ -22,3 +23,11 @@ export type CountRow = Sent<{
   number: number
   profitNumber: number
 }>
+
+export interface CountFilters extends StockFilters {
+  profitStatus?: number
+  storehouse?: Named
+  ordersSn?: string
+  specs?: string
+  goodsRemark?: string
+}

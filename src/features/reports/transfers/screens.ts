@@ -1,6 +1,6 @@
 import type { Screens } from '@/foundation/platform'
 import type { StockReportParams } from '../stockReports'
-import type { TransferFilters } from './transferReport'
+import type { TransferFilters } from './types'
 
 type TransferReportParams = StockReportParams<TransferFilters>
 

@@ -3,7 +3,6 @@ import { ORDER_STATE } from '@/domain/documents/types'
 import { type Asked, type Column, defineReport } from '@/domain/reporting/report'
 import { utcDays } from '@/domain/reporting/rules/times'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import type { Sent } from '@/foundation/core/http/sent'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { go } from '@/foundation/platform'
 import { showOrderActions } from '../orderActions'
@@ -13,40 +12,14 @@ import {
   GOODS_FIELDS,
   handlerField,
   IN_DIMENSIONS,
-  type Named,
   narrowedTo,
-  type StockFilters,
   stockQuery,
   storeField,
   warehouseField,
   withPictures,
 } from '../stockReports'
 import type { TransferDimension } from './screens'
-
-/** What a row names depends on its dimension. */
-type TransferRow = Sent<{
-  orderNo: string
-  businessTime: number
-  remark: string
-  outStorehouseName: string
-  inStorehouseName: string
-  storehouseId: number
-  storehouseName: string
-  goodsId: number
-  goodsSn: string
-  goodsName: string
-  imgUrl: string
-  number: number
-}>
-
-export interface TransferFilters extends StockFilters {
-  status: number
-  outStorehouse?: Named
-  inStorehouse?: Named
-  orderNo?: string
-  specs?: string
-  remark?: string
-}
+import type { TransferFilters, TransferRow } from './types'
 
 type AskedTransfers = Asked<TransferFilters>
 

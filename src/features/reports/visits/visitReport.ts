@@ -4,16 +4,13 @@ import { defineReport } from '@/domain/reporting/report'
 import { milliseconds } from '@/domain/reporting/rules/times'
 import { CLIENT_DETAIL_TAB_KEY } from '@/features/clients/clientDetailTabs'
 import { sourceFilter } from '@/features/clients/pickers/clientFields'
-import type { ClientVisit } from '@/features/clients/types'
 import { VISIT_TYPES } from '@/features/clients/visits/types'
 import { AppContext } from '@/foundation/core/appContext'
-import type { Sent } from '@/foundation/core/http/sent'
 import { go } from '@/foundation/platform'
 import type { OpenPeriod } from '@/foundation/widgets'
 import { clientItemsFilter, clientTagsFilter } from '../filters/clientFields'
+import type { VisitedRow } from './types'
 import VisitRow from './VisitRow.vue'
-
-export type VisitedRow = Sent<ClientVisit & { clientId: number; clientName: string }>
 
 interface Named {
   id: number
