@@ -135,14 +135,6 @@ export const accountEndpoints = [
     const sql = 'SELECT * FROM accountItems ORDER BY cid DESC, id'
     return readPage<AccountItem>(call, sql, {})
   }),
-  endpoint(
-    '/admin/inner/finance/accountItem/accountItemNameIsUnique.ac',
-    RIGHT,
-    ({ db, input }) => {
-      const naming = { id: input.number('accountItemId'), name: input.text('newName') }
-      return { isValid: isNameFree(db, ACCOUNT_ITEMS, naming) }
-    },
-  ),
   endpoint('/admin/inner/finance/accountItem/accountItemSaveOrUpdate.ac', RIGHT, (call) => {
     const naming = { id: ownItemId(call), name: call.input.text('name') }
     const isEnable = Number(call.input.flag('isEnable'))

@@ -17,12 +17,10 @@ export const accountItems: Dictionary<AccountItem> = {
   right: 'financeManView',
   blank: { name: '', isEnable: 1, cid: 1 },
   paths: {
-    nameIsUnique: '/admin/inner/finance/accountItem/accountItemNameIsUnique.ac',
     save: '/admin/inner/finance/accountItem/accountItemSaveOrUpdate.ac',
     delete: '/admin/inner/finance/accountItem/accountItemDelete.ac',
   },
   read: getAccountItems,
-  nameQuestion: ({ id, name }) => ({ newName: name, accountItemId: id }),
   texts: { nameTaken: '账目类型名称已存在！', inUse: '已被使用的账目类型不能删除，可以停用' },
   cachedLists: [HttpActionConstant.ALLACCOUNTITEM],
   onChanged: () => markStale('accountItems'),

@@ -25,12 +25,14 @@ export const clientItems: Dictionary<ClientItem> = {
   right: 'clientItemView',
   blank: { name: '', isShow: 1, showOrder: 100, priceStatus: 0, sysType: 0 },
   paths: {
-    nameIsUnique: '/admin/inner/client/item/itemNameIsUnique.ac',
     save: '/admin/inner/client/item/clientItemSaveOrUpdate.ac',
     delete: '/admin/inner/client/item/clientItemDelete.ac',
   },
   read: () => getClientItems(),
-  nameQuestion: ({ id, name }) => ({ newName: name, clientItemId: id }),
+  nameCheck: {
+    path: '/admin/inner/client/item/itemNameIsUnique.ac',
+    form: ({ id, name }) => ({ newName: name, clientItemId: id }),
+  },
   texts: { nameTaken: '客户类型已存在！', inUse: '删除失败，不能删除已被使用的类型！' },
   cachedLists: [ALLCLIENTITEMS, ALLCLIENTITEMSENABLE],
   onChanged: () => markStale('clientItems'),

@@ -29,12 +29,14 @@ export const brands: Dictionary<Brand> = {
   right: 'goodsManEdit',
   blank: { name: '', isShow: 1, showOrder: 100 },
   paths: {
-    nameIsUnique: '/admin/inner/goods/bland/blandNameIsUnique.ac',
     save: '/admin/inner/goods/bland/blandSaveOrUpdate.ac',
     delete: '/admin/inner/goods/bland/blandDelete.ac',
   },
   read: () => getAllBlandList(),
-  nameQuestion: ({ id, name }) => ({ newName: name, blandId: id }),
+  nameCheck: {
+    path: '/admin/inner/goods/bland/blandNameIsUnique.ac',
+    form: ({ id, name }) => ({ newName: name, blandId: id }),
+  },
   texts: { nameTaken: '品牌名称已存在！', inUse: '删除失败，不能删除已被使用的品牌！' },
   cachedLists: [BLANDLIST, BLANDLISTBYPAGE],
 }
@@ -44,12 +46,14 @@ export const units: Dictionary<Unit> = {
   right: 'unitEdit',
   blank: { name: '', enable: 1, showOrder: 100 },
   paths: {
-    nameIsUnique: '/admin/inner/goods/unit/unitNameIsUnique.ac',
     save: '/admin/inner/goods/unit/unitSaveOrUpdate.ac',
     delete: '/admin/inner/goods/unit/unitDelete.ac',
   },
   read: () => getUnits(),
-  nameQuestion: ({ id, name }) => ({ newName: name, unitId: id }),
+  nameCheck: {
+    path: '/admin/inner/goods/unit/unitNameIsUnique.ac',
+    form: ({ id, name }) => ({ newName: name, unitId: id }),
+  },
   texts: { nameTaken: '单位名称已存在！', inUse: '删除失败，不能删除已被使用的单位！' },
   cachedLists: [UNITLIST],
   onChanged: markGoodsStale,
@@ -60,12 +64,14 @@ export const categories: Dictionary<Category> = {
   right: 'goodsManEdit',
   blank: { name: '', pid: 0, level: 0, isShow: 1, ifShow: 1, showOrder: 100 },
   paths: {
-    nameIsUnique: '/admin/inner/goods/category/categoryNameIsUnique.ac',
     save: '/admin/inner/goods/category/categorySaveOrUpdate.ac',
     delete: '/admin/inner/goods/category/categoryDelete.ac',
   },
   read: () => getCategoryList(),
-  nameQuestion: ({ id, name, pid }) => ({ parentCategoryId: pid, value: name, categoryId: id }),
+  nameCheck: {
+    path: '/admin/inner/goods/category/categoryNameIsUnique.ac',
+    form: ({ id, name, pid }) => ({ parentCategoryId: pid, value: name, categoryId: id }),
+  },
   texts: {
     nameMissing: '请填写分类名称！',
     nameTaken: '分类名称已存在！',

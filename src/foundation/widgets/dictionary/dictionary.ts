@@ -25,11 +25,11 @@ export interface Dictionary<Entry extends Named> {
   /** The right that changing it needs. */
   right: Right
   blank: Draft<Entry>
-  paths: { nameIsUnique: string; save: string; delete: string }
+  paths: { save: string; delete: string }
   /** All entries, from the cached lists. */
   read(): Promise<Entry[]>
-  /** The form that asks whether the draft's name is free. */
-  nameQuestion(draft: Draft<Entry>): object
+  /** Asks whether the draft's name is free. Without it, the list of all entries tells. */
+  nameCheck?: { path: string; form: (draft: Draft<Entry>) => object }
   texts: { nameMissing?: string; nameTaken: string; inUse: string }
   /** The cached lists that show it. */
   cachedLists: string[]
@@ -51,21 +51,30 @@ export async function changing<Entry extends Named, Reply>(
   }
 }
 
+async function isNameTaken<Entry extends Named>(
+  { nameCheck, read, cachedLists }: Dictionary<Entry>,
+  draft: Draft<Entry>,
+): Promise<boolean> {
+  if (nameCheck) {
+    const form = givenFields(nameCheck.form(draft))
+    const reply = await diraServices.postEncode<{ isValid: boolean }>(nameCheck.path, form)
+    return reply.isValid === false
+  }
+  cachedLists.forEach(diraServices.httpCacheGet.remove)
+  return (await read()).some(({ id, name }) => name === draft.name && id !== draft.id)
+}
+
 async function findNameProblem<Entry extends Named>(
   dictionary: Dictionary<Entry>,
   draft: Draft<Entry>,
   ticket?: SaveTicket,
 ) {
-  const { texts, paths } = dictionary
+  const { texts } = dictionary
   if (!draft.name) return texts.nameMissing ?? '请填写名称！'
   if (draft.name.length > MAX_NAME_LENGTH) return '字符长度过长！'
   // The name may be taken by this very entry, saved by an attempt whose answer was lost.
   if (ticket?.pendingKey) return undefined
-  const { isValid } = await diraServices.postEncode<{ isValid: boolean }>(
-    paths.nameIsUnique,
-    givenFields(dictionary.nameQuestion(draft)),
-  )
-  if (isValid !== false) return undefined
+  if (!(await isNameTaken(dictionary, draft))) return undefined
   // Whoever took the name may be missing from the cached lists.
   dictionary.cachedLists.forEach(diraServices.httpCacheGet.remove)
   return texts.nameTaken
