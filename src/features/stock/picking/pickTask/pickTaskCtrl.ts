@@ -3,6 +3,7 @@ import { setting } from '@/domain/company/settings'
 import { gotoPrintSetting } from '@/domain/printing/BluetoothPrintService'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { OrderType } from '@/foundation/core/constants/orderType'
+import { isRefused } from '@/foundation/core/http'
 import {
   defineWindow,
   markStale,
@@ -29,6 +30,7 @@ import {
   spread,
   stateOf,
   steppedEach,
+  stillPending,
   toggled,
 } from '../rules/picks'
 import {
@@ -117,8 +119,8 @@ export function usePickTask() {
     () => lines.value,
     (line) => (layout.pickType.value === 'order' ? line.orderSn : line.spuId),
   )
-  watch(lines, () => {
-    picks.value = new Map()
+  watch(lines, (now) => {
+    picks.value = stillPending(picks.value, now)
     toPrint.clear()
   })
 
@@ -144,10 +146,17 @@ export function usePickTask() {
       if (pickingOrderDts.length === 0) return toastHint('请选择要拣的商品')
       const request = { pickingOrder: { pickingTaskId }, pickingOrderDts }
       const saved = afterPicking(picks.value, lines.value)
-      // What was ticked meanwhile would go with the old lines.
-      const failures = await withSpinner(savePickingOrder(request, ticket))
+      // What was ticked meanwhile would be taken for a part of these picks.
+      const failures = await withSpinner(
+        savePickingOrder(request, ticket).catch(async (error: unknown) => {
+          // A colleague has changed the orders, and the same picks would be refused for ever.
+          if (isRefused(error)) await task.reload()
+          throw error
+        }),
+      )
       // Should the reload fail, the old figures would invite her to pick the same again.
       task.data.value = saved
+      picks.value = new Map()
       status.value = 'picked'
       if (failures.length > 0) void showStoreFailures('批量出库失败，以下单据出库失败', failures)
       await task.reload()

@@ -40,6 +40,14 @@ export function spread(picks: Picks, lines: Lines, quantity: number): Picks {
 export const toggled = (picks: Picks, lines: Lines) =>
   spread(picks, lines, stateOf(picks, lines) === true ? 0 : pendingOf(lines))
 
+/** The picks as far as their lines still wait for them. */
+export const stillPending = (picks: Picks, lines: Lines): Picks =>
+  new Map(
+    lines
+      .filter(({ id, pendingQuantity }) => picks.has(id) && pendingQuantity > 0)
+      .map(({ id, pendingQuantity }) => [id, Math.min(picks.get(id) ?? 0, pendingQuantity)]),
+  )
+
 /** One more, or one less, of each SKU. */
 export const steppedEach = (picks: Picks, lines: Lines, by: number) =>
   bySku(lines).reduce(

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { TaskLine } from '../types'
-import { needsSharing, picksToSave, spread, steppedEach, toggled } from './picks'
+import { needsSharing, picksToSave, spread, steppedEach, stillPending, toggled } from './picks'
 import { SEARCH_ITEMS, taskQuery } from './queries'
 import { nextSort, sortedBy, UNSORTED } from './sorting'
 import { locationText, shownLines, shownTotals, taskRows, type TaskView } from './taskViews'
@@ -54,6 +54,11 @@ test('a box takes what is pending, and gives it back', () => {
   const ticked = toggled(new Map([[1, 1]]), of(5, 6))
   expect(Object.fromEntries(ticked)).toEqual({ 1: 1, 5: 2 })
   expect(Object.fromEntries(toggled(ticked, of(5, 6)))).toEqual({ 1: 1 })
+})
+
+test('of the picks those stay that an order still waits for', () => {
+  const picks = new Map([1, 3, 6, 7].map((id) => [id, 3]))
+  expect(Object.fromEntries(stillPending(picks, LINES))).toEqual({ 1: 3, 3: 2 })
 })
 
 test('only a part of what several orders wait for has to be shared out', () => {
