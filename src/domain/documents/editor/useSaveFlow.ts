@@ -1,22 +1,27 @@
 import { inject, nextTick, onScopeDispose, ref } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import {
+  hasStatusCode,
   isRequestFailure,
   type RequestError,
   type SaveTicket,
+  StatusCode,
   unlessFailed,
 } from '@/foundation/core/http'
 import {
+  goByName,
   isDialogOpen,
   markStale,
   replaceByName,
   reportFailure,
   showAlert,
+  showConfirm,
   toastShow,
   useSave,
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
+import { toldInPlace } from '@/foundation/platform/toast'
 import { useCodesFirst } from '@/foundation/services'
 import { setting } from '@/domain/company/settings'
 import { autoPrint } from '@/domain/printing/BluetoothPrintService'
@@ -253,16 +258,35 @@ export function useSaveFlow<Saved extends SavedDocument>(
     return true
   }
 
+  /**
+   * A colleague has changed the document, or completed the draft. This editor can store nothing any
+   * more, but keeps what was entered while the user looks at what there is now.
+   */
+  async function offersNewer(refusal: RequestError): Promise<boolean> {
+    const { ordersSn } = saved.value ?? {}
+    if (!ordersSn || !hasStatusCode(refusal, StatusCode.changedMeanwhile)) return false
+    if (!getUserAccResource(rights.view)) return false
+    toldInPlace(refusal.message)
+    const wantsToSee = await showConfirm(
+      `${kind.document.texts.name} ${ordersSn} 刚被其他人处理过，这里的改动没有保存。请核对最新单据后再改。`,
+      { buttons: ['留在这里', '查看最新单据'] },
+    )
+    if (wantsToSee) await goByName(states.detail, { [numberKey]: ordersSn })
+    return true
+  }
+
   /** What was refused may rest on what a colleague has changed since it was read. */
   async function explainRefusal(refusal: RequestError, isTold = false) {
-    if (await isLeftAsNew(refusal)) return
+    if ((await isLeftAsNew(refusal)) || (await offersNewer(refusal))) return
     const [stopped] = await withSpinner(
       Promise.all([
         unlessFailed(editor.paying?.readAccountsAgain() ?? Promise.resolve(undefined)),
         unlessFailed(steps.afterRefusal?.() ?? Promise.resolve()),
       ]),
     )
-    if (stopped || !isTold) await showAlert(stopped ?? refusal.message)
+    if (!stopped && isTold) return
+    toldInPlace(refusal.message)
+    await showAlert(stopped ?? refusal.message)
   }
 
   const work = (purpose: 'draft' | 'complete', task: (ticket: SaveTicket) => Promise<unknown>) =>
