@@ -3,23 +3,19 @@ import {
   getGoodCategoryIds,
   type TreeRow,
 } from '@/foundation/core/collections/categories'
-import type { Brand, Flag } from '@/domain/goods/types'
-import type { DeliveryFeeTemplet, LabelFlag, ShopGoodsRow } from '@/features/shop/types'
-import type { NumberRange } from '@/foundation/widgets'
+import type { Flag } from '@/domain/goods/types'
+import type { ShopGoodsFilters } from '@/features/shop/rules/shopGoodsQuery'
+import type { LabelFlag, ShopGoodsRow } from '@/features/shop/types'
 import type { CategoryCount, PreselectionRule, ShareableGoods } from '../batchShare/types'
 
 const UNCLASSIFIED = -1
 const SEARCHES_EVERYWHERE = 3
 
-export interface SelectionFilters {
+export interface SelectionFilters extends Pick<
+  ShopGoodsFilters,
+  'bland' | 'templet' | 'label' | 'visibleLevel' | 'isFlashSale' | 'isBindVideo' | 'price'
+> {
   isOnSale: Flag | ''
-  bland: Brand | null
-  label: LabelFlag | ''
-  visibleLevel: number | ''
-  templet: DeliveryFeeTemplet | null
-  isFlashSale: 0 | 1 | 2
-  isBindVideo: Flag | ''
-  price: NumberRange
 }
 
 export const noSelectionFilters = (): SelectionFilters => ({

@@ -1,19 +1,9 @@
 import type { Ref } from 'vue'
-import { pickBrand, pickCategory } from '@/domain/goods/pickers'
+import { pickCategory } from '@/domain/goods/pickers'
 import { useFilters } from '@/foundation/widgets'
-import { pickFreight } from '../pickers/freight'
-import {
-  GOODS_TYPES,
-  noShopGoodsFilters,
-  type ShopGoodsFilters,
-  VISIBLE_LEVELS,
-} from '../rules/shopGoodsQuery'
+import { shopGoodsFields } from '../pickers/filterFields'
+import { GOODS_TYPES, noShopGoodsFilters, type ShopGoodsFilters } from '../rules/shopGoodsQuery'
 import type { ShopLabel } from '../shopLabels'
-
-const yesOrNo = (yes: string, no: string) => [
-  { value: 1 as const, text: yes },
-  { value: 0 as const, text: no },
-]
 
 export const useShopGoodsFilters = (labels: Readonly<Ref<ShopLabel[]>>) =>
   useFilters<ShopGoodsFilters>(noShopGoodsFilters, () => [
@@ -24,13 +14,7 @@ export const useShopGoodsFilters = (labels: Readonly<Ref<ShopLabel[]>>) =>
       pick: (current) => pickCategory({ selectedId: current?.id, isShowAllItem: true }),
       text: ({ name }) => name,
     },
-    {
-      kind: 'picker',
-      key: 'bland',
-      label: '品牌',
-      pick: (current) => pickBrand({ selectedId: current?.id }),
-      text: ({ name }) => name,
-    },
+    ...shopGoodsFields(labels.value),
     {
       kind: 'chips',
       key: 'goodsState',
@@ -40,32 +24,7 @@ export const useShopGoodsFilters = (labels: Readonly<Ref<ShopLabel[]>>) =>
         { value: 2, text: '停用' },
       ],
     },
-    { kind: 'chips', key: 'label', label: '商品标签', options: labels.value },
-    { kind: 'chips', key: 'visibleLevel', label: '可见权限', options: VISIBLE_LEVELS },
-    {
-      kind: 'picker',
-      key: 'templet',
-      label: '运费模板',
-      pick: pickFreight,
-      text: ({ templetName }) => templetName,
-    },
     { kind: 'chips', key: 'isVirtual', label: '商品类型', options: GOODS_TYPES },
-    {
-      kind: 'chips',
-      key: 'isBindVideo',
-      label: '商品视频',
-      options: yesOrNo('已绑定', '未绑定'),
-    },
-    {
-      kind: 'chips',
-      key: 'isFlashSale',
-      label: '秒杀活动',
-      options: [
-        { value: 1, text: '参与秒杀' },
-        { value: 2, text: '未参与' },
-      ],
-    },
-    { kind: 'range', key: 'price', label: '销售价' },
     {
       kind: 'chips',
       key: 'weightIsNull',
