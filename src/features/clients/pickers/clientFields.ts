@@ -11,9 +11,13 @@ const allOr = (...texts: string[]) => ['全部', ...texts].map((text, value) => 
 export const DEBT_TYPES = allOr('有欠款', '有余额', '已结清')
 
 export const debtText = (type: number) => (type ? DEBT_TYPES[type]?.text : undefined)
-export const tagsText = (tags: ClientTag[]) => tags.map(({ name }) => name).join('、')
-export const pickFilterTags = (selected?: ClientTag[]) =>
+export const tagsText = (tags: readonly Pick<ClientTag, 'name'>[]) =>
+  tags.map(({ name }) => name).join('、')
+export const pickFilterTags = (selected?: readonly Pick<ClientTag, 'id'>[]) =>
   pickClientTags({ selected, isFilter: true })
+
+export const clientTagsFilter = <Key extends string>(key: Key) =>
+  ({ kind: 'picker', key, label: '客户标签', pick: pickFilterTags, text: tagsText }) as const
 
 /** How a client came to the company. */
 export const sourceFilter = <Key extends string>(key: Key) =>
@@ -41,7 +45,7 @@ export const CREATED_FILTER = {
 export const CLIENT_FIELDS: FilterField<ClientFilters>[] = [
   { kind: 'chips', key: 'showDebtType', label: '欠款情况', options: DEBT_TYPES },
   { kind: 'chips', key: 'enabled', label: '客户状态', options: allOr('启用', '停用') },
-  { kind: 'picker', key: 'tags', label: '客户标签', pick: pickFilterTags, text: tagsText },
+  clientTagsFilter('tags'),
   staffFilter('saler', '销售员', { first: [NO_SALER] }),
   shopFilter('storeUser', { ofCompany: true }),
   { kind: 'text', key: 'area', label: '地区', placeholder: '省、市、区或街道' },

@@ -1,5 +1,4 @@
 import { getClientItems } from '@/domain/goods/api/clientItems'
-import { pickClientTags } from '@/features/clients/pickers/tags'
 import { chooseMany } from '@/foundation/widgets'
 
 interface Named {
@@ -24,13 +23,4 @@ export const clientItemsFilter = <Key extends string>(key: Key) =>
         text: ({ name }) => name,
         selected: current.map(({ id }) => id),
       }),
-  }) as const
-
-export const clientTagsFilter = <Key extends string>(key: Key) =>
-  ({
-    kind: 'picker',
-    key,
-    label: '客户标签',
-    text: namesOf,
-    pick: (current: readonly Named[] = []) => pickClientTags({ selected: current, isFilter: true }),
   }) as const

@@ -1,8 +1,8 @@
 import { shopFilter, staffFilter, storehouseFilter } from '@/domain/company/pickers/filterFields'
 import { ORDER_SOURCES, yesOrNoFilter } from '@/domain/documents/list/listFilters'
+import { clientTagsFilter } from '@/features/clients/pickers/clientFields'
 import { clientFilter } from '@/features/clients/pickers/clientFilter'
 import { openSelectRouteModal } from '@/features/clients/pickers/routes'
-import { pickClientTags } from '@/features/clients/pickers/tags'
 import { scanCode } from '@/foundation/services'
 import type { FilterField, Option, PeriodRules } from '@/foundation/widgets'
 import type { OrderFilters } from './rules/queries'
@@ -42,12 +42,6 @@ export const orderFilterFields = (statuses: Option<number>[]): FilterField<Order
   staffFilter('distributionUser', '配货员', SEARCHED),
   { kind: 'chips', key: 'orderSource', label: '单据来源', options: ORDER_SOURCES },
   yesOrNoFilter('printStatus', '打印状态', '已打印', '未打印'),
-  {
-    kind: 'picker',
-    key: 'tags',
-    label: '客户标签',
-    pick: (selected) => pickClientTags({ selected, isFilter: true }),
-    text: namesOf,
-  },
+  clientTagsFilter('tags'),
   clientFilter('client'),
 ]

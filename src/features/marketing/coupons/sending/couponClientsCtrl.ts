@@ -3,7 +3,7 @@ import { RequestError } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
 import { useFilters, usePagedList, useTicks } from '@/foundation/widgets'
 import { clientItemFilter } from '@/features/clients/pickers/clientFilter'
-import { pickFilterTags, tagsText } from '@/features/clients/pickers/clientFields'
+import { clientTagsFilter } from '@/features/clients/pickers/clientFields'
 import type { ClientTag } from '@/features/clients/types'
 import type { ClientItem } from '@/domain/goods/types'
 import { getCouponClients } from '../api'
@@ -56,10 +56,7 @@ export function useCouponClients(props: CouponClientsProps) {
   const searchKey = ref('')
   const filters = useFilters<Filters>(
     () => ({ tags: [] }),
-    () => [
-      clientItemFilter('clientItem'),
-      { kind: 'picker', key: 'tags', label: '客户标签', pick: pickFilterTags, text: tagsText },
-    ],
+    () => [clientItemFilter('clientItem'), clientTagsFilter('tags')],
   )
   const list = usePagedList({
     query: () => ({

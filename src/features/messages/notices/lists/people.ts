@@ -9,7 +9,7 @@ import {
   usePagedList,
 } from '@/foundation/widgets'
 import type { ClientItem } from '@/domain/goods/types'
-import { pickFilterTags, tagsText } from '@/features/clients/pickers/clientFields'
+import { clientTagsFilter } from '@/features/clients/pickers/clientFields'
 import { clientItemFilter } from '@/features/clients/pickers/clientFilter'
 import type { ClientTag } from '@/features/clients/types'
 import { getCouponClients } from '@/features/marketing/coupons/api'
@@ -82,10 +82,7 @@ export function useClientList(): EntryList {
   const keyword = ref('')
   const filters = useFilters<ClientFilters>(
     () => ({ tags: [] }),
-    () => [
-      clientItemFilter('clientItem'),
-      { kind: 'picker', key: 'tags', label: '客户标签', pick: pickFilterTags, text: tagsText },
-    ],
+    () => [clientItemFilter('clientItem'), clientTagsFilter('tags')],
   )
   const list = usePagedList({
     query: () => ({
