@@ -114,17 +114,9 @@ export function bookMoney({ db, input, user }: Call, side: LedgerParty) {
 }
 
 const MONEY_CORRECTION_SHAPE: Shape<MoneyCorrection> = {
+  ...MONEY_REQUEST_SHAPE,
   businessSn: 'text',
   optimisticLockVersion: 'number',
-  oppositeSideId: 'number',
-  accountId: 'number',
-  businessItem: 'number',
-  realAmount: 'number',
-  discountAmount: 'number',
-  createTime: 'number',
-  remark: 'text',
-  receiptOrders: [{ ordersSn: 'text', receiptAmount: 'number' }],
-  imgIds: ['number'],
 }
 
 export function correctMoney({ db, input, user }: Call, side: LedgerParty) {
