@@ -1,4 +1,4 @@
-import { undoesOthers, withOwnChanges } from '@/foundation/core/collections/records'
+import { deepCopy, undoesOthers, withOwnChanges } from '@/foundation/core/collections/records'
 import { RequestError } from '@/foundation/core/http'
 import { showConfirm } from './windows/dialogs'
 
@@ -6,6 +6,68 @@ const QUESTION = '您改的内容，同事刚刚也改过。继续保存，将�
 
 /** What was last sent from a form, by the record as that has opened it. */
 const sentFrom = new WeakMap<object, object>()
+
+/** Stands for a row that was there when the list was opened. */
+const REMOVED = 'removed'
+
+/** Rows that cannot be told apart stay rows of their own. */
+function byName<Row>(rows: readonly Row[], key: (row: Row) => string): Record<string, Row> {
+  const named: Record<string, Row> = {}
+  for (const row of rows) {
+    // What begins like this keeps its place in the record.
+    let name = `#${key(row)}`
+    while (name in named) name += '#'
+    named[name] = row
+  }
+  return named
+}
+
+/**
+ * For a record in several parts: `lay` gives each as it is to be stored, and `ask` comes before the
+ * save, once for them all.
+ */
+export function keepBothInParts() {
+  const sent: [form: object, edited: object][] = []
+  let undoesAny = false
+
+  function lay<Stored extends object>(
+    stored: Stored,
+    opened: NoInfer<Partial<Stored>>,
+    edited: NoInfer<Partial<Stored>>,
+    groups: readonly (readonly (keyof Stored & string)[])[] = [],
+    form: object = opened,
+  ): Stored {
+    undoesAny ||= undoesOthers<Stored>(stored, opened, edited, groups, sentFrom.get(form))
+    sent.push([form, deepCopy(edited)])
+    return withOwnChanges<Stored>(stored, opened, edited, groups)
+  }
+
+  /** For a list whose rows are each changed by themselves, and told apart by their `key`. */
+  function layRows<Row extends object>(
+    stored: readonly Row[],
+    opened: readonly Row[],
+    edited: readonly Row[],
+    key: (row: Row) => string,
+  ): Row[] {
+    const before = byName(opened, key)
+    const removed = Object.fromEntries(
+      Object.keys(before).map((name): [string, typeof REMOVED] => [name, REMOVED]),
+    )
+    const listOf = (rows: readonly Row[]): Record<string, Row | typeof REMOVED | undefined> => ({
+      ...removed,
+      ...byName(rows, key),
+    })
+    const whole = lay(listOf(stored), before, listOf(edited), [], opened)
+    return Object.values(whole).flatMap((row) => (row && row !== REMOVED ? row : []))
+  }
+
+  async function ask(): Promise<void> {
+    if (undoesAny && !(await showConfirm(QUESTION, { buttons: ['取消', '继续保存'] })))
+      throw new RequestError('dropped')
+    for (const [form, edited] of sent) sentFrom.set(form, edited)
+  }
+  return { lay, layRows, ask }
+}
 
 /**
  * Lays this user's changes over the record as it is stored now, so that a colleague's stay. Where both
@@ -17,9 +79,8 @@ export async function keepBoth<Stored extends object>(
   edited: NoInfer<Partial<Stored>>,
   groups: readonly (readonly (keyof Stored & string)[])[] = [],
 ): Promise<Stored> {
-  const isAsked = undoesOthers<Stored>(stored, opened, edited, groups, sentFrom.get(opened))
-  if (isAsked && !(await showConfirm(QUESTION, { buttons: ['取消', '继续保存'] })))
-    throw new RequestError('dropped')
-  sentFrom.set(opened, { ...edited })
-  return withOwnChanges<Stored>(stored, opened, edited, groups)
+  const { lay, ask } = keepBothInParts()
+  const whole = lay<Stored>(stored, opened, edited, groups)
+  await ask()
+  return whole
 }

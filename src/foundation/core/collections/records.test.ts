@@ -58,6 +58,20 @@ test('two people who change one record keep what both have entered, but no half 
   expect(undoes({ phone: '3' }, { phone: '2' })).toBe(false)
 })
 
+test('who changes a list that a colleague has changed undoes it, but not her own former one', () => {
+  const opened = { rules: [{ fee: 5 }] }
+  const own = { rules: [{ fee: 6 }] }
+  const undoes = (rules: object[], sent?: object) =>
+    undoesOthers({ rules }, opened, own, undefined, sent)
+  expect([[{ fee: 5 }], [{ fee: '6' }], [{ fee: 7 }], []].map((rules) => undoes(rules))).toEqual([
+    ...[false, false, true, true],
+  ])
+  // The cloud has given it an id.
+  const sent = { rules: [{ fee: 7 }] }
+  expect(undoes([{ id: 3, fee: 7 } as object], sent)).toBe(false)
+  expect(undoes([{ id: 3, fee: 7 } as object, { id: 4, fee: 1 }], sent)).toBe(true)
+})
+
 test('two people who tick in one list keep what both have ticked and unticked', () => {
   expect(withOwnTicks([1, 2, 5, 6], [1, 2, 3], [2, 3, 4, 5])).toEqual([2, 5, 6, 4])
 })

@@ -146,26 +146,35 @@ export function withOwnChanges<Stored extends object>(
   return { ...stored, ...Object.fromEntries(ownChanges(opened, edited, groups)) }
 }
 
+/** The cloud may add ids and the like to what it was sent, and fill in what was left out. */
+function mayBeSent(stored: unknown, sent: unknown): boolean {
+  if (!isContainer(stored) || !isContainer(sent))
+    return sent == null || sent === '' || membersAreEqual(sent, stored)
+  const hasAll = !Array.isArray(stored) || stored.length === Object.keys(sent).length
+  return hasAll && membersOf(sent).every(([name, member]) => mayBeSent(stored[name], member))
+}
+
 /**
  * Whether that would undo what a colleague has entered in the same place. `sent` is what this user has
- * sent from the same form before: if its answer was lost, it may be stored all the same. Lists and
- * records are left out: they may come back in another form than they were entered.
+ * sent from the same form before: if its answer was lost, it may be stored all the same.
  */
 export function undoesOthers<Stored extends object>(
   stored: Stored,
   opened: NoInfer<Partial<Stored>>,
   edited: NoInfer<Partial<Stored>>,
   groups: readonly (readonly (keyof Stored & string)[])[] = [],
-  sent: object = opened,
+  sent: object = {},
 ): boolean {
   const now = new Map<string, unknown>(Object.entries(stored))
-  const known = [opened, edited, sent].map(
-    (record) => new Map<string, unknown>(Object.entries(record)),
-  )
+  const before = new Map<string, unknown>(Object.entries(opened))
+  const former = new Map<string, unknown>(Object.entries(sent))
   return ownChanges(opened, edited, groups).some(([name, own]) => {
     const theirs = now.get(name)
-    const isKnown = known.some((record) => membersAreEqual(record.get(name), theirs))
-    return theirs != null && !isContainer(own) && !isKnown
+    const isKnown = [before.get(name), own, former.get(name)].some((known) =>
+      membersAreEqual(known, theirs),
+    )
+    const isOwn = isContainer(theirs) && former.has(name) && mayBeSent(theirs, former.get(name))
+    return theirs != null && !isKnown && !isOwn
   })
 }
 

@@ -1,0 +1,49 @@
+import { expect, test, vi } from 'vitest'
+import { keepBothInParts } from './keepBoth'
+import { showConfirm } from './windows/dialogs'
+
+vi.mock('./windows/dialogs', () => ({ showConfirm: vi.fn(() => Promise.resolve(false)) }))
+
+interface Rule {
+  field?: string
+  value: number
+}
+
+const rules = (values: Record<string, number>): Rule[] =>
+  Object.entries(values).map(([field, value]) => ({ field, value }))
+
+const save = async (stored: Rule[], edited: Rule[]) => {
+  const { lay, layRows, ask } = keepBothInParts()
+  const opened = rules({ b: 1, a: 1, c: 1 })
+  const whole = layRows(stored, opened, edited, ({ field }) => field ?? '')
+  lay({ name: '甲' }, { name: '乙' }, { name: '乙' })
+  await ask()
+  return whole
+}
+
+test('two people who change different rows of a list keep what both have changed', async () => {
+  expect(await save(rules({ b: 1, a: 5, d: 9 }), rules({ b: 7, a: 1, c: 1, e: 6 }))).toEqual(
+    rules({ b: 7, a: 5, d: 9, e: 6 }),
+  )
+  expect(showConfirm).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['changed', { b: 1, a: 5, c: 1 }],
+  ['removed', { b: 1, c: 1 }],
+])(
+  'who changes a row that a colleague has %s is asked, and may think better of it',
+  async (_, stored) => {
+    await expect(save(rules(stored), rules({ b: 1, a: 8, c: 1 }))).rejects.toMatchObject({
+      kind: 'dropped',
+    })
+  },
+)
+
+test('rows that cannot be told apart stay rows of their own', async () => {
+  const unnamed = [{ value: 1 }, { value: 1 }]
+  const { layRows } = keepBothInParts()
+  expect(layRows<Rule>(unnamed, unnamed, [{ value: 2 }, { value: 1 }], () => '')).toEqual([
+    ...[{ value: 2 }, { value: 1 }],
+  ])
+})
