@@ -14,11 +14,10 @@ import {
   DeliveryTypes,
   type NetPoint,
 } from '@/domain/documents/delivery/types'
-import { withOwnChanges } from '@/foundation/core/collections/records'
 import {
   back,
   defineWindow,
-  keepBoth,
+  keepBothInParts,
   showConfirm,
   toastShow,
   useSave,
@@ -123,13 +122,14 @@ export function useCompanyEditor(loaded: LoadedCompany, outcomes: Outcomes) {
     const document = await getCompanyDocument(company.id)
     const stored = partsOf(document)
     const points = { netPoints: stored.netPoints }
-    return {
+    const { lay, ask } = keepBothInParts()
+    const whole = {
       ...document,
-      ...withOwnChanges(points, { netPoints: storedPoints }, { netPoints: edited.netPoints }),
-      deliveryCompany: await keepBoth(stored.record, opened, edited.deliveryCompany, [
-        WAYBILL_SETTING,
-      ]),
+      ...lay(points, { netPoints: storedPoints }, { netPoints: edited.netPoints }),
+      deliveryCompany: lay(stored.record, opened, edited.deliveryCompany, [WAYBILL_SETTING]),
     }
+    await ask()
+    return whole
   }
 
   const save = () =>

@@ -4,13 +4,13 @@ import { device } from '@/foundation/core/device'
 import { isRequestFailure } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { back, showAlert, toastShow, useSave, useScreen } from '@/foundation/platform'
+import { back, keepBoth, showAlert, toastShow, useSave, useScreen } from '@/foundation/platform'
 import { openLink, openLinkInIframe } from '@/foundation/services/links/links'
 import { addPictures } from '@/foundation/services/pictures/upload'
 import { getCertificateJSON } from '@/foundation/session/api'
 import type { MerchantCertificate } from '@/foundation/session/types'
 import { useUnsavedGuard } from '@/foundation/widgets'
-import { updateCompany } from './api'
+import { getStoredConfig, updateCompany } from './api'
 
 function goCompanyAuth() {
   const name = encodeURIComponent(AppContext.mainCompany?.comName ?? '')
@@ -19,6 +19,7 @@ function goCompanyAuth() {
 }
 
 export function useCompany(loaded: Company) {
+  const opened = { ...loaded }
   const company = reactive({ ...loaded })
   const certificate = shallowRef<Sent<MerchantCertificate>>()
   const { markSaved } = useUnsavedGuard(() => company)
@@ -46,14 +47,16 @@ export function useCompany(loaded: Company) {
 
   const save = () =>
     run(async (ticket) => {
-      const sent = { ...company, comName: company.comName ?? '' }
+      // A colleague may have changed the company since it was opened.
+      const { company: stored } = await getStoredConfig()
+      const whole = await keepBoth(stored, opened, company)
+      const sent = { ...whole, comName: whole.comName ?? '' }
       const reply = await updateCompany(sent, ticket).catch((error: unknown) => {
         if (!isRequestFailure(error)) throw error
         return undefined
       })
       if (reply?.statusCode !== 1) return showAlert(reply?.content || '修改失败')
       AppContext.mainCompany = filled(sent, reply.object)
-      company.optimisticLockVersion = reply.object?.optimisticLockVersion ?? undefined
       markSaved()
       await showAlert('修改成功')
       await back()

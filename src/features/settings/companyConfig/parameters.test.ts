@@ -13,17 +13,16 @@ import {
 const entries = (values: Record<string, string>) =>
   Object.entries(values).map(([configKey, configValue]) => ({ configKey, configValue }))
 
-it('writes each "off" its own way, and leaves alone what only a colleague has changed', () => {
+it('writes each "off" its own way, and leaves alone what was not changed', () => {
   const stored = entries({
     snlistEnable: '1',
     salesDefaultCustomer: 'newerChoice',
-    showDebtAfterSelectingSupplier: '0',
     orderLimitNum: '7',
   })
-  const opened = { ...toParameters(stored), showDebtAfterSelectingSupplier: true }
-  const edited = { ...opened, snlistEnable: false, saleNegativeStore: false }
+  const before = toParameters(stored)
+  const edited = { ...before, snlistEnable: false, saleNegativeStore: false }
   const sent = Object.fromEntries(
-    toEntries(edited, opened, stored).map((entry) => [entry.configKey, entry.configValue]),
+    toEntries(edited, before, stored).map((entry) => [entry.configKey, entry.configValue]),
   )
   expect(sent).toMatchObject({
     snlistEnable: '2',
@@ -31,7 +30,6 @@ it('writes each "off" its own way, and leaves alone what only a colleague has ch
     showStoreOutPrice: '2',
     skuEnable: '0',
     salesDefaultCustomer: 'newerChoice',
-    showDebtAfterSelectingSupplier: '0',
   })
   expect(sent).not.toHaveProperty('orderLimitNum')
 })

@@ -44,20 +44,23 @@ export function toParameters(entries: ConfigItem[], isRetail = false): Parameter
   return Object.fromEntries(values) as Parameters
 }
 
-/**
- * What the user has not changed since she opened the page goes back as it is stored now, even a value
- * that this version does not know.
- */
+/** One is checked against the other. */
+export const TOGETHER: (keyof Parameters)[][] = [
+  ['warnNumberLow', 'warnNumberTop'],
+  ['goodsSngennerator.enable', 'goodsSngennerator.prefix', 'goodsSngennerator.length'],
+]
+
+/** What is no other than it was goes back as it is `stored`, even a value that this version does not know. */
 export function toEntries(
   edited: Parameters,
-  opened: Parameters,
+  before: Parameters,
   stored: ConfigItem[],
 ): ConfigItem[] {
   return KEYS.map((configKey) => {
     const { write } = settingType(configKey)
     const text = write(edited[configKey])
     const entry = stored.find((candidate) => candidate.configKey === configKey)
-    const isKept = text === write(opened[configKey])
+    const isKept = text === write(before[configKey])
     return { configKey, configValue: (isKept ? entry?.configValue : undefined) ?? text }
   })
 }

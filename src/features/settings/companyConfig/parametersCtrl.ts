@@ -3,6 +3,7 @@ import { getAccountItems, getAllAccounts } from '@/domain/accounts/api'
 import { AppContext } from '@/foundation/core/appContext'
 import type { ConfigItem } from '@/foundation/core/serverConfig'
 import {
+  keepBoth,
   reportFailure,
   showAlert,
   showConfirm,
@@ -20,6 +21,7 @@ import {
   findGoodsFault,
   hasStoreOutChanged,
   isCustomFormat,
+  TOGETHER,
   toEntries,
   toParameters,
 } from './parameters'
@@ -56,9 +58,11 @@ export function useParameters(loaded: StoredConfig) {
   async function store() {
     if (isCustomFormat(edited.batchSnGenerator)) edited.batchSnGenerator.prefix ??= ''
     const { company, entries } = await getStoredConfig()
-    const sent = toEntries(edited, opened, entries)
+    // A colleague may have changed others since the page was opened.
+    const now = read(entries)
+    const sent = toEntries(await keepBoth(now, opened, edited, TOGETHER), now, entries)
     const answered = await saveParameters(company, sent)
-    // It shows what a colleague has changed meanwhile, too.
+    // It shows what she has changed, too.
     opened = read(sent)
     Object.assign(edited, read(sent))
     const isRuleStored = await generalRule.save(edited.creditPeriodEnabled)

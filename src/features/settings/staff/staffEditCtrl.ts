@@ -2,14 +2,14 @@ import { computed, reactive } from 'vue'
 import { STAFF_STATUS } from '@/domain/company/staffApi'
 import { lruPersistCache } from '@/foundation/core/accountStore'
 import { AppContext } from '@/foundation/core/appContext'
-import { deepCopy, withOwnChanges, withOwnTicks } from '@/foundation/core/collections/records'
+import { deepCopy, withOwnTicks } from '@/foundation/core/collections/records'
 import { type SaveTicket, StatusCode, withoutEmptyFields } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log/usageLog'
 import { passwordDigest } from '@/foundation/core/password'
 import {
   back,
   defineWindow,
-  keepBoth,
+  keepBothInParts,
   markStale,
   showAlert,
   showConfirm,
@@ -90,26 +90,29 @@ export function useStaffEditor(loaded: StaffRecord) {
     const { id } = edited.companyUser
     if (!id) return edited
     const stored = await getStaffRecord(id)
-    return {
+    const { lay, ask } = keepBothInParts()
+    const whole = {
       ...edited,
-      companyUser: await keepBoth(stored.companyUser, opened.companyUser, edited.companyUser),
-      storeUser: withOwnChanges(stored.storeUser, opened.storeUser, edited.storeUser, [
+      companyUser: lay(stored.companyUser, opened.companyUser, edited.companyUser),
+      storeUser: lay(stored.storeUser, opened.storeUser, edited.storeUser, [
         ['storeId', 'storeName'],
       ]),
-      storeUserConfig: withOwnChanges(
-        stored.storeUserConfig,
-        opened.storeUserConfig,
-        edited.storeUserConfig,
-        [['viewOtherComStore', 'editOtherComStore']],
-      ),
-      viewOtherStorehouse: withOwnChanges(
+      storeUserConfig: lay(stored.storeUserConfig, opened.storeUserConfig, edited.storeUserConfig, [
+        ['viewOtherComStore', 'editOtherComStore'],
+      ]),
+      viewOtherStorehouse: lay(
         stored.viewOtherStorehouse,
         opened.viewOtherStorehouse,
         edited.viewOtherStorehouse,
       ),
+      // Where the second reply lacks them, nobody is known to have changed them.
       roleIds:
-        edited.roleIds && withOwnTicks(stored.roleIds ?? [], opened.roleIds ?? [], edited.roleIds),
+        edited.roleIds && stored.roleIds
+          ? withOwnTicks(stored.roleIds, opened.roleIds ?? [], edited.roleIds)
+          : edited.roleIds,
     }
+    await ask()
+    return whole
   }
 
   async function write(ticket: SaveTicket) {

@@ -2,24 +2,54 @@ import { reactive, ref, shallowRef } from 'vue'
 import { getAllStaff } from '@/domain/company/api'
 import type { Saler } from '@/domain/company/types'
 import { getCompanyConfigByKey } from '@/foundation/core/commonDataInterface'
-import { withOwnChanges, withOwnTicks } from '@/foundation/core/collections/records'
+import { withOwnTicks } from '@/foundation/core/collections/records'
 import { accepted, RequestError, unlessFailed } from '@/foundation/core/http'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { parseJson } from '@/foundation/core/text/texts'
-import { messageOf, toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
+import {
+  keepBothInParts,
+  messageOf,
+  toastShow,
+  useLoad,
+  useSave,
+  withSpinner,
+} from '@/foundation/platform'
 import { addPictures } from '@/foundation/services'
 import { setCompanyConfig } from '../configApi'
 import { boundUserIds, isServiceLink, withBoundUsers } from '../rules/serviceAccounts'
 import type { ImUserRecord } from '../settingsTypes'
 import { getImUser, updateTimUser } from './api'
 
+const OWN_TOOL = '1'
+const WECOM = '2'
+
 export const TOOLS = [
-  { value: '1', text: 'Corvio客服', note: '员工在本应用里回复顾客' },
-  { value: '2', text: '企业微信客服', note: '顾客转到企业微信咨询' },
+  { value: OWN_TOOL, text: 'Corvio客服', note: '员工在本应用里回复顾客' },
+  { value: WECOM, text: '企业微信客服', note: '顾客转到企业微信咨询' },
   { value: '0', text: '不使用客服' },
 ]
 
 const boundIn = ({ timUserList }: ImUserRecord) => boundUserIds(timUserList ?? [])
+
+const readTool = async () =>
+  String((await getCompanyConfigByKey('useTzIm'))?.configValue || OWN_TOOL)
+
+interface Settings {
+  tool: string
+  workWeixinId: string
+  workWeixinKfUrl: string
+}
+
+async function readWorkWeixin() {
+  const stored = await unlessFailed(getCompanyConfigByKey('workWeixinKefu'))
+  const kefu = parseJson(String(stored?.configValue ?? ''))
+  if (!isRecord(kefu)) return undefined
+  const { workWeixinId, workWeixinKfUrl } = kefu
+  return {
+    workWeixinId: String(workWeixinId ?? ''),
+    workWeixinKfUrl: String(workWeixinKfUrl ?? ''),
+  }
+}
 
 export function useCustomerService() {
   /** Empty until it is known. */
@@ -39,8 +69,13 @@ export function useCustomerService() {
 
   const loadStaff = async () => (optionList.value = await getAllStaff())
   const loadImUser = async () => takeImUser(await getImUser())
-  const loadTool = async () =>
-    (configValue.value = String((await getCompanyConfigByKey('useTzIm'))?.configValue || '1'))
+
+  const shownSettings = (): Settings => ({ tool: configValue.value, ...workWeixinConfig })
+  let openedSettings = shownSettings()
+  async function loadTool() {
+    configValue.value = await readTool()
+    openedSettings.tool = configValue.value
+  }
 
   async function loadSettings() {
     try {
@@ -48,11 +83,8 @@ export function useCustomerService() {
     } catch (error) {
       toastShow(messageOf(error))
     }
-    const stored = await unlessFailed(getCompanyConfigByKey('workWeixinKefu'))
-    const kefu = parseJson(String(stored?.configValue ?? ''))
-    if (!isRecord(kefu)) return
-    workWeixinConfig.workWeixinId = String(kefu.workWeixinId ?? '')
-    workWeixinConfig.workWeixinKfUrl = String(kefu.workWeixinKfUrl ?? '')
+    Object.assign(workWeixinConfig, await readWorkWeixin())
+    openedSettings = shownSettings()
   }
 
   const load = useLoad(async () => {
@@ -74,32 +106,51 @@ export function useCustomerService() {
       : [...marked.value, id]
   }
 
-  async function setTzIm() {
-    const record = imUser.value
-    // Without the rest of it, a save would empty what the cloud keeps.
-    if (!record)
-      throw new RequestError('refused', { message: '客服资料加载失败，请重新进入后再保存' })
-    // A colleague may have bound others meanwhile, or changed the picture.
+  const readSettings = async (): Promise<Settings> => ({
+    ...openedSettings,
+    ...{ tool: await readTool(), ...(await readWorkWeixin()) },
+  })
+
+  /** The record with her marks and picture. A colleague may have bound others meanwhile. */
+  async function toStore(record: ImUserRecord, lay: ReturnType<typeof keepBothInParts>['lay']) {
     const stored = (await getImUser()) ?? record
     const bound = withOwnTicks(boundIn(stored), boundIn(opened), marked.value)
-    const changed = {
-      ...withOwnChanges(stored, opened, record),
-      timUserList: withBoundUsers(stored.timUserList ?? [], bound),
-    }
+    const timUserList = withBoundUsers(stored.timUserList ?? [], bound)
+    return { ...lay(stored, opened, record), timUserList }
+  }
+
+  async function setTzIm(changed?: ImUserRecord) {
+    // Without the rest of it, a save would empty what the cloud keeps.
+    if (!changed)
+      throw new RequestError('refused', { message: '客服资料加载失败，请重新进入后再保存' })
     takeImUser(accepted(await updateTimUser(changed), '保存失败!') ?? changed)
     edit.value = false
   }
 
-  async function saveTool() {
-    if (!configValue.value) await loadTool()
-    const tool = await setCompanyConfig('useTzIm', configValue.value)
-    if (tool === '1') await setTzIm()
-    if (tool === '2') {
-      const { workWeixinKfUrl: link } = workWeixinConfig
-      if (link && !isServiceLink(link)) return toastShow('保存失败!')
+  async function write(tool: string, settings: Settings, record?: ImUserRecord) {
+    configValue.value = await setCompanyConfig('useTzIm', settings.tool)
+    openedSettings.tool = configValue.value
+    if (tool === OWN_TOOL) await setTzIm(record)
+    if (tool === WECOM) {
+      const { workWeixinId, workWeixinKfUrl } = settings
+      if (workWeixinKfUrl && !isServiceLink(workWeixinKfUrl)) return toastShow('保存失败!')
+      Object.assign(workWeixinConfig, { workWeixinId, workWeixinKfUrl })
       await setCompanyConfig('workWeixinKefu', JSON.stringify(workWeixinConfig))
+      openedSettings = shownSettings()
     }
     toastShow('保存成功!')
+  }
+
+  async function save() {
+    if (!configValue.value) await withSpinner(loadTool())
+    // What she sees is what she has set up, though a colleague may have changed the tool.
+    const tool = configValue.value
+    const { lay, ask } = keepBothInParts()
+    const settings = lay(await withSpinner(readSettings()), openedSettings, shownSettings())
+    const record = tool === OWN_TOOL ? imUser.value : undefined
+    const changed = record && (await withSpinner(toStore(record, lay)))
+    await ask()
+    await withSpinner(write(tool, settings, changed))
   }
 
   const { saving, run } = useSave()
@@ -113,6 +164,6 @@ export function useCustomerService() {
   return {
     ...{ load, configValue, workWeixinConfig, optionList, imUser, marked, edit },
     ...{ startEdit, checkItemMark, choosePhoto, saving },
-    save: () => run(() => withSpinner(saveTool())),
+    save: () => run(save),
   }
 }

@@ -1,8 +1,9 @@
 import { reactive } from 'vue'
-import { deepCopy, withOwnChanges } from '@/foundation/core/collections/records'
+import { deepCopy } from '@/foundation/core/collections/records'
 import {
   back,
   defineWindow,
+  keepBothInParts,
   showConfirm,
   toastShow,
   useLoad,
@@ -40,10 +41,10 @@ export function useFreightEdit() {
   const { markSaved } = useUnsavedGuard(() => state.templet)
   const load = useLoad(async () => {
     if (id) {
-      const { deliveryFeeTempletItemList: rules, ...stored } = await getFreightTemplet(id)
-      const deliveryFeeTempletItemList = rules.length > 0 ? rules : [newRule()]
-      opened = { ...stored, deliveryFeeTempletItemList }
+      opened = await getFreightTemplet(id)
       state.templet = deepCopy(opened)
+      const rules = state.templet.deliveryFeeTempletItemList
+      if (rules.length === 0) rules.push(newRule())
     }
     markSaved()
     return true
@@ -55,14 +56,18 @@ export function useFreightEdit() {
   async function toStore(edited: TempletDraft): Promise<TempletDraft> {
     if (!id) return edited
     const stored = await getFreightTemplet(id)
-    return {
-      ...withOwnChanges(stored, opened, edited),
-      deliveryFeeTempletVO: withOwnChanges(
-        stored.deliveryFeeTempletVO,
-        opened.deliveryFeeTempletVO,
-        edited.deliveryFeeTempletVO,
-      ),
-    }
+    const { lay, ask } = keepBothInParts()
+    const deliveryFeeTempletVO = lay(
+      stored.deliveryFeeTempletVO,
+      opened.deliveryFeeTempletVO,
+      edited.deliveryFeeTempletVO,
+    )
+    const whole = lay({ ...stored, deliveryFeeTempletVO }, opened, {
+      ...edited,
+      deliveryFeeTempletVO,
+    })
+    await ask()
+    return whole
   }
 
   const saveTemplate = () =>

@@ -1,9 +1,10 @@
 import { reactive, ref, shallowRef } from 'vue'
-import { withOwnChanges } from '@/foundation/core/collections/records'
+import { isEqual } from '@/foundation/core/collections/records'
 import { isRequestFailure, StatusCode } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 import {
   defineWindow,
+  keepBoth,
   showAlert,
   toastShow,
   useLoad,
@@ -144,7 +145,7 @@ function useStorePays(config: () => Sent<ShopPayConfig>, places: ReturnType<type
 
 export function usePayments() {
   const config = ref<Sent<ShopPayConfig>>({})
-  let opened: Sent<ShopPayConfig> = {}
+  let opened: { config: Sent<ShopPayConfig>; byStore?: object } = { config: {} }
   const names = reactive<Partial<Record<PayMethod, Names>>>({})
   const places = usePayPlaces()
   const picture = useQrPicture()
@@ -183,7 +184,7 @@ export function usePayments() {
     picture.imgList.value = sent.imgList
     byStore.stores.value = stores
     byStore.reset()
-    opened = { ...sent.config, lstStorePayConfig: byStore.buildLstStorePayConfig() }
+    opened = { config: { ...sent.config }, byStore: byStore.buildLstStorePayConfig() }
     await Promise.all(PAY_METHODS.map(showPlace))
     markSaved()
     return true
@@ -206,9 +207,13 @@ export function usePayments() {
   }
 
   /** A colleague may have changed the settings since they were opened. */
-  async function store(edited: Sent<ShopPayConfig>) {
-    const { config: stored } = await getPayConfig()
-    return savePayConfig(withOwnChanges(stored, opened, edited, PLACES))
+  async function toStore() {
+    const { config: stored } = await withSpinner(getPayConfig())
+    const rows = byStore.buildLstStorePayConfig()
+    // The rows are stored in more than one form.
+    const isKept = isEqual(rows, opened.byStore)
+    const lstStorePayConfig = isKept ? opened.config.lstStorePayConfig : rows
+    return keepBoth(stored, opened.config, { ...config.value, lstStorePayConfig }, PLACES)
   }
 
   const { saving, run } = useSave()
@@ -220,9 +225,9 @@ export function usePayments() {
       if (Number(record.wechatQrcodeTransferSwitch) && picture.imgList.value.length === 0) {
         return toastShow('微信转账二维码不能为空，请上传微信转账二维码图片！')
       }
-      const lstStorePayConfig = byStore.buildLstStorePayConfig()
+      const whole = await toStore()
       try {
-        const reply = await withSpinner(store({ ...record, lstStorePayConfig }))
+        const reply = await withSpinner(savePayConfig(whole))
         if (reply.statusCode !== StatusCode.success) {
           return await showAlert(reply.content || '保存失败')
         }

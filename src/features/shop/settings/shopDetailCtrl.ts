@@ -1,12 +1,13 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { getAllStorehouses, getCompanyStores } from '@/domain/company/api'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { deepCopy, withOwnChanges } from '@/foundation/core/collections/records'
+import { deepCopy } from '@/foundation/core/collections/records'
 import { unlessFailed } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 import {
   checkRight,
   defineWindow,
+  keepBothInParts,
   showAlert,
   showPrompt,
   toastShow,
@@ -52,14 +53,21 @@ function useTakeDelivery() {
 type ShopRecord = Sent<WechatShop>
 
 /** A colleague may have changed the shop's record since it was opened. */
-function withOwnSettings(stored: ShopRecord, opened: ShopRecord, edited: ShopRecord): ShopRecord {
-  const configOf = (record: ShopRecord) => record.wechatShopBaseConfigVO ?? {}
-  return {
-    ...withOwnChanges(stored, opened, edited, [['deliveryType', 'showDeliveryType']]),
-    ...(edited.wechatShopBaseConfigVO && {
-      wechatShopBaseConfigVO: withOwnChanges(configOf(stored), configOf(opened), configOf(edited)),
-    }),
+async function keepBothSettings(stored: ShopRecord, opened: ShopRecord, edited: ShopRecord) {
+  const { lay, ask } = keepBothInParts()
+  const { wechatShopBaseConfigVO: own } = edited
+  const config = own && {
+    wechatShopBaseConfigVO: lay(
+      stored.wechatShopBaseConfigVO ?? {},
+      opened.wechatShopBaseConfigVO ?? {},
+      own,
+    ),
   }
+  const whole = lay<ShopRecord>({ ...stored, ...config }, opened, { ...edited, ...config }, [
+    ['deliveryType', 'showDeliveryType'],
+  ])
+  await ask()
+  return whole
 }
 
 export function useShopDetail() {
@@ -97,8 +105,9 @@ export function useShopDetail() {
     run(async (ticket) => {
       const { record } = shop
       if (!record) return
-      const toStore = async () => withOwnSettings(await getWechatShopInfo(), opened, record)
-      take(await withSpinner(toStore().then((whole) => saveWechatShopInfo(whole, ticket))))
+      const stored = await withSpinner(getWechatShopInfo())
+      const whole = await keepBothSettings(stored, opened, record)
+      take(await withSpinner(saveWechatShopInfo(whole, ticket)))
       await showAlert('保存成功')
     })
 
