@@ -2,8 +2,14 @@ import type { MemberCard } from '@/features/clients/memberCard/types'
 import { accepted, diraServices, type Envelope, type SaveTicket } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 
+/** What of the card is edited. */
+export type CardDraft = Omit<
+  MemberCard,
+  'wxMemberCardId' | 'wxMemberCardStatus' | 'optimisticLockVersion'
+>
+
 export async function saveMemberCardInfo(
-  card: Omit<MemberCard, 'wxMemberCardId' | 'wxMemberCardStatus'>,
+  card: CardDraft & Pick<MemberCard, 'optimisticLockVersion'>,
   ticket: SaveTicket,
 ): Promise<void> {
   const { cardPic, shopLog, shopName, cardName, useTip, status, optimisticLockVersion } = card

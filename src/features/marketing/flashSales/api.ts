@@ -51,17 +51,19 @@ export async function getFlashSales(page: number, state: number) {
   return pageOf(unlessRefused(reply), toSale)
 }
 
+export async function getFlashSale(id?: number) {
+  const path = `${PATH}/getFlashSaleDetail.ac`
+  return toSale(accepted(await diraServices.post<Envelope<FlashSale>>(path, { id })))
+}
+
 /** A saved flash sale with what promotes it. The cloud first counts anew what one online has sold. */
 export async function getAllData({ id, goodsSn, state }: FlashSale) {
-  const [spread, detail] = await Promise.all([
+  const [spread, sale] = await Promise.all([
     diraServices.post<Envelope<FlashPromotion>>(`${PATH}/getSpreadData.ac`, { id, goodsSn }),
-    diraServices.post<Envelope<FlashSale>>(`${PATH}/getFlashSaleDetail.ac`, { id }),
+    getFlashSale(id),
     state !== 1 && diraServices.post(`${PATH}/refreshFlashSaleStatistics.ac`, { id, goodsSn }),
   ])
-  return {
-    promotion: filled<FlashPromotion>({}, ifAccepted(spread)),
-    sale: toSale(accepted(detail)),
-  }
+  return { promotion: filled<FlashPromotion>({}, ifAccepted(spread)), sale }
 }
 
 export async function saveFlashSale(sale: FlashSale, ticket: SaveTicket) {

@@ -96,6 +96,10 @@ export function toRules(form: CrowdForm): Condition[] {
   return [...rules.filter(({ values }) => values.length > 0), ...form.others]
 }
 
+/** Each condition is changed by itself. The two forms of one exclude each other. */
+export const conditionName = ({ field }: Condition) =>
+  field === 'ordersBusinessDays' ? 'ordersBusinessTime' : field
+
 const WRONG_ORDER = '请将整数较小的值放在前面'
 
 const isReversed = ({ min, max }: NumberRange) =>

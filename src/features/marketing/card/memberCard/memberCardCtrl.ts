@@ -1,11 +1,13 @@
 import { reactive, watch } from 'vue'
 import { getMemberCardInfo } from '@/features/clients/memberCard/api'
+import type { MemberCard } from '@/features/clients/memberCard/types'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { RequestError } from '@/foundation/core/http'
 import { isOn, toFlag } from '@/foundation/core/numbers/flags'
 import {
   defineWindow,
   go,
+  keepBoth,
   showAlert,
   showConfirm,
   toastShow,
@@ -15,7 +17,7 @@ import {
 } from '@/foundation/platform'
 import { addPictures } from '@/foundation/services'
 import { useUnsavedGuard } from '@/foundation/widgets'
-import { defaultImgCardUrlList, saveMemberCardInfo } from '../cardApi'
+import { type CardDraft, defaultImgCardUrlList, saveMemberCardInfo } from '../cardApi'
 import { openCardPoster, openCardSharing } from '../sharing'
 
 const chooseFace = defineWindow(() => import('./FaceWindow.vue'))
@@ -74,22 +76,30 @@ export function useMemberCard() {
     if (url) draft.shopLog = withoutScheme(url)
   }
 
+  /** A colleague may have changed the card since it was opened. */
+  async function toStore(edited: CardDraft) {
+    const opened: Partial<MemberCard> = stored() ?? {}
+    const now = (await getMemberCardInfo())?.card ?? stored()
+    const whole = now && (await keepBoth<MemberCard>(now, opened, { ...opened, ...edited }))
+    return { ...edited, ...whole, optimisticLockVersion: now?.optimisticLockVersion ?? 0 }
+  }
+
   async function save() {
     const { isOpen, ...card } = draft
     if (!card.cardPic || !card.shopLog) return showAlert('请上传会员卡图片和公司logo')
     if (!card.shopName || !card.cardName || !card.useTip) {
       return showAlert('请完善卡片信息（商户名称，会员卡名称，使用提醒）')
     }
-    const { optimisticLockVersion = 0, wxMemberCardId } = stored() ?? {}
+    const opened = stored()
     const isSaved = await run(async (ticket) => {
-      await saveMemberCardInfo({ ...card, status: toFlag(isOpen), optimisticLockVersion }, ticket)
+      await saveMemberCardInfo(await toStore({ ...card, status: toFlag(isOpen) }), ticket)
       markSaved()
       return true
     })
     if (!isSaved) return
     void load.reload()
     void openCardPoster()
-    if (!wxMemberCardId) return toastShow('保存成功', { duration: 'short' })
+    if (!opened?.wxMemberCardId) return toastShow('保存成功', { duration: 'short' })
     if (await showConfirm(TO_WECHAT, { buttons: ['取消', '前往'] })) {
       await go('eventmenu.weChatMemberCard')
     }

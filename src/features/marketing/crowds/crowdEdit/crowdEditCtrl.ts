@@ -5,16 +5,28 @@ import { pickClientTags } from '@/features/clients/pickers/tags'
 import { getTagsToChoose } from '@/features/clients/tags/api'
 import type { ClientTag } from '@/features/clients/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { showConfirm, toastShow, useLoad, useSave } from '@/foundation/platform'
+import { keepBothInParts, showConfirm, toastShow, useLoad, useSave } from '@/foundation/platform'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
-import { deleteCrowd, getCrowd, resetCrowd, saveCrowd } from '../api'
+import { type CrowdDraft, deleteCrowd, getCrowd, resetCrowd, saveCrowd } from '../api'
 import type { Crowd } from '../types'
-import { type CrowdForm, emptyForm, problemOf, toForm, toRules } from '../../rules/crowdRules'
+import {
+  conditionName,
+  type CrowdForm,
+  emptyForm,
+  problemOf,
+  toForm,
+  toRules,
+} from '../../rules/crowdRules'
 
 /** What became of the crowd: it has this name now, or it is gone. */
 export type CrowdEdited = { id?: number; name: string } | 'deleted'
 
 const BIRTHDAY_CROWD = '生日客户'
+
+const partsOf = (form: CrowdForm) => ({
+  texts: { name: form.name.trim(), remark: form.remark.trim() },
+  rules: toRules(form),
+})
 
 const namesOf = (ids: number[], known: ClientTag[] = []) =>
   known
@@ -30,11 +42,13 @@ export function useCrowdEdit(
   const fields = useForm()
   const form = ref<CrowdForm>(emptyForm())
   const crowd = ref<Crowd>()
+  let opened = partsOf(form.value)
   const { markSaved } = useUnsavedGuard(() => form.value)
 
   function take(read: Crowd) {
     crowd.value = read
     form.value = toForm(read)
+    opened = partsOf(toForm(read))
     markSaved()
   }
   const load = useLoad(async () => (crowdRulesId ? getCrowd(crowdRulesId) : null))
@@ -59,19 +73,25 @@ export function useCrowdEdit(
     if (picked) chosen.rulesClientItem = picked.map(({ id }) => id)
   }
 
+  /** A colleague may have changed the crowd since it was opened. */
+  async function toStore(id?: number): Promise<CrowdDraft> {
+    const stored = id ? await getCrowd(id) : undefined
+    const now = stored ? partsOf(toForm(stored)) : opened
+    const edited = partsOf(form.value)
+    const { lay, layRows, ask } = keepBothInParts()
+    const texts = lay(now.texts, opened.texts, edited.texts)
+    const rules = layRows(now.rules, opened.rules, edited.rules, conditionName)
+    await ask()
+    const keepsUnknownRules = stored && !stored.rules && rules.length === 0
+    return { id: id ?? '', ...texts, rules: keepsUnknownRules ? undefined : rules }
+  }
+
   function save() {
     if (!fields.validate()) return undefined
     const problem = problemOf(form.value)
     if (problem) return toastShow(problem)
-    const { name, remark } = form.value
-    const rules = toRules(form.value)
-    const keepsUnknownRules = crowd.value && !crowd.value.rules && rules.length === 0
-    const draft = {
-      ...{ name: name.trim(), remark: remark.trim() },
-      rules: keepsUnknownRules ? undefined : rules,
-    }
     return run(async (ticket) => {
-      const saved = await saveCrowd({ id: crowdRulesId ?? '', ...draft }, ticket)
+      const saved = await saveCrowd(await toStore(crowdRulesId), ticket)
       toastShow('保存人群规则成功')
       close(saved)
     })

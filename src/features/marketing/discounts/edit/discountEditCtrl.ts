@@ -1,6 +1,7 @@
 import { computed, reactive, shallowReactive, shallowRef } from 'vue'
 import { AppContext, getUserAccResource, RIGHT_REFUSED } from '@/foundation/core/appContext'
 import { accepted, StatusCode } from '@/foundation/core/http'
+import { allPages } from '@/foundation/core/http/allPages'
 import { isOn, toFlag } from '@/foundation/core/numbers/flags'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getDayBegin, parseDate } from '@/foundation/core/time/dates'
@@ -8,6 +9,7 @@ import {
   back,
   checkRight,
   defineWindow,
+  keepBothInParts,
   markStale,
   showConfirm,
   toastHint,
@@ -19,14 +21,22 @@ import {
 } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
 import { spreadActivity } from '../../activityCards'
-import { destroyActivityRecord, getGoodsItems, getGoodsOfDiscount, saveDiscount } from '../api'
-import type { DiscountGoods, DiscountRow, UnitGroup } from '../types'
+import {
+  destroyActivityRecord,
+  getDiscounts,
+  getGoodsItems,
+  getGoodsOfDiscount,
+  saveDiscount,
+} from '../api'
+import type { DiscountGoods, DiscountRow, UnitDiscount, UnitGroup } from '../types'
 import { useActivityNotices } from '../../notices/noticeEntry'
 import { currentPrice, discountForPrice, discountPrice, unitDiscounts } from '../../rules/discounts'
 
 const EDIT = 'marketingManagementEdit'
 const DAY = 86_400_000
 const CLOSED = { revoked: 0, ended: 4 }
+/** Not begun, and running. */
+const OPEN = [2, 3]
 
 const pickGoods = defineWindow(() => import('./DiscountGoodsWindow.vue'))
 const showClosedGoods = defineWindow(() => import('./ClosedGoodsWindow.vue'))
@@ -52,6 +62,9 @@ function startOf(item?: DiscountRow): EditedActivity {
   }
 }
 
+const PERIOD = ['beginTime', 'endTime'] as const
+const unitKey = ({ spuId, unitId }: UnitDiscount) => `${spuId}/${unitId ?? ''}`
+
 /** Each unit's discount is watched by itself, so that a change draws one row of thousands anew. */
 const watched = (goods: DiscountGoods): DiscountGoods => ({
   ...goods,
@@ -69,11 +82,13 @@ export function useDiscountEdit() {
   const editAble = computed(() => getUserAccResource(EDIT) && !isDestroy.value && !isEnded)
   const places = ServerConfig.pricePrecision
 
+  let opened: UnitDiscount[] = []
   const load = useLoad(async () => {
     const goods = item
       ? await getGoodsOfDiscount(activityId)
       : await getGoodsItems(scanGoods ? [scanGoods.spuId] : [])
     goodsGroup.value = goods.map(watched)
+    opened = unitDiscounts(goods)
     return goods
   })
 
@@ -139,6 +154,22 @@ export function useDiscountEdit() {
 
   const { saving, run } = useSave()
 
+  /** A colleague may have changed the activity or its goods since it was opened. */
+  async function toStore() {
+    const edited = { row: item, terms: { ...activity }, goodsList: unitDiscounts(goodsGroup.value) }
+    if (!item) return edited
+    const goods = await getGoodsOfDiscount(item.id)
+    const lists = OPEN.map((status) => allPages((page) => getDiscounts(page, status)))
+    const row = (await Promise.all(lists)).flat().find(({ id }) => id === item.id)
+    // Where it is no longer listed, the cloud says why it cannot be saved.
+    if (!row) return edited
+    const { lay, layRows, ask } = keepBothInParts()
+    const terms = lay(startOf(row), startOf(item), edited.terms, [PERIOD])
+    const goodsList = layRows(unitDiscounts(goods), opened, edited.goodsList, unitKey)
+    await ask()
+    return { row, terms, goodsList }
+  }
+
   function save() {
     const { name, beginTime, endTime, synWechatShop, synOfflineStore } = activity
     if (!name.trim()) return toastHint('请填写活动名称')
@@ -149,15 +180,16 @@ export function useDiscountEdit() {
       return toastHint('请选择活动在哪里生效')
     if (goodsGroup.value.length === 0) return toastHint('请添加参与活动的商品')
     return run(async (ticket) => {
+      const { row, terms, goodsList } = await toStore()
       const reply = await saveDiscount(
         {
-          ...(item && { id: item.id, optimisticLockVersion: item.optimisticLockVersion }),
-          activityName: name.trim(),
-          validBegin: beginTime,
-          validEnd: endTime,
-          synWechatShop: toFlag(synWechatShop),
-          synOfflineStore: toFlag(synOfflineStore),
-          goodsList: unitDiscounts(goodsGroup.value),
+          ...(row && { id: row.id, optimisticLockVersion: row.optimisticLockVersion }),
+          activityName: terms.name.trim(),
+          validBegin: terms.beginTime ?? beginTime,
+          validEnd: terms.endTime ?? endTime,
+          synWechatShop: toFlag(terms.synWechatShop),
+          synOfflineStore: toFlag(terms.synOfflineStore),
+          goodsList,
         },
         ticket,
       )

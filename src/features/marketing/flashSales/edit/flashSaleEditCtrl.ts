@@ -8,6 +8,7 @@ import {
   back,
   defineWindow,
   go,
+  keepBoth,
   markStale,
   showConfirm,
   toastShow,
@@ -19,6 +20,7 @@ import {
 import { chooseOne, openKeyBoard, useUnsavedGuard } from '@/foundation/widgets'
 import {
   getAllData,
+  getFlashSale,
   getGoodsByGoodsSn,
   getUnitNames,
   moveFlashSale,
@@ -69,6 +71,9 @@ const newDraft = (): FlashDraft => ({
   ...{ commodityName: '', isMultiSpec: false, lines: [] },
 })
 
+const PERIOD = ['beginTime', 'endTime'] as const
+const GOODS = ['goodsSn', 'goodsSnList', 'searchMode', 'flashSaleGoodsList', 'commodityVO'] as const
+
 const QUESTIONS = {
   begin: { text: '上线活动后，秒杀活动将会展示给客户', button: '确定上线', done: '上线成功' },
   end: {
@@ -87,6 +92,7 @@ export function useFlashSaleEdit() {
   const screen = useScreen<'eventmenu.flashSaleEdit'>()
   const item = screen.params.detailInfo?.item
   const sale = ref(newDraft())
+  let opened: Partial<FlashSale> = {}
   const promotion = shallowRef<FlashPromotion>({})
   const guard = useUnsavedGuard(() => sale.value)
 
@@ -101,6 +107,7 @@ export function useFlashSaleEdit() {
     const [data, nameOf] = await Promise.all([getAllData(saved), getUnitNames()])
     const draft = toDraft(data.sale, nameOf)
     sale.value = { ...draft, state: shownState(data.sale, Date.now()) }
+    opened = toRecord(sale.value)
     promotion.value = data.promotion
     guard.markSaved()
     void notices.getAuthInfo()
@@ -170,10 +177,17 @@ export function useFlashSaleEdit() {
     return !problem
   }
 
+  /** A colleague may have changed the flash sale since it was opened. */
+  async function toStore(edited: FlashSale): Promise<FlashSale> {
+    if (!edited.id) return edited
+    const stored = toRecord(toDraft(await getFlashSale(edited.id), () => ''))
+    return keepBoth(stored, opened, edited, [PERIOD, GOODS])
+  }
+
   const save = () =>
     isValid() &&
     run(async (ticket) => {
-      const saved = await saveFlashSale(toRecord(sale.value), ticket)
+      const saved = await saveFlashSale(await toStore(toRecord(sale.value)), ticket)
       guard.markSaved()
       markStale('flashSales')
       toastShow('保存成功，记得上线活动喔')
