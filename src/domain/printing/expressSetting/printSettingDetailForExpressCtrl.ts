@@ -3,9 +3,9 @@ import { OrderType } from '@/foundation/core/constants/orderType'
 import { failingWith, type SaveTicket } from '@/foundation/core/http'
 import { toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
-import { getTemplate, saveTemplate } from '../api'
-import { sheetSettingsOf } from '../parcels/sheetGrid'
-import { explainingConflict } from '../printSetting/explainingConflict'
+import { getTemplate } from '../api'
+import { sheetSettingsOf, type SheetSettings } from '../parcels/sheetGrid'
+import { saveOwnChanges } from '../printSetting/saveOwnChanges'
 import { printTimes } from '../settings/deviceSettings'
 import { getPrintFields } from '../settings/printConfigs'
 import type { PrintTemplate } from '../types'
@@ -15,17 +15,33 @@ export function usePrintSettingDetailForExpress() {
   const title = `${OrderType.typeName[orderType]}打印设置`
   const draft = reactive(sheetSettingsOf(undefined))
   const { markSaved } = useUnsavedGuard(() => draft)
-  let stored: PrintTemplate | undefined
 
-  const readStored = async () => (stored = await getTemplate(orderType, { isCached: false }))
+  const templateOf = (settings: SheetSettings): PrintTemplate => ({
+    orderType,
+    templateType: 'ep-basic',
+    templateName: title,
+    printType: settings.printType,
+    selectColumnNames: settings.checkColumns.join(','),
+    headerText: JSON.stringify(settings.sender),
+    footerText: JSON.stringify(settings.positions),
+    printTimes: settings.printTimes,
+  })
+  const formOf = (template: PrintTemplate) => templateOf(sheetSettingsOf(template))
 
-  const fields = useLoad(async () => {
-    const [template, all] = await Promise.all([readStored(), getPrintFields(orderType)]).catch(
-      failingWith('获取数据过程中出错！'),
-    )
+  let opened: Partial<PrintTemplate> = {}
+  function show(template?: PrintTemplate) {
+    opened = template ? formOf(template) : {}
     Object.assign(draft, sheetSettingsOf(template))
     if (template) printTimes.set(orderType, draft.printTimes)
     markSaved()
+  }
+
+  const fields = useLoad(async () => {
+    const [template, all] = await Promise.all([
+      getTemplate(orderType, { isCached: false }),
+      getPrintFields(orderType),
+    ]).catch(failingWith('获取数据过程中出错！'))
+    show(template)
     return all
   })
 
@@ -35,26 +51,11 @@ export function usePrintSettingDetailForExpress() {
   }
 
   async function store(ticket: SaveTicket) {
-    const template: PrintTemplate = {
-      id: stored?.id,
-      orderType,
-      templateType: 'ep-basic',
-      templateName: title,
-      printType: draft.printType,
-      selectColumnNames: draft.checkColumns.join(','),
-      headerText: JSON.stringify(draft.sender),
-      footerText: JSON.stringify(draft.positions),
-      optimisticLockVersion: stored?.optimisticLockVersion,
-      printTimes: draft.printTimes,
-    }
-    stored = await saveTemplate(template, ticket)
-    printTimes.set(orderType, stored.printTimes ?? draft.printTimes)
-    markSaved()
+    show(await saveOwnChanges(templateOf(draft), opened, formOf, ticket))
     toastShow('保存成功！')
   }
 
   const { saving, run } = useSave()
-  const saveSetting = () => run((ticket) => explainingConflict(store(ticket), readStored))
 
-  return { title, draft, fields, saving, toggleField, saveSetting }
+  return { title, draft, fields, saving, toggleField, saveSetting: () => run(store) }
 }

@@ -45,7 +45,7 @@ export function formatTemplateType(paper: PaperSize, halvingType: HalvingType): 
   return paper === 'ep-basic' ? `${paper} ${halvingType}` : paper
 }
 
-export function chosenColumnsOf(template?: PrintTemplate): string[] {
+export function chosenColumnsOf(template?: Partial<PrintTemplate>): string[] {
   return (template?.selectColumnNames ?? '').split(',').filter(Boolean)
 }
 

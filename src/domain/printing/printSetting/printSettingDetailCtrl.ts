@@ -4,7 +4,7 @@ import { isEX, ServerConfig } from '@/foundation/core/serverConfig'
 import { back, go, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
 import { isPosDevice } from '@/foundation/plugins/deviceFacts'
 import { useUnsavedGuard } from '@/foundation/widgets'
-import { getTemplate, saveTemplate } from '../api'
+import { getTemplate } from '../api'
 import { PRINT_SUPPORT_MARK } from '../layout/receipt'
 import { previewTemplate } from '../preview/printPreview'
 import { isServerBuilt } from '../route/chooseRoute'
@@ -13,7 +13,7 @@ import { getPrintFields, getPrintModeConfigs } from '../settings/printConfigs'
 import { carriesQrCodes, getQrCodeSetting, hasOrderCode } from '../settings/qrCodeStore'
 import { printKindOf } from '../kinds'
 import type { PrintTemplate } from '../types'
-import { explainingConflict } from './explainingConflict'
+import { saveOwnChanges } from './saveOwnChanges'
 import { draftOf, hasTable, templateOf } from './templateDraft'
 
 const UNSAVED = '您已经更改了配置，但未点击右上方的保存按钮，是否直接退出？'
@@ -24,6 +24,8 @@ export function usePrintSettingDetail() {
   const draft = reactive(draftOf(undefined, []))
   const autoPrinted = ref(isAutoPrint(orderType))
   let stored: PrintTemplate | undefined
+  let opened: Partial<PrintTemplate> = {}
+  const formOf = (template: PrintTemplate) => templateOf(orderType, draftOf(template, []))
 
   const { markSaved } = useUnsavedGuard(
     () => [{ ...draft, checkColumns: [...draft.checkColumns].sort() }, autoPrinted.value],
@@ -38,6 +40,7 @@ export function usePrintSettingDetail() {
       getPrintModeConfigs(),
     ])
     stored = template
+    opened = template ? formOf(template) : {}
     Object.assign(draft, draftOf(template, fields))
     markSaved()
     return { fields, isServerBuilt: isServerBuilt(modes, orderType) }
@@ -68,8 +71,7 @@ export function usePrintSettingDetail() {
   }
 
   async function store(ticket: SaveTicket) {
-    const version = { id: stored?.id, optimisticLockVersion: stored?.optimisticLockVersion }
-    stored = await saveTemplate({ ...templateOf(orderType, draft), ...version }, ticket)
+    stored = await saveOwnChanges(templateOf(orderType, draft), opened, formOf, ticket)
     setAutoPrint(orderType, autoPrinted.value)
     printTimes.set(orderType, stored.printTimes ?? draft.printTimes)
     printBorder.set(orderType, printTableBorderIsShow.value ? draft.border : '')
@@ -79,8 +81,6 @@ export function usePrintSettingDetail() {
   }
 
   const { saving, run } = useSave()
-  const readStored = async () => (stored = await getTemplate(orderType, { isCached: false }))
-  const saveSetting = () => run((ticket) => explainingConflict(store(ticket), readStored))
 
   return {
     orderType,
@@ -93,7 +93,7 @@ export function usePrintSettingDetail() {
     printTableBorderIsShow,
     saving,
     toggleField,
-    saveSetting,
+    saveSetting: () => run(store),
     editQrCodes: () => go('eventmenu.qrCodeSetting', { typeId: orderType }),
     preview: () => previewTemplate(templateOf(orderType, draft)),
   }

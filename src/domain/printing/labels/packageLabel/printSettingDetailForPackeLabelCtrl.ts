@@ -1,14 +1,19 @@
 import { computed, nextTick, ref, shallowRef } from 'vue'
 import type { SaveTicket } from '@/foundation/core/http'
 import { go, showConfirm, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
-import { getTemplate, saveTemplate } from '../../api'
-import { explainingConflict } from '../../printSetting/explainingConflict'
+import { getTemplate } from '../../api'
+import { saveOwnChanges } from '../../printSetting/saveOwnChanges'
 import { isAutoPrint, printTimes, setAutoPrint } from '../../settings/deviceSettings'
 import type { PrintTemplate } from '../../types'
 import { getOneTscTemplate, settingFor } from '../api'
 import { UNSAVED_TEMPLATE } from '../editor/labelEditorCtrl'
 import { packageLabelType } from '../packageLabelType'
 import type { LabelTemplate } from '../types'
+
+const formOf = ({ orderType, ...stored }: PrintTemplate): PrintTemplate => {
+  const { templateType, templateName, printType, printTimes } = stored
+  return { orderType, templateType, templateName, printType, printTimes }
+}
 
 export function usePackageLabelSetting() {
   const screen = useScreen<'eventmenu.printSettingDetailForPackeLabel'>()
@@ -47,9 +52,8 @@ export function usePackageLabelSetting() {
   }
 
   async function store(shown: LabelTemplate, ticket: SaveTicket) {
-    const { id, optimisticLockVersion } = stored.value ?? {}
-    const sent = { ...settingFor(orderType, shown), id, optimisticLockVersion }
-    const saved = await saveTemplate(sent, ticket)
+    const opened = stored.value ? formOf(stored.value) : {}
+    const saved = await saveOwnChanges(settingFor(orderType, shown), opened, formOf, ticket)
     stored.value = saved
     setAutoPrint(orderType, isAutoPrint(orderType))
     printTimes.set(orderType, saved.printTimes)
@@ -63,7 +67,6 @@ export function usePackageLabelSetting() {
     hasCopies: !!printRun,
     chooseTemplate: () =>
       go('eventmenu.printForPackeLabelList', { templateType: stored.value?.templateType }),
-    save: (shown: LabelTemplate) =>
-      run((ticket) => explainingConflict(store(shown, ticket), readStored)),
+    save: (shown: LabelTemplate) => run((ticket) => store(shown, ticket)),
   }
 }
