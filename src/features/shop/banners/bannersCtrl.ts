@@ -35,13 +35,15 @@ export function useBanners() {
       const [photo] = await openCameraRoll()
       const url = photo && (await uploadBanner(photo))
       if (!url) return
-      const last = banners.value[banners.value.length - 1]
+      // All are stored as one list, which a colleague may have changed meanwhile.
+      const stored = await withSpinner(getBanners())
+      const last = stored[stored.length - 1]
       const banner: ShopBanner = {
         ...{ title: '', type: 'adv', typeValue: 'onlyShow' },
         ...{ showOrder: (last?.showOrder ?? 0) + 1, createTime: Date.now() },
         ...{ cid: AppContext.mainUserConfig?.cid ?? 0, imageUrl: `//${url}` },
       }
-      await store([...banners.value, banner])
+      await store([...stored, banner])
     })
 
   const deleImage = ({ id }: StoredBanner) =>
@@ -57,14 +59,18 @@ export function useBanners() {
   function reorderMenu(from: number, to: number) {
     const list = [...(imageSortList.value ?? [])]
     list.splice(to, 0, ...list.splice(from, 1))
-    imageSortList.value = list.map((banner, index) => ({ ...banner, showOrder: index + 1 }))
+    imageSortList.value = list
   }
 
   const saveOrder = () =>
     run(async () => {
       const question = '您确定要保存当前的排列顺序？'
-      if (await showConfirm(question, { buttons: ['取消', '确认'] }))
-        await store(imageSortList.value ?? [])
+      if (!(await showConfirm(question, { buttons: ['取消', '确认'] }))) return
+      const stored = await withSpinner(getBanners())
+      const places = new Map(imageSortList.value?.map(({ id }, index) => [id, index]))
+      const placeOf = ({ id }: StoredBanner) => places.get(id) ?? places.size
+      const sorted = [...stored].sort((a, b) => placeOf(a) - placeOf(b))
+      await store(sorted.map((banner, index) => ({ ...banner, showOrder: index + 1 })))
     })
 
   async function editImage(banner: StoredBanner) {

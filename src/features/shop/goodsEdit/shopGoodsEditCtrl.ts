@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef, toRef } from 'vue'
 import type { VideoRecord } from '@/features/album/types'
 import { confirmOneFreeOfFreight } from '@/domain/goods/weightNotice'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { hasStatusCode, StatusCode, unlessFailed } from '@/foundation/core/http'
+import { unlessFailed } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import {
   checkRight,
@@ -32,8 +32,9 @@ import {
 import { VISIBLE_LEVELS } from '../rules/shopGoodsQuery'
 import { getShopLabels, type ShopLabel } from '../shopLabels'
 import { pickSyncParts, syncQuestion } from '../syncParts'
-import type { DeliveryFeeTemplet } from '../types'
+import type { CommoditySave, DeliveryFeeTemplet } from '../types'
 import { choosePhotoWithHistory } from './commodityAlbum'
+import { keepBothCommodities } from './keepBothCommodities'
 import { useGoodsVideo } from './useGoodsVideo'
 
 const openVisibility = defineWindow(() => import('../goodsList/VisibilityWindow.vue'))
@@ -57,17 +58,24 @@ export function useShopGoodsEdit() {
     JSON.stringify(unsaved(editor), withoutVersions),
   )
 
-  const load = useLoad(async () => {
+  async function read() {
     const info = await getCommodity(screen.params)
-    const [clientItemIds, names, choices] = await Promise.all([
-      unlessFailed(getCommodityClientItems(info.commodityVO.id)),
+    const clientItemIds = await unlessFailed(getCommodityClientItems(info.commodityVO.id))
+    return { draft: toDraft(info, clientItemIds), video: info.goodVideoInfo }
+  }
+
+  let opened: CommoditySave | undefined
+  const load = useLoad(async () => {
+    const [{ draft, video }, names, choices] = await Promise.all([
+      read(),
       getShopLabels(),
       unlessFailed(getFreightChoices()),
     ])
     labels.value = names
     templets.value = choices ?? templets.value
-    editor.draft = toDraft(info, clientItemIds)
-    editor.video = info.goodVideoInfo
+    editor.draft = draft
+    editor.video = video
+    opened = toSave(draft)
     markSaved()
     return editor as Editor & { draft: CommodityDraft }
   })
@@ -169,15 +177,10 @@ export function useShopGoodsEdit() {
       if (!draft) return
       if (!draft.commodityVO.name?.trim()) return toastShow('请填写商品名称')
       if (!(await passesWeightCheck(draft))) return
-      try {
-        await withSpinner(saveCommodity(toSave(draft), ticket))
-      } catch (error) {
-        if (!hasStatusCode(error, StatusCode.changedMeanwhile)) throw error
-        const question = '数据已被其他账号修改。是否放弃您的修改，载入最新内容？'
-        const options = { buttons: ['取消', '载入'], danger: true } as const
-        if (await showConfirm(question, options)) await load.reload()
-        return
-      }
+      const edited = toSave(draft)
+      const stored = toSave((await withSpinner(read())).draft)
+      const whole = await keepBothCommodities(stored, opened ?? stored, edited)
+      await withSpinner(saveCommodity(whole, ticket))
       markSaved()
       markStale('goods')
       await load.reload()

@@ -4,20 +4,40 @@ import { setAliLogByParams } from '@/foundation/core/log'
 import { missingAreaLevel } from '@/foundation/core/places/addressTexts'
 import { areaFields, areaIdsOf, type AreaFields } from '@/foundation/core/places/areaFields'
 import { getAreaByCode, loadAreas } from '@/foundation/core/places/areas'
-import { showAlert, showConfirm, toastShow, useSave, withSpinner } from '@/foundation/platform'
+import {
+  keepBoth,
+  showAlert,
+  showConfirm,
+  toastShow,
+  useSave,
+  withSpinner,
+} from '@/foundation/platform'
 import { confirmPastedAddress } from '@/foundation/services/address/pasteAddress'
 import type { ReturnAddress } from '../settingsTypes'
-import { deleteReturnAddress, NO_ADDRESS, saveReturnAddress } from './returnAddressApi'
+import {
+  deleteReturnAddress,
+  getReturnAddress,
+  NO_ADDRESS,
+  saveReturnAddress,
+} from './returnAddressApi'
 
 const alertWith = (message: string) => showAlert(message, { button: '确认' })
 
+const PLACE = [
+  ...(['sellerRecipientProvincesId', 'sellerRecipientCityId', 'sellerRecipientCountyId'] as const),
+  'sellerToPoint' as const,
+]
+
+const areaOf = (address: ReturnAddress): AreaFields => ({
+  provinceId: address.sellerRecipientProvincesId,
+  cityId: address.sellerRecipientCityId,
+  countyId: address.sellerRecipientCountyId,
+})
+
 export function useReturnAddress(known: ReturnAddress | undefined, close: () => void) {
-  const address = reactive({ ...(known ?? NO_ADDRESS) })
-  const area = computed((): AreaFields => ({
-    provinceId: address.sellerRecipientProvincesId,
-    cityId: address.sellerRecipientCityId,
-    countyId: address.sellerRecipientCountyId,
-  }))
+  const opened = known ?? NO_ADDRESS
+  const address = reactive({ ...opened })
+  const area = computed(() => areaOf(address))
 
   function setArea({ provinceId = '', cityId = '', countyId = '' }: AreaFields) {
     address.sellerRecipientProvincesId = provinceId
@@ -50,14 +70,22 @@ export function useReturnAddress(known: ReturnAddress | undefined, close: () => 
 
   const { saving, run } = useSave()
 
+  /** A colleague may have entered or changed it since it was opened. */
+  async function toStore(): Promise<ReturnAddress> {
+    const stored = await withSpinner(getReturnAddress())
+    const whole = stored ? await keepBoth(stored, opened, address, [PLACE]) : address
+    const names = await getAreaByCode(areaIdsOf(areaOf(whole)))
+    return { ...whole, sellerRecipientArea: names.join('') }
+  }
+
   const saveTakeDelivery = () =>
     run(async () => {
       const [gap, isAlert] = (await findGap()) ?? []
       if (gap) return isAlert ? alertWith(gap) : toastShow(gap)
-      const sellerRecipientArea = (await getAreaByCode(areaIdsOf(area.value))).join('')
       const verb = address.id ? '更新' : '新增'
       try {
-        await withSpinner(saveReturnAddress({ ...address, sellerRecipientArea }))
+        const whole = await toStore()
+        await withSpinner(saveReturnAddress(whole))
       } catch (error) {
         if (!isRequestFailure(error)) throw error
         return alertWith(`${verb}失败`)
