@@ -1,8 +1,12 @@
 import { AppContext, onSessionEnd } from './appContext'
 import { isRecord, localStore } from './keyValueStore'
+import { isEX } from './serverConfig'
 
 /** The key under which this device keeps something for the signed-in user. */
 export const userKey = (name: string) => `${name}${AppContext.mainUserInfo?.id ?? ''}`
+
+/** The same where a visitor of the demonstration must not pass for the real user with her id. */
+export const serverUserKey = (name: string) => userKey(isEX() ? `${name}ex` : name)
 
 /** The same for her company, or for the one that `id` names. */
 export const companyKey = (name: string, id?: number | string) =>

@@ -1,4 +1,4 @@
-import { localStorageByAccount, userKey } from '@/foundation/core/accountStore'
+import { localStorageByAccount, serverUserKey } from '@/foundation/core/accountStore'
 import { ConfigDevice, saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
 import { unlessFailed } from '@/foundation/core/http'
 import { localStore, sessionStore } from '@/foundation/core/keyValueStore'
@@ -18,18 +18,15 @@ function initBusinessConfig() {
   void unlessFailed(switchOnStockWarningPush())
 }
 
-/** Any visitor of the demonstration may have the id of one of the real server's users. */
-const keyOf = (name: string) => userKey(isEX() ? `${name}ex` : name)
-
 /** Where the device notes that the signed-in user has not seen the newcomer's guide yet. */
-export const owedGuideKey = () => keyOf('newcomerGuideOwed_')
+export const owedGuideKey = () => serverUserKey('newcomerGuideOwed_')
 
 /**
  * Asks once in a run for each user, and again after a failure. The back end calls a user new only
  * once, so the device notes that it owes her the guide. Every visitor of the demonstration is new.
  */
 export async function firstLoginFunc(): Promise<void> {
-  const marker = keyOf('SESSION_ISFIRSTLOGIN_')
+  const marker = serverUserKey('SESSION_ISFIRSTLOGIN_')
   if (sessionStore.get(marker) === '1') return
   const isFirst = await unlessFailed(isFirstLogin())
   if (isFirst === undefined) return

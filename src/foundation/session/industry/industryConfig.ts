@@ -1,4 +1,4 @@
-import { userKey } from '@/foundation/core/accountStore'
+import { serverUserKey } from '@/foundation/core/accountStore'
 import {
   AppContext,
   industryConfigDefault,
@@ -59,7 +59,7 @@ const TREE_KEY = 'industryTree'
 const isTree = (value: unknown): value is ConfigSection[] => Array.isArray(value)
 
 /** What was last in force for this user on this device. */
-const keptTree = () => localStore.getJson(userKey(TREE_KEY), isTree)
+const keptTree = () => localStore.getJson(serverUserKey(TREE_KEY), isTree)
 
 /** Until the newest tree has come. Tells whether this device has an earlier one. */
 export function obeyKeptTree(): boolean {
@@ -96,7 +96,7 @@ export async function getUserCompanyConfigList({ isStrict = false } = {}): Promi
   const isKnown = companyConfigList.length > 0
   const tree = (!isKnown && keptTree()) || mergeConfigTree(description, companyConfigList)
   obey(tree)
-  if (isKnown) localStore.setJson(userKey(TREE_KEY), tree)
+  if (isKnown) localStore.setJson(serverUserKey(TREE_KEY), tree)
   return tree
 }
 
