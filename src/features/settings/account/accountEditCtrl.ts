@@ -2,7 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { passwordDigest } from '@/foundation/core/password'
 import { validatePassword } from '@/foundation/core/text/validation'
-import { back, markStale, toastShow, useLoad, useSave } from '@/foundation/platform'
+import { back, keepBoth, markStale, toastShow, useLoad, useSave } from '@/foundation/platform'
 import { storageService } from '@/foundation/session/storageService'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { getOwnAccount, savePassword, updateAccountDetail } from './api'
@@ -17,13 +17,15 @@ const changesOf = ({ userName, realName, email, remark }: AccountChanges): Accou
 
 export function useAccountDetail() {
   const account = useLoad(getOwnAccount)
+  let opened: Partial<AccountChanges> = {}
   const edited = reactive<AccountChanges>({ userName: '', realName: '' })
   const form = useForm()
   const { markSaved } = useUnsavedGuard(() => edited)
   const { saving, run } = useSave()
 
   watch(account.data, (loaded) => {
-    if (loaded) Object.assign(edited, changesOf(loaded))
+    if (loaded) opened = changesOf(loaded)
+    Object.assign(edited, opened)
     markSaved()
   })
 
@@ -38,7 +40,9 @@ export function useAccountDetail() {
   const save = () =>
     form.validate() &&
     run(async (ticket) => {
-      const changes = changesOf(edited)
+      // The owner may have changed her record of the staff since it was opened.
+      const stored = changesOf(await getOwnAccount())
+      const changes = await keepBoth(stored, opened, changesOf(edited))
       await updateAccountDetail(changes, ticket)
       follow(changes)
       markSaved()

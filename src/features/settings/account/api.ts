@@ -24,7 +24,7 @@ export async function getOwnQrCode(): Promise<string> {
   const path = '/admin/pubuser/pubUserGet.ac'
   const params = { id: AppContext.mainUserInfo?.id }
   const reply = await diraServices.get<{ user: { contactImg: string } }>(path, { params })
-  return reply.user?.contactImg ?? ''
+  return unlessRefused(reply).user?.contactImg ?? ''
 }
 
 export async function updateAccountDetail(changes: AccountChanges, ticket: SaveTicket) {
