@@ -95,13 +95,13 @@ export function useAgentSetting() {
   /** Puts a new sub-category under the chosen business category, for everybody at once. */
   async function relate(id: number) {
     const first = String(form.firstCategoryId)
+    // A colleague may have changed the profile since it was opened.
+    await reloadAgent()
     const { categoryRelation = {} } = agent.aiSettingModalData
-    form.categoryRelation = {
-      ...categoryRelation,
-      [first]: [...(categoryRelation[first] ?? []), id],
-    }
-    const { categoryRelation: changed } = form
+    const changed = { ...categoryRelation, [first]: [...(categoryRelation[first] ?? []), id] }
+    form.categoryRelation = changed
     await saveSetting({ ...agent.aiSettingModalData, categoryRelation: changed })
+    opened.categoryRelation = deepCopy(changed)
   }
 
   /** An option keeps its former name until the new one is stored. */
