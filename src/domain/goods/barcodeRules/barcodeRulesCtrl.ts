@@ -2,6 +2,7 @@ import { ref, watch } from 'vue'
 import type { SaveTicket } from '@/foundation/core/http'
 import { deepCopy, isDeepEqual } from '@/foundation/core/collections/records'
 import {
+  keepBothInParts,
   showAlert,
   showChoice,
   showConfirm,
@@ -21,6 +22,9 @@ import {
 
 const WARNING_69 =
   '检测到您当前条码规则为69开头，若您的商品还未获取国家物品编码中心的厂商识别码证书，建议按照页面提示对现有编码格式进行调整，以免造成不必要的损失。'
+
+/** They are checked together. */
+const CODE = ['status', 'barcodeType', 'factoryCode', 'startCode'] as const
 
 const has69 = ({ spu, sku }: EditedRules) => [spu, sku].some(startsWith69)
 const confirm69 = async () => (await showChoice(WARNING_69, ['继续使用', '修改'])) === 1
@@ -46,6 +50,19 @@ export function useBarcodeRules() {
   watch(stored.data, (read) => (rules.value = read && deepCopy(read)))
   watch(stored.data, (read) => read && has69(read) && showAlert(WARNING_69), { once: true })
 
+  /** A colleague may have changed the rules since they were opened. */
+  async function toStore(edited: EditedRules): Promise<EditedRules> {
+    const now = await getBarcodeRules()
+    const opened = stored.data.value ?? now
+    const { lay, ask } = keepBothInParts()
+    const whole = {
+      spu: lay(now.spu, opened.spu, edited.spu, [CODE]),
+      sku: lay(now.sku, opened.sku, edited.sku, [CODE]),
+    }
+    await ask()
+    return whole
+  }
+
   async function doSaveSetting(edited: EditedRules, ticket: SaveTicket) {
     await saveBarcodeRules(edited, ticket)
     await stored.reload()
@@ -58,7 +75,7 @@ export function useBarcodeRules() {
       const problem = findRuleProblem([edited.spu, edited.sku])
       if (problem) return toastShow(problem)
       if (has69(edited) && !(await confirm69())) return
-      await doSaveSetting(edited, ticket)
+      await doSaveSetting(await toStore(edited), ticket)
       toastShow('保存成功')
     })
 
@@ -73,7 +90,7 @@ export function useBarcodeRules() {
       const problem = isSkuChanged && findRuleProblem([edited.sku])
       if (problem) return toastShow(problem)
       if (!(await confirmFill(edited))) return
-      if (isSkuChanged) await withSpinner(doSaveSetting(edited, saver.ticket))
+      if (isSkuChanged) await withSpinner(doSaveSetting(await toStore(edited), saver.ticket))
       const counts = await withSpinner(autoAddBarcode(ticket))
       markGoodsStale()
       reportFill(counts)

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
+import { deepCopy } from '@/foundation/core/collections/records'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { toastShow, useLoad, useSave } from '@/foundation/platform'
+import { keepBoth, toastShow, useLoad, useSave } from '@/foundation/platform'
 import { getRemarkSettingDetail, saveRemark } from '../expressApi'
 import { type OrderRemark, type RemarkConfig, REMARK_TYPE } from '../expressTypes'
 import { previewOf, remarkConfigOf } from '../rules/remarks'
@@ -11,10 +12,12 @@ export function useRemarkSetting(type: number) {
   const offered = (isOfWaybills ? deliveryServiceEOrderRemark : deliveryServiceOrderRemark) ?? []
   const config = ref<RemarkConfig>({})
   let stored: OrderRemark | undefined
+  let opened: RemarkConfig = {}
 
   const columns = useLoad(async () => {
     stored = await getRemarkSettingDetail(type)
-    config.value = remarkConfigOf(stored?.config)
+    opened = remarkConfigOf(stored?.config)
+    config.value = deepCopy(opened)
     return offered
   })
 
@@ -29,13 +32,14 @@ export function useRemarkSetting(type: number) {
   const { saving, run } = useSave()
   const saveRemarkSetting = () =>
     run(async (ticket) => {
-      const setting = { ...stored, type, config: JSON.stringify(config.value) }
-      const saved = await saveRemark(setting, '备注设置保存失败,请重试', ticket)
+      // With its present id and version. A colleague may have changed it since it was opened, too.
+      stored = (await getRemarkSettingDetail(type)) ?? stored
+      const whole = await keepBoth(remarkConfigOf(stored?.config), opened, config.value)
+      const setting = { ...stored, type, config: JSON.stringify(whole) }
+      await saveRemark(setting, '备注设置保存失败,请重试', ticket)
       toastShow('备注设置保存成功', { duration: 'short' })
-      // Without its id a second save would make a second setting, and without its version be refused.
-      const optimisticLockVersion = saved?.optimisticLockVersion
-      if (stored?.id && optimisticLockVersion != null) stored = { ...stored, optimisticLockVersion }
-      else stored = await getRemarkSettingDetail(type)
+      opened = whole
+      config.value = deepCopy(whole)
     })
 
   return {

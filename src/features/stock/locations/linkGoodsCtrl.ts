@@ -2,16 +2,19 @@ import { ref, shallowRef } from 'vue'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { pickBrands, pickCategory } from '@/domain/goods/pickers'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
+import { withOwnTicks } from '@/foundation/core/collections/records'
 import { pauseInSession } from '@/foundation/core/http'
 import { useSave } from '@/foundation/platform'
 import { withProgress } from '@/foundation/services'
 import { usePagedList, useTicks } from '@/foundation/widgets'
 import type { Named } from '../queries/types'
-import { saveLocationGoods, searchGoods } from './api'
+import { getLocationGoods, saveLocationGoods, searchGoods } from './api'
 import type { LocatedGoods } from './types'
 
 /** Milliseconds that the goods search asks for between the pages of one run. */
 const PAGE_GAP = 600
+
+const numbersOf = (goods: readonly LocatedGoods[]) => goods.map(({ goodsSn }) => goodsSn)
 
 /** The ticks are all that the location holds, whether or not those goods are listed. */
 export function useLinkGoods(locationId: number, linked: LocatedGoods[], close: () => void) {
@@ -67,7 +70,9 @@ export function useLinkGoods(locationId: number, linked: LocatedGoods[], close: 
 
   const save = () =>
     run(async (ticket) => {
-      const goodsSns = ticks.selected.value.map(({ goodsSn }) => goodsSn)
+      // A colleague may have put others there meanwhile.
+      const stored = numbersOf(await getLocationGoods(locationId))
+      const goodsSns = withOwnTicks(stored, numbersOf(linked), numbersOf(ticks.selected.value))
       await saveLocationGoods(locationId, goodsSns, ticket)
       close()
     })
