@@ -11,6 +11,7 @@ import {
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
+import { keepBoth } from '@/foundation/platform'
 import { post, postEncode } from './smsServer'
 import type {
   CategorySettings,
@@ -41,10 +42,15 @@ export async function getRemainTimes(): Promise<number | undefined> {
   return object?.remainTimes ?? undefined
 }
 
+/** A colleague may have changed the account since it was `opened`. */
 export async function saveSmsAccount(
-  account: SmsAccount & { alertRemainTimes: number },
+  opened: SmsAccount,
+  edited: SmsAccount & { alertRemainTimes: number },
 ): Promise<SmsAccount> {
-  const { alertRemainTimes, emergencyMobile, signName } = account
+  const account = await keepBoth(await getSmsAccountInfo(), opened, edited)
+  const { alertRemainTimes = edited.alertRemainTimes, emergencyMobile } = account
+  // The company's name is offered where none is stored.
+  const signName = account.signName || edited.signName
   const saved = accepted(
     await postEncode<Envelope<SmsAccount>>('/push/mss/sms/zel/saveSmsAccountInfo.ac', {
       ...{ alertRemainTimes, emergencyMobile, signName },

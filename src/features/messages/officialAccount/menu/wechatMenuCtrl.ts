@@ -3,6 +3,7 @@ import { deepCopy } from '@/foundation/core/collections/records'
 import { setLog } from '@/foundation/core/log'
 import {
   defineWindow,
+  keepBoth,
   showAlert,
   showChoice,
   showConfirm,
@@ -21,6 +22,8 @@ const openEditor = defineWindow(() => import('./MenuItemWindow.vue'))
 /** What WeChat takes. */
 export const MOST_BUTTONS = 3
 export const MOST_ENTRIES = 5
+
+const asOne = (menu: readonly AccountMenuItem[] = []) => ({ items: withoutKeys(menu) })
 
 const UNPUBLISHED =
   '您已修改公众号菜单，未发布到微信公众平台，如未发布，将无法同步修改至公众号，是否确认返回？'
@@ -60,7 +63,10 @@ export function useWechatMenu() {
   const publish = () =>
     run(async () => {
       setLog(screen.name, 'save_menus', '点击【发布菜单】')
-      const refusal = await withSpinner(saveMenus(withoutKeys(menu.value)))
+      // It is published as one, and a colleague may have changed it since it was opened.
+      const now = await withSpinner(getTreeMenus())
+      const { items } = await keepBoth(asOne(now), asOne(stored.data.value), asOne(menu.value))
+      const refusal = await withSpinner(saveMenus(items))
       if (refusal) {
         const isTutorial = (await showChoice(refusal, ['查看教程', '确定'])) === 1
         return isTutorial ? openHelpDocument('HELP_WECHATPLATFORM_MENU') : undefined

@@ -3,7 +3,10 @@ import { expect, it, vi } from 'vitest'
 import type { AutoReply } from '../types'
 import { useReplyWindow } from './replyWindowCtrl'
 
-vi.mock('../api', () => ({ saveOrUpdateAutoReply: async (reply: AutoReply) => reply }))
+vi.mock('../api', () => ({
+  getAutoReplyList: async () => ({ rows: [], total: 1 }),
+  saveOrUpdateAutoReply: async (reply: AutoReply) => reply,
+}))
 
 const keyword: AutoReply = { ...{ id: 1, type: 3, replayKey: '价格' }, replayContent: '请来电' }
 

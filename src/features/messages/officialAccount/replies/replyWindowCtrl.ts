@@ -1,6 +1,8 @@
 import { ref, shallowRef } from 'vue'
-import { showConfirm, toastShow, useSave } from '@/foundation/platform'
-import { deleteAutoReply, saveOrUpdateAutoReply } from '../api'
+import { isEqual } from '@/foundation/core/collections/records'
+import { allPages } from '@/foundation/core/http/allPages'
+import { keepBoth, showConfirm, toastShow, useSave } from '@/foundation/platform'
+import { deleteAutoReply, getAutoReplyList, saveOrUpdateAutoReply } from '../api'
 import type { AutoReply } from '../types'
 import { contentObjection, keywordObjection } from '../editor/replyText'
 
@@ -22,11 +24,20 @@ export function useReplyWindow(opened: AutoReply, reload: () => unknown, close: 
   const saved = shallowRef<AutoReply>(
     opened.id ? opened : { replayMate: 1, requestType: 'text', ...opened },
   )
-  const keyword = ref(opened.replayKey ?? '')
-  const content = ref(opened.replayContent)
-  const matchType = ref(saved.value.replayMate)
-  const matchTypeTrigger = ref(saved.value.requestType)
+  const keyword = ref('')
+  const content = ref('')
+  const matchType = ref<number>()
+  const matchTypeTrigger = ref<string>()
   const { saving, run } = useSave()
+
+  function show(reply: AutoReply) {
+    saved.value = reply
+    keyword.value = reply.replayKey ?? ''
+    content.value = reply.replayContent
+    matchType.value = reply.replayMate
+    matchTypeTrigger.value = reply.requestType
+  }
+  show(saved.value)
 
   const isChanged = () =>
     keyword.value !== (saved.value.replayKey ?? '') ||
@@ -44,6 +55,15 @@ export function useReplyWindow(opened: AutoReply, reload: () => unknown, close: 
     return { ...kept, requestType: type === 2 ? matchTypeTrigger.value : 'text' }
   }
 
+  /** A colleague may have changed the reply since it was opened. */
+  async function toStore(edited: AutoReply): Promise<AutoReply> {
+    const { id, type } = saved.value
+    const stored =
+      id &&
+      (await allPages((page) => getAutoReplyList(type, page))).find((reply) => reply.id === id)
+    return stored ? keepBoth<AutoReply>(stored, saved.value, edited) : edited
+  }
+
   /** A new reply closes its window; one that was there before stays open. */
   const save = () =>
     run(async (ticket) => {
@@ -52,7 +72,11 @@ export function useReplyWindow(opened: AutoReply, reload: () => unknown, close: 
         contentObjection(content.value)
       if (objection) return toastShow(objection)
       const isNew = !saved.value.id
-      saved.value = await saveOrUpdateAutoReply(draft(), ticket)
+      const edited = draft()
+      const stored = await saveOrUpdateAutoReply(await toStore(edited), ticket)
+      // What was typed since then stays.
+      if (isEqual(draft(), edited)) show(stored)
+      else saved.value = stored
       toastShow('保存成功', { duration: 'short' })
       reload()
       if (isNew) close()

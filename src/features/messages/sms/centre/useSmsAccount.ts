@@ -42,7 +42,7 @@ export function useSmsAccount({ account, catalogue }: SmsCentre) {
     const { data } = account
     if (!data.value) return
     const { alertRemainTimes, emergencyMobile } = edited
-    data.value = await saveSmsAccount({
+    data.value = await saveSmsAccount(data.value, {
       ...data.value,
       ...{ signName, emergencyMobile, alertRemainTimes: Number(alertRemainTimes) },
     })

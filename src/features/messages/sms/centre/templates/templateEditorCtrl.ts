@@ -1,5 +1,5 @@
 import { computed, nextTick, ref } from 'vue'
-import { showAlert, showPrompt, toastShow, useSave } from '@/foundation/platform'
+import { keepBoth, showAlert, showPrompt, toastShow, useSave } from '@/foundation/platform'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
 import {
   contentOf,
@@ -11,7 +11,7 @@ import {
   variableOf,
   wholeText,
 } from '../../../rules/smsText'
-import { saveTemplate, templateNameExists } from '../../api'
+import { getTemplates, saveTemplate, templateNameExists } from '../../api'
 import type { SmsCategory, SmsDocument, SmsModule, SmsTemplate, SmsVariable } from '../../types'
 
 export interface TemplateEditorProps {
@@ -25,6 +25,11 @@ export interface TemplateEditorProps {
   /** The service's own template stays as it is, and becomes a new one of the company. */
   isCopy?: boolean
 }
+
+const textsOf = ({ name, templateContent }: SmsTemplate) => ({
+  name,
+  content: contentOf(templateContent),
+})
 
 type Area = () => HTMLTextAreaElement | null
 
@@ -79,6 +84,7 @@ export function useTemplateEditor(
   { area, onSaved }: { area: Area; onSaved: (template: SmsTemplate) => unknown },
 ) {
   const { module, category, signature, template, isCopy } = props
+  const opened = template && !isCopy ? textsOf(template) : undefined
   const ownName = template && !isCopy ? template.name : undefined
   const newName = ref(template && isCopy ? `新增-${template.name}` : (template?.name ?? ''))
   const content = ref(template ? contentOf(template.templateContent) : '')
@@ -100,6 +106,15 @@ export function useTemplateEditor(
     return false
   }
 
+  /** A colleague may have changed the template since it was opened. */
+  async function toStore() {
+    const edited = { name: newName.value.trim(), content: content.value }
+    if (!opened) return edited
+    const { templateList } = await getTemplates(category.id, module.id)
+    const stored = templateList.find(({ templateId }) => templateId === template?.templateId)
+    return stored ? keepBoth(textsOf(stored), opened, edited) : edited
+  }
+
   const save = () =>
     run(async (ticket) => {
       if (!signature) return toastShow('短信签名不能为空')
@@ -107,12 +122,13 @@ export function useTemplateEditor(
       if (!form.validate()) return
       if (!content.value.trim()) return toastShow('请输入短信内容')
       if (!(await dealLetterNum())) return
+      const whole = await toStore()
       const saved = await saveTemplate(
         {
           templateId: isCopy ? undefined : template?.templateId,
           ...{ categoryId: category.id, moduleId: module.id },
-          name: newName.value.trim(),
-          templateContent: wholeText(signature, utf16toEntities(content.value)),
+          name: whole.name,
+          templateContent: wholeText(signature, utf16toEntities(whole.content)),
         },
         ticket,
       )
