@@ -199,6 +199,24 @@ test('a lost answer makes one quotation of an order, which is offered again afte
   await expectDue(app, '81.70')
 })
 
+test('a quotation is saved once, though the line breaks before the list can load', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  await app.open('eventmenu.orderQuotationEdit', {})
+  await expect(app.screen).toContainText('还没有商品')
+  await scanWithGun(page, water.barCode)
+  await expect(lineOf(app, water.name)).toBeVisible()
+  await page.route('**/*.js', (route) => route.abort())
+  await tap(app.screen, '保存')
+  await expect(app.toast).toContainText('已保存成功，无需重新录入')
+  await page.unroute('**/*.js')
+  await tap(app.screen, '保存')
+  await app.expectState('eventmenu.orderQuotation')
+  expect(app.shops.web.value('SELECT count(*) FROM priceOrders')).toBe(3)
+})
+
 test('a draft and an order are sent as workbooks with the chosen fields', async ({ app, page }) => {
   await signInAndOpenSale(app)
   await scanWithGun(page, water.box.barCode)

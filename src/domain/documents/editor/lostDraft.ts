@@ -1,6 +1,7 @@
 import type { InjectionKey } from 'vue'
 import { hasStatusCode, isRefused, RequestError, StatusCode } from '@/foundation/core/http'
 import { showConfirm, withSpinner } from '@/foundation/platform'
+import { toldInPlace } from '@/foundation/platform/toast'
 import { asNewLine } from '@/domain/lines/rules/lines'
 import { ORDER_STATE, type OrderState } from '../types'
 import type { Backup } from './backup'
@@ -39,10 +40,40 @@ export async function askAsNew(
   const isChanged =
     fate === ORDER_STATE.draft && hasStatusCode(refusal, StatusCode.changedMeanwhile)
   if (fate !== 'deleted' && !isChanged) return undefined
+  toldInPlace(refusal.message)
   const reason = isChanged ? '刚被其他人修改' : '已被删除'
   return showConfirm(`${draft} ${reason}。是否将这里的内容转为新单据？`, {
     buttons: ['取消', '转为新单据'],
   })
+}
+
+interface SentDraft {
+  /** Such as "草稿 XS01". */
+  name: string
+  getState: () => Promise<OrderState>
+  /** From then on the editor holds a new document. */
+  forget: () => void
+}
+
+/**
+ * For an editor that keeps nothing on the device: sends its document, and where its draft is lost,
+ * sends it again as a new one if the user wants that.
+ */
+export async function sendOrAsNew<Answer>(
+  send: () => Promise<Answer>,
+  draft: SentDraft | undefined,
+): Promise<Answer> {
+  try {
+    return await send()
+  } catch (error) {
+    if (!draft || !isRefusedSave(error)) throw error
+    const isWanted = await askAsNew(error, draft.name, draft.getState)
+    if (isWanted === undefined) throw error
+    // The question has told her of the refusal.
+    if (!isWanted) throw new RequestError('dropped')
+    draft.forget()
+    return send()
+  }
 }
 
 /** All that was entered, without what the back end had given the former draft. */

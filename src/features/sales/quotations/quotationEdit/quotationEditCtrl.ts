@@ -1,8 +1,10 @@
 import { computed, ref, shallowRef } from 'vue'
-import { askAsNew, isRefusedSave } from '@/domain/documents/editor/lostDraft'
+import { sendOrAsNew } from '@/domain/documents/editor/lostDraft'
 import { useLineList } from '@/domain/documents/editor/useLineList'
+import { useSaveOnce } from '@/domain/documents/editor/useSaveOnce'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { pickClient } from '@/features/clients/pickers/clients'
+import type { SaveTicket } from '@/foundation/core/http'
 import { createStepLog } from '@/foundation/core/log'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import {
@@ -24,7 +26,7 @@ import { getClientOffers } from '../../pricingApi'
 import { isNobody, quotationObjection, quotedLines, withChangedIds } from '../../rules/quotations'
 import { getQuotation, saveQuotation } from '../api'
 import { deleteQuotationItem } from '../deleteQuotation'
-import type { SentQuotation } from '../types'
+import type { Quotation, SentQuotation } from '../types'
 import type { QuotationOpening } from './opening'
 import { PRICE_WAY, type PriceWay, quotationPricing } from './pricing'
 
@@ -119,30 +121,30 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
     }
   }
 
+  const sentDraft = ({ id, priceOrderSn }: Quotation) => ({
+    name: `报价单 ${priceOrderSn}`,
+    // It is never completed, so it can always be changed.
+    getState: () => getQuotation(id).then(() => ORDER_STATE.draft),
+    forget: () => (saved = undefined),
+  })
+
+  async function send(ticket: SaveTicket) {
+    const objection = quotationObjection(quotedLines(store.lines))
+    if (objection) return void toastHint(objection)
+    const request = () =>
+      withSpinner(saveQuotation(toSent(), ticket)).finally(() => markStale('documents'))
+    await sendOrAsNew(request, saved && sentDraft(saved))
+    isOver = true
+    toastShow('保存成功', { duration: 'short' })
+    return showNext
+  }
+
   const { saving, run } = useSave()
+  const saveOnce = useSaveOnce(lines)
   const saveOrUpdateQuotation = () =>
     run(async (ticket) => {
       if (lines.isScanning.value) return toastHint('正在查找扫到的商品，请稍候再提交')
-      const objection = quotationObjection(quotedLines(store.lines))
-      if (objection) return toastHint(objection)
-      const send = () =>
-        withSpinner(saveQuotation(toSent(), ticket)).finally(() => markStale('documents'))
-      try {
-        await send()
-      } catch (error) {
-        if (!saved || !isRefusedSave(error)) throw error
-        const { id, priceOrderSn } = saved
-        // It is never completed, so it can always be changed.
-        const getState = () => getQuotation(id).then(() => ORDER_STATE.draft)
-        const isWanted = await askAsNew(error, `报价单 ${priceOrderSn}`, getState)
-        if (isWanted === undefined) throw error
-        if (!isWanted) return
-        saved = undefined
-        await send()
-      }
-      isOver = true
-      toastShow('保存成功', { duration: 'short' })
-      await showNext()
+      await saveOnce(() => send(ticket))
     })
 
   async function remove(priceOrderSn: string) {

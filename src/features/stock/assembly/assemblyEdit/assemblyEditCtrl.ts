@@ -1,12 +1,12 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { setting } from '@/domain/company/settings'
 import { confirmCompareDatesByParts } from '@/domain/documents/editor/checks'
-import { askAsNew, isRefusedSave } from '@/domain/documents/editor/lostDraft'
+import { sendOrAsNew } from '@/domain/documents/editor/lostDraft'
 import { useHeading } from '@/domain/documents/editor/useHeading'
 import { useSaveOnce } from '@/domain/documents/editor/useSaveOnce'
 import { markBooksStale } from '@/domain/documents/staleMarks'
 import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
-import type { RequestError, SaveTicket } from '@/foundation/core/http'
+import type { SaveTicket } from '@/foundation/core/http'
 import { createStepLog } from '@/foundation/core/log'
 import {
   back,
@@ -83,15 +83,11 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
     return showConfirm('单据还没有保存，确认要退出开单？', { buttons: ['取消', '继续退出'] })
   })
 
-  /** A colleague may have deleted or changed the draft. */
-  async function isLeftAsNew(refusal: RequestError) {
-    const { ordersSn } = draft.value ?? {}
-    const getState = async (sn: string) => (await getAssemblyOrder(sn)).order.status
-    const isWanted =
-      ordersSn && (await askAsNew(refusal, `草稿 ${ordersSn}`, () => getState(ordersSn)))
-    if (isWanted) draft.value = undefined
-    return isWanted
-  }
+  const sentDraft = ({ ordersSn }: { ordersSn: string }) => ({
+    name: `草稿 ${ordersSn}`,
+    getState: async () => (await getAssemblyOrder(ordersSn)).order.status,
+    forget: () => (draft.value = undefined),
+  })
 
   async function saveOrder(isDraft: boolean, ticket: SaveTicket) {
     const { depotId, ordersType } = header
@@ -109,10 +105,7 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
       const request = saveAssemblyOrder(isDraft ? 'insert' : 'confirm', order, ticket)
       return withSpinner(request).finally(markBooksStale)
     }
-    const ordersSn = await send().catch(async (error: unknown) => {
-      if (!isRefusedSave(error) || !(await isLeftAsNew(error))) throw error
-      return send()
-    })
+    const ordersSn = await sendOrAsNew(send, draft.value && sentDraft(draft.value))
     isOver = true
     toastShow(isDraft ? '保存成功' : `${TYPE_TEXTS[ordersType].action}成功`, { duration: 'short' })
     return () => (ordersSn ? replace('eventmenu.assemblyEdit', { ordersSn }) : back())

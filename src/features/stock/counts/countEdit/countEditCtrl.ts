@@ -83,12 +83,14 @@ export function useCountEdit(opening: Opening) {
       : scanner.openAfterCodes(() => openShownLines({ count, subOrder }))
 
   /** A refusal may mean that a colleague has saved meanwhile, so the user is shown what is there now. */
-  async function commit(reloadLines: () => unknown) {
-    const orderNo = await counting.commit(() => counting.refresh().then(reloadLines))
-    if (!orderNo) return
-    leaveFreely()
-    await replace('eventmenu.storeDetail', { orderNo })
-  }
+  const commit = (reloadLines: () => unknown) =>
+    counting.commit(
+      () => counting.refresh().then(reloadLines),
+      (orderNo) => {
+        leaveFreely()
+        return replace('eventmenu.storeDetail', { orderNo })
+      },
+    )
 
   async function showWhole() {
     const toast = '您没有盘点单的盘点权限，请联系贵公司负责人授权'

@@ -1,6 +1,7 @@
 import { shallowRef, watch } from 'vue'
+import { tellingOfSaved } from '@/domain/documents/editor/useSaveOnce'
 import { markBooksStale } from '@/domain/documents/staleMarks'
-import { isRefused, isRequestFailure, unlessFailed } from '@/foundation/core/http'
+import { isRefused, isRequestFailure, type SaveTicket, unlessFailed } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log'
 import { dateFormat } from '@/foundation/core/time/dates'
 import {
@@ -145,26 +146,34 @@ export function useCounting(count: EditedCount) {
     await refresh()
   }
 
-  /** Answers the committed count's number. */
-  const commit = (afterRefusal: () => unknown) =>
+  /** Where the next screen fails to load after a commit, the next tap only leads there. */
+  let committedNo: string | undefined
+  const commit = (afterRefusal: () => unknown, showNext: (orderNo: string) => Promise<unknown>) =>
     committing.run(async (ticket) => {
-      const log = stepLog()
-      await withSpinner(passGate(log))
-      log('第11步：commit保存盘点数据方法进入')
-      const question = '将按此盘点结果调整商品库存数量，确认要执行库存调整吗？'
-      if (!(await showConfirm(question, { title: '提交盘点', ...CANCEL_OR_CONFIRM }))) return
-      const seen = Math.max(0, ...count.subOrders.value.map((subOrder) => subOrder.updateTime))
-      markBooksStale()
-      const orderNo = await withSpinner(
-        commitCount(count.header(), seen, ticket).catch(async (error: unknown) => {
-          if (isRefused(error)) await afterRefusal()
-          throw error
-        }),
-      )
-      await share.value?.tally.conclude()
-      toastShow('库存调整成功！', { duration: 'short' })
-      return orderNo
+      committedNo ??= await commitOnce(ticket, afterRefusal)
+      if (committedNo) await showNext(committedNo).catch(tellingOfSaved)
     })
+
+  /** Answers the committed count's number. */
+  async function commitOnce(ticket: SaveTicket, afterRefusal: () => unknown) {
+    const log = stepLog()
+    await withSpinner(passGate(log))
+    log('第11步：commit保存盘点数据方法进入')
+    const question = '将按此盘点结果调整商品库存数量，确认要执行库存调整吗？'
+    if (!(await showConfirm(question, { title: '提交盘点', ...CANCEL_OR_CONFIRM })))
+      return undefined
+    const seen = Math.max(0, ...count.subOrders.value.map((subOrder) => subOrder.updateTime))
+    markBooksStale()
+    const orderNo = await withSpinner(
+      commitCount(count.header(), seen, ticket).catch(async (error: unknown) => {
+        if (isRefused(error)) await afterRefusal()
+        throw error
+      }),
+    )
+    await share.value?.tally.conclude()
+    toastShow('库存调整成功！', { duration: 'short' })
+    return orderNo
+  }
 
   /** Takes her sub-order back to its last draft. Answers whether that has worked. */
   async function discard(): Promise<boolean> {
