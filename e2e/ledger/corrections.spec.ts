@@ -1,6 +1,6 @@
 import { readClient } from '../../backend/books/clients'
-import { findDocument } from '../../backend/books/documents'
-import { accountBalance } from '../../backend/books/money'
+import { bookDocument, findDocument } from '../../backend/books/documents'
+import { accountBalance, clientMoneyDocument } from '../../backend/books/money'
 import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import { ACCOUNTS } from '../../backend/session/accounts'
@@ -83,6 +83,35 @@ test('a correction keeps its amount while orders are removed and linked', async 
   await expect(app.toast).toHaveText('更新收款单成功')
   const rests = [first, second].map((sn = '') => findDocument(app.shops.web, sn)?.receiptRemain)
   expect([...rests, balanceOf(app, debtor)]).toEqual([240, 60, 500])
+})
+
+test('a correction shows what is still open after a colleague has received the same money', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  await openLedger(app, debtor)
+  await receive(app, '300')
+  await rows(app).filter({ hasText: '[现金收款]' }).click()
+  await app.screen.getByRole('button', { name: '核销单据' }).click()
+  await app.window.getByRole('checkbox', { name: '全选' }).click()
+  await tap(app.window, /^确定/)
+  await expect(app.screen).toContainText('可核销 ¥240.00')
+  const order = findDocument(db, fixedOrderSn(db, 'firstOnCredit'))
+  const theirs = clientMoneyDocument({
+    ...{ kind: 'receipt', clientId: debtor.id, accountId: southCash.id, amount: 240 },
+    settlements: [{ orderId: order?.id ?? 0, amount: 240 }],
+  })
+  bookDocument(db, theirs, ACCOUNTS.owner)
+
+  await tap(app.screen, '更新收款单')
+  await expect(app.toast).toContainText('核销金额不能大于未核销金额')
+  await expect(app.screen).not.toContainText('可核销 ¥240.00')
+  await tap(app.screen, '更新收款单')
+  await expect(app.toast).toHaveText('更新收款单成功')
+  const rests = (['firstOnCredit', 'secondOnCredit'] as const).map(
+    (name) => findDocument(db, fixedOrderSn(db, name))?.receiptRemain,
+  )
+  expect(rests).toEqual([0, 60])
 })
 
 test('a receipt that was booked to the wrong client moves to the right one', async ({ app }) => {

@@ -2,7 +2,7 @@ import { isRefused, unlessFailed } from '@/foundation/core/http'
 import { computed, onScopeDispose } from 'vue'
 import { toastShow, useLoad, useSave, useWindow } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
-import { getAccounts, getAccountsAnew, getOfferedAccountItems } from '@/domain/accounts/api'
+import { getAccounts, getOfferedAccountItems } from '@/domain/accounts/api'
 import { getBalance } from '../api'
 import { bookMoney } from '../moneyApi'
 import type { MoneyKind, OrderToSettle, Party, PartyKind } from '../partyKind'
@@ -100,20 +100,10 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     if (kind.itemConfigKey) await rememberItem(kind.itemConfigKey, item)
   }
 
-  /**
-   * Somebody else may have booked money for the same party or the same orders meanwhile, or stopped
-   * the account, which the chooser then offers no more.
-   */
+  /** Somebody else may have booked money for the same party meanwhile. */
   async function readAgain() {
-    const { openOrders } = partyKind
-    const { receiptOrders } = entry
-    const [newBalance, , ...orders] = await Promise.all([
-      getBalance(partyKind, party.id),
-      unlessFailed(getAccountsAnew()),
-      ...receiptOrders.map((order) => openOrders?.find({ ordersSn: order.ordersSn })),
-    ])
+    const [newBalance] = await Promise.all([getBalance(partyKind, party.id), form.readAgain()])
     choices.data.value = { balance: newBalance }
-    if (receiptOrders.length > 0) form.setOrders(orders.flatMap((order) => order ?? []))
   }
 
   const save = () =>

@@ -1,6 +1,8 @@
 import { computed, reactive } from 'vue'
+import { getAccountsAnew } from '@/domain/accounts/api'
 import { pickAccount } from '@/domain/accounts/pickers'
 import { LIMITAMOUNT } from '@/domain/accounts/rules/entries'
+import { unlessFailed } from '@/foundation/core/http'
 import { lbMoney, moneyPlaces } from '@/foundation/core/numbers/money'
 import { defineWindow, showAlert, showConfirm, toastShow } from '@/foundation/platform'
 import type { MoneyKind, PartyKind } from '../partyKind'
@@ -119,6 +121,22 @@ export function useMoneyForm({
     entry.account = (await pickAccount({ selectedId: entry.account?.id })) ?? entry.account
   }
 
+  /**
+   * For a refusal: somebody else may have received money for the same orders meanwhile, or stopped
+   * the account, which the chooser then offers no more. What the stored record settles stays as read.
+   */
+  async function readAgain() {
+    const booked = new Map(bookedOrders?.().map((order) => [order.ordersSn, order]))
+    const { receiptOrders } = entry
+    const [, ...orders] = await Promise.all([
+      unlessFailed(getAccountsAnew()),
+      ...receiptOrders.map(
+        ({ ordersSn }) => booked.get(ordersSn) ?? openOrders?.find({ ordersSn }),
+      ),
+    ])
+    if (receiptOrders.length > 0) amounts.setOrders(orders.flatMap((order) => order ?? []))
+  }
+
   const confirmShortfall = () =>
     showConfirm(
       `${texts.value.amountLabel}比核销合计少 ${lbMoney(-surplus.value)}，单据仍会按所填的核销金额结清。`,
@@ -156,6 +174,7 @@ export function useMoneyForm({
     chooseOrders,
     removeOrder,
     chooseAccount,
+    readAgain,
     toRequest,
   }
 }

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { RIGHT_REFUSED } from '@/foundation/core/appContext'
-import { unlessFailed } from '@/foundation/core/http'
+import { isRefused, unlessFailed } from '@/foundation/core/http'
 import {
   goBluetoothPrintList,
   gotoPrintSetting,
@@ -132,7 +132,12 @@ export function usePaymentCorrection(partyKind: PartyKind, stored: StoredPayment
       const request = await form.toRequest(balance.data.value ?? 0, businessDay)
       if (!request) return
       const version = { optimisticLockVersion: optimisticLockVersion ?? undefined }
-      await correctMoney(partyKind, { ...request, businessSn, ...version }, ticket)
+      try {
+        await correctMoney(partyKind, { ...request, businessSn, ...version }, ticket)
+      } catch (error) {
+        if (isRefused(error)) await unlessFailed(form.readAgain())
+        throw error
+      }
       markSaved()
       toastShow(`更新${kind.typeTitle}成功`, { duration: 'short' })
     })
