@@ -6,6 +6,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  isRequestFailure,
   RequestError,
   type SaveTicket,
   unlessFailed,
@@ -119,11 +120,17 @@ export async function getSpuGoodsDetails(
   }
 }
 
-/** A reply may leave out by what an order names the SKUs. */
-export const withSkuIds = async (goods: MatchedGoods): Promise<MatchedGoods | undefined> =>
-  goods.optionList.length > 0 && goods.optionList.every(({ goodId }) => goodId)
-    ? goods
-    : unlessFailed(getSpuGoodsDetails(goods, goods.skuPriceEnable))
+/** A reply may leave out by what an order names the SKUs. Gives nothing where they cannot be had. */
+export async function withSkuIds(goods: MatchedGoods): Promise<MatchedGoods | undefined> {
+  const hasIds = goods.optionList.length > 0 && goods.optionList.every(({ goodId }) => goodId)
+  if (hasIds) return goods
+  try {
+    return await getSpuGoodsDetails(goods, goods.skuPriceEnable)
+  } catch (error) {
+    if (!isRequestFailure(error)) throw error
+    return undefined
+  }
+}
 
 /** Goods numbers that nobody has, going on from the mark `nextNumber` of the last answer. */
 export async function generateGoodsSns(path: string, amount: number, nextNumber: number) {

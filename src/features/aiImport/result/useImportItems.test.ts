@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { AppContext } from '@/foundation/core/appContext'
+import { sleep } from '@/foundation/core/time/clock'
 import { CLASSIC, type Road, RULED } from '../roads'
 import { goods, LISTS, option, read } from '../rules/fixtures'
 import type { ImportItem, RecognisedRow, ThirdPartyImport } from '../types'
@@ -17,7 +18,10 @@ const named = (name: string, goodsSn: string, more = {}) => ({
 // The company has its goods numbers given.
 AppContext.industryConfig = { ...AppContext.industryConfig, showGoodsSn: false }
 
+const requests = { open: 0, most: 0 }
+
 function answer(found: object[] | undefined) {
+  requests.most = 0
   const replies: Record<string, unknown> = {
     aiQueryGoodsList: found ? { statusCode: 1, object: found } : { statusCode: 0, content: '忙' },
     getAllUnitJSON: LISTS.units,
@@ -35,6 +39,9 @@ function answer(found: object[] | undefined) {
   }
   vi.stubGlobal('fetch', async (address: string) => {
     const [, name = ''] = /(\w+)\.ac/.exec(address) ?? []
+    requests.most = Math.max(requests.most, ++requests.open)
+    await sleep(0)
+    requests.open--
     return new Response(JSON.stringify(replies[name.replace(/New$/, '')] ?? { statusCode: 1 }))
   })
 }
@@ -117,3 +124,15 @@ it.each(ROADS)(
     expect(items.value.map(becomes)).toEqual(['waits', 'new'])
   },
 )
+
+it('the goods of a long paper are asked for a few at a time', async () => {
+  const rows = Array.from({ length: 30 }, (_, number) => ({ goodsName: `茶${number}` }))
+  const found = rows.map(({ goodsName: name }, number) => ({
+    ...SPARSE,
+    name,
+    spuId: 100 + number,
+  }))
+  const { items } = await importOf(CLASSIC, rows, found)
+  expect(items.value.map(becomes)).toEqual(found.map(({ spuId }) => spuId))
+  expect(requests.most).toBeLessThan(10)
+})

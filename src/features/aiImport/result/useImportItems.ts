@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { isSet } from '@/domain/goods/rules/unitPrices'
+import { chunkArray } from '@/foundation/core/collections/collections'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getLocalStorageWidthUser } from '@/foundation/core/accountStore'
 import { reportFailure, showAlert, toastShow } from '@/foundation/platform'
@@ -28,6 +29,9 @@ import {
   type ThirdPartyImport,
 } from '../types'
 import { takeCodes, useNumberSeries } from './numberSeries'
+
+/** A paper may name hundreds of goods. Asked for together, the last would run out of time unsent. */
+const GOODS_AT_ONCE = 6
 
 export const isOpenSingle = () => getLocalStorageWidthUser('isOpenSinglePrice_') === 'true'
 
@@ -143,10 +147,10 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
     link(stored)
     try {
       const found = await aiQueryGoodsList(road.queryOf({ ...sought, bindAttrs: paper.bindAttrs }))
-      const whole = [...chooseGoods(found)].map(
-        async ([key, goods]) => [key, await withSkuIds(goods)] as const,
-      )
-      link(new Map(await Promise.all(whole)))
+      for (const few of chunkArray([...chooseGoods(found)], GOODS_AT_ONCE)) {
+        const whole = few.map(async ([key, goods]) => [key, await withSkuIds(goods)] as const)
+        link(new Map(await Promise.all(whole)))
+      }
       // Grouped in another way, the paper does not lead back to what a save that was cut off stored.
       await completeNewGoods([...found, ...stored.values()])
     } catch (error) {
