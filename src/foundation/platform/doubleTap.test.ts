@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { effectScope } from 'vue'
-import { noteCover, useDoubleTapGuard } from './doubleTap'
+import { nativeDialogs, noteCover, useDoubleTapGuard } from './doubleTap'
 
 const start = performance.now()
 
@@ -76,4 +76,16 @@ it("rings up once, though the phone's dialler takes a moment to come up", () => 
   tap(call, 20, 0)
   tap(call, 20, 200)
   expect(calls).toBe(1)
+})
+
+it.each([
+  ['the second half of', 150, 0],
+  ['a tap after', 400, 1],
+])("%s a tap on the phone's own dialog is told apart", (_tap, time, taps) => {
+  let heard = 0
+  const [sell = null] = show('<button>出售</button>', () => heard++)
+  nativeDialogs.answeredAt = start
+  tap(sell, 20, time)
+  nativeDialogs.answeredAt = -Infinity
+  expect(heard).toBe(taps)
 })

@@ -54,6 +54,9 @@ export function noteCover(): void {
   changedAt = performance.now()
 }
 
+/** The tap that answers one of the phone's own dialogs is not heard here, but its second half may be. */
+export const nativeDialogs = { answeredAt: -Infinity }
+
 /**
  * Drops the second half of a double tap when the first has changed what lies under the finger, so
  * that both do what one tap does. It may have
@@ -73,9 +76,11 @@ export function useDoubleTapGuard(): void {
 
   function isSecondHalf(event: MouseEvent): boolean {
     // Web views count the taps of a mouse, but not all of them those of a finger.
-    if (!last || !(isTouch || event.detail > 1)) return false
-    if (Math.hypot(event.clientX - last.x, event.clientY - last.y) >= SAME_PLACE_PX) return false
+    if (!(isTouch || event.detail > 1)) return false
     const time = timeOf(event)
+    if (time - nativeDialogs.answeredAt <= DOUBLE_TAP_MS) return true
+    if (!last) return false
+    if (Math.hypot(event.clientX - last.x, event.clientY - last.y) >= SAME_PLACE_PX) return false
     if (changedAt > last.time && time - changedAt <= DOUBLE_TAP_MS) return true
     if (time - last.time > DOUBLE_TAP_MS) return false
     const hasTurned = stateOf(last.toggle) !== last.state && controlOf(event) === last.control

@@ -1,7 +1,7 @@
 import { device } from '@/foundation/core/device'
 import { sleep } from '@/foundation/core/time/clock'
 import { pluginProxy, quietly, type DialogsPlugin } from '@/foundation/plugins'
-import { DOUBLE_TAP_MS, noteCover } from '../doubleTap'
+import { DOUBLE_TAP_MS, nativeDialogs, noteCover } from '../doubleTap'
 import DialogBox from './DialogBox.vue'
 import PromptBox, { type PromptOptions } from './PromptBox.vue'
 import { dialogs, openDialog } from './windows'
@@ -16,9 +16,8 @@ interface DialogOptions {
 const MAX_NATIVE_BUTTONS = 3
 
 /** On HarmonyOS the app draws its dialogs itself, as in a browser. */
-const nativeDialogs = () => (device.platform === 'harmony' ? undefined : pluginProxy.dialogs)
+const dialogsOfPhone = () => (device.platform === 'harmony' ? undefined : pluginProxy.dialogs)
 
-let answeredAt = -Infinity
 let openNatively = 0
 
 /** The user is being told or asked something. */
@@ -29,13 +28,13 @@ export const isDialogOpen = () => dialogs.length > 0 || openNatively > 0
  * one that follows another waits until the second half would have come.
  */
 async function askNatively<Answer>(ask: () => Promise<Answer>) {
-  const early = answeredAt + DOUBLE_TAP_MS - performance.now()
+  const early = nativeDialogs.answeredAt + DOUBLE_TAP_MS - performance.now()
   if (early > 0) await sleep(early)
   openNatively++
   noteCover()
   return quietly(ask()).finally(() => {
     openNatively--
-    answeredAt = performance.now()
+    nativeDialogs.answeredAt = performance.now()
   })
 }
 
@@ -46,7 +45,7 @@ export async function showChoice(
   { title = '提示', danger }: DialogOptions = {},
 ): Promise<number> {
   const texts = message ? { title, message } : { title: '提示', message: title }
-  const native = nativeDialogs()
+  const native = dialogsOfPhone()
   if (native && buttons.length <= MAX_NATIVE_BUTTONS) {
     const ask = () => native.confirm(texts.message, texts.title || '提示', buttons)
     return (await askNatively(ask)) ?? 0
@@ -86,7 +85,7 @@ async function promptNatively(
 
 /** Answers the confirmed text without its outer blanks, or nothing. */
 export function showPrompt(title: string, options: PromptOptions = {}) {
-  const native = nativeDialogs()
+  const native = dialogsOfPhone()
   // A native prompt has no number keyboard and no limit on the length, and cannot stay open to save.
   const isPlain =
     !options.inputmode && !options.maxlength && !options.rows && !options.save && !options.isSecret
