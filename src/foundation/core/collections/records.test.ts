@@ -67,6 +67,7 @@ test('who changes a list that a colleague has changed undoes it, but not her own
     ...[false, false, true, true],
   ])
   // The cloud has given it an id.
+  expect(undoes([{ id: 3, fee: 6 } as object])).toBe(false)
   const sent = { rules: [{ fee: 7 }] }
   expect(undoes([{ id: 3, fee: 7 } as object], sent)).toBe(false)
   expect(undoes([{ id: 3, fee: 7 } as object, { id: 4, fee: 1 }], sent)).toBe(true)

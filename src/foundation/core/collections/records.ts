@@ -147,11 +147,11 @@ export function withOwnChanges<Stored extends object>(
 }
 
 /** The cloud may add ids and the like to what it was sent, and fill in what was left out. */
-function mayBeSent(stored: unknown, sent: unknown): boolean {
+function comesFrom(stored: unknown, sent: unknown): boolean {
   if (!isContainer(stored) || !isContainer(sent))
     return sent == null || sent === '' || membersAreEqual(sent, stored)
   const hasAll = !Array.isArray(stored) || stored.length === Object.keys(sent).length
-  return hasAll && membersOf(sent).every(([name, member]) => mayBeSent(stored[name], member))
+  return hasAll && membersOf(sent).every(([name, member]) => comesFrom(stored[name], member))
 }
 
 /**
@@ -173,7 +173,9 @@ export function undoesOthers<Stored extends object>(
     const isKnown = [before.get(name), own, former.get(name)].some((known) =>
       membersAreEqual(known, theirs),
     )
-    const isOwn = isContainer(theirs) && former.has(name) && mayBeSent(theirs, former.get(name))
+    // A record that has more than hers has what a colleague has added.
+    const entered = Array.isArray(theirs) ? [own, former.get(name)] : [former.get(name)]
+    const isOwn = entered.some((value) => isContainer(value) && comesFrom(theirs, value))
     return theirs != null && !isKnown && !isOwn
   })
 }
