@@ -81,7 +81,10 @@ export function useClientEditor(editing: LoadedClient) {
 
   async function chooseTags() {
     const tags = await editClientTags(client)
-    if (tags) client.clientTagRelationVOList = tags
+    if (!tags) return
+    client.clientTagRelationVOList = tags
+    // Those of a saved client are stored already, and no change of this form.
+    if (client.id) opened.clientTagRelationVOList = tags
   }
 
   async function isNumberFree({ pendingKey }: SaveTicket) {

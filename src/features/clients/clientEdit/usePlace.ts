@@ -1,4 +1,5 @@
 import { computed, shallowRef } from 'vue'
+import { withOwnChanges, withOwnTicks } from '@/foundation/core/collections/records'
 import { unlessFailed } from '@/foundation/core/http'
 import { splitCellphone } from '@/foundation/core/places/diallingCodes'
 import { pointOf } from '@/foundation/core/places/points'
@@ -27,6 +28,9 @@ export async function getClientExtraAndRoute(clientId?: number): Promise<Place> 
   ])
   return { routes, extra }
 }
+
+const PIN = ['longitude', 'latitude'] as const
+const idsOf = (routes: readonly ChosenRoute[] = []) => routes.map(({ id }) => id)
 
 /** Her pin on the map and her delivery routes, which have requests of their own. */
 export function usePlace(
@@ -59,13 +63,22 @@ export function usePlace(
     if (pointOf(lng, lat)) extra.value = { ...extra.value, longitude: lng, latitude: lat }
   }
 
+  async function saveRoutes(clientId: number, chosen: ChosenRoute[]) {
+    const stored = await getClientLogisticsRouteList(clientId)
+    const ids = withOwnTicks(idsOf(stored), idsOf(loaded.routes), idsOf(chosen))
+    await bindClientLogisticsRoute(clientId, ids)
+  }
+
+  async function saveExtra(clientId: number, edited: ClientExtra) {
+    const stored = await getClientExtra(clientId)
+    await saveClientExtra(clientId, withOwnChanges(stored, loaded.extra ?? {}, edited, [PIN]))
+  }
+
   /** What she has not changed is left to a colleague. Tells whether all of it was taken. */
   const bind = (clientId: number) =>
     Promise.all([
-      routes.value &&
-        routes.value !== loaded.routes &&
-        bindClientLogisticsRoute(clientId, routes.value),
-      extra.value && extra.value !== loaded.extra && saveClientExtra(clientId, extra.value),
+      routes.value && routes.value !== loaded.routes && saveRoutes(clientId, routes.value),
+      extra.value && extra.value !== loaded.extra && saveExtra(clientId, extra.value),
     ]).then(
       () => true,
       () => false,

@@ -1,5 +1,7 @@
 import { toastShow, withSpinner, checkRight } from '@/foundation/platform'
 import { chooseMany } from '@/foundation/widgets'
+import { withOwnTicks } from '@/foundation/core/collections/records'
+import { getClient } from '../api'
 import { getTagsToChoose, updateClientTagRelation } from '../tags/api'
 import { addTag } from '../tags/tagNames'
 import type { ClientTag, ClientVO, TagRelation } from '../types'
@@ -40,16 +42,30 @@ export async function pickClientTags({ selected = [], isFilter }: TagPicker = {}
   })
 }
 
+const idsOf = (tags: readonly ClientTag[]) => tags.map(({ id }) => id)
+const toTag = ({ tagId, name }: TagRelation): ClientTag => ({ id: tagId, name })
+
+/** The tags with those that a colleague has given the client meanwhile. */
+async function withTheirs(clientId: number, before: readonly ClientTag[], chosen: ClientTag[]) {
+  const { clientTagRelationVOList } = await getClient(clientId)
+  const stored = clientTagRelationVOList?.map(toTag)
+  if (!stored) return chosen
+  const kept = withOwnTicks(idsOf(stored), idsOf(before), idsOf(chosen))
+  return kept.flatMap((id) => [...chosen, ...stored].find((tag) => tag.id === id) ?? [])
+}
+
 /** Lets the user choose a client's tags, and gives them. Those of a saved client are stored at once. */
 export async function editClientTags(
   client: Pick<ClientVO, 'id' | 'clientTagRelationVOList'>,
 ): Promise<TagRelation[] | undefined> {
   if (client.id && !checkRight('clientEdit')) return undefined
-  const selected = client.clientTagRelationVOList?.map(({ tagId }) => ({ id: tagId }))
-  const tags = await pickClientTags({ selected })
-  if (tags && client.id) {
+  const selected = client.clientTagRelationVOList?.map(toTag)
+  const chosen = await pickClientTags({ selected })
+  if (!chosen) return undefined
+  const tags = client.id ? await withSpinner(withTheirs(client.id, selected ?? [], chosen)) : chosen
+  if (client.id) {
     await withSpinner(updateClientTagRelation(client.id, tags))
     toastShow('修改成功')
   }
-  return tags?.map(({ id, name }) => ({ tagId: id, name }))
+  return tags.map(({ id, name }) => ({ tagId: id, name }))
 }

@@ -73,10 +73,10 @@ export async function getClientLogisticsRouteList(clientId: number): Promise<Cho
   )
 }
 
-export async function bindClientLogisticsRoute(clientId: number, routes: readonly ChosenRoute[]) {
+export async function bindClientLogisticsRoute(clientId: number, logisticsRouteIds: number[]) {
   const reply = await diraServices.post<Envelope>(
     '/admin/inner/client/logisticsRoute/bindClientLogisticsRoute.ac',
-    { clientId, logisticsRouteIds: routes.map(({ id }) => id) },
+    { clientId, logisticsRouteIds },
     QUIETLY,
   )
   unlessRefused(reply)
