@@ -1,8 +1,17 @@
 import { computed, nextTick, reactive, ref } from 'vue'
 import { getClientItems } from '@/domain/goods/api/clientItems'
-import { back, markStale, toastHint, toastShow, useSave, useScreen } from '@/foundation/platform'
+import { deepCopy } from '@/foundation/core/collections/records'
+import {
+  back,
+  keepBothInParts,
+  markStale,
+  toastHint,
+  toastShow,
+  useSave,
+  useScreen,
+} from '@/foundation/platform'
 import { chooseMany, showActions, showMenu, useUnsavedGuard } from '@/foundation/widgets'
-import { savePost } from '../api'
+import { getOneShopPost, savePost } from '../api'
 import { downloadPost } from '../media/mediaActions'
 import { deleteDynamic, markPostsStale, reOpenDynamic } from '../postActions'
 import { VISIBLE_LEVELS, withinLimit } from '../rules/posts'
@@ -12,6 +21,7 @@ import type { PostGoods, PostInfo } from '../types'
 export function usePostForm(start: PostInfo) {
   const { params } = useScreen<'eventmenu.brdShopPhotoAlbumGalleryEditDynamic'>()
   const { onSaved, share = sharePost } = params
+  const opened = deepCopy(start)
   const post = reactive(start)
   const { id } = post.postVO
   const storedStatus = ref(post.postVO.status)
@@ -75,12 +85,23 @@ export function usePostForm(start: PostInfo) {
     await back()
   }
 
+  /** A colleague may have changed the post since it was opened. */
+  async function toStore(): Promise<PostInfo> {
+    if (!id) return post
+    const stored = await getOneShopPost(id)
+    const { lay, ask } = keepBothInParts()
+    const postVO = lay(stored.postVO, opened.postVO, post.postVO)
+    const whole = lay({ ...stored, postVO }, opened, { ...post, postVO })
+    await ask()
+    return whole
+  }
+
   async function save({ isShowShare = false } = {}) {
     if (post.postAlbumVOList.length + post.shopPostVideoVOList.length === 0) {
       return toastHint('请先添加图片或视频')
     }
     const savedId = await run(async (ticket) => {
-      const saved = await savePost(post, ticket)
+      const saved = await savePost(await toStore(), ticket)
       toastShow(id ? '保存成功' : '发布成功', { duration: 'short' })
       markPostsStale()
       if (!id) markStale('newAlbumPost')
@@ -105,7 +126,7 @@ export function usePostForm(start: PostInfo) {
           right: 'goodsManEdit',
           async run() {
             await reOpenDynamic(id)
-            post.postVO.status = storedStatus.value = 1
+            post.postVO.status = opened.postVO.status = storedStatus.value = 1
           },
         },
       !!id && {

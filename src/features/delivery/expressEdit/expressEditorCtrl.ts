@@ -6,10 +6,10 @@ import { findClient } from '@/features/clients/api'
 import { isRequestFailure } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { getAreaByCode } from '@/foundation/core/places/areas'
-import { showConfirm, toastShow, useSave, withSpinner } from '@/foundation/platform'
+import { keepBoth, showConfirm, toastShow, useSave, withSpinner } from '@/foundation/platform'
 import { copyText, scanCode } from '@/foundation/services'
 import { useUnsavedGuard } from '@/foundation/widgets'
-import { NEW_WAYBILL, saveExpressOrder } from '../expressApi'
+import { getExpressOrders, NEW_WAYBILL, saveExpressOrder } from '../expressApi'
 import type { LinkedOrder } from '../expressTypes'
 import { pickSender } from '../pickers/senders'
 import { areaIdsOf, isWaybill, missingOf } from '../rules/expressOrders'
@@ -23,6 +23,16 @@ import {
 
 const SUBSCRIBES_AT_ONCE = 'addEorderIsSubscribed'
 const IN_EDITOR = { isInEditor: true }
+
+const PLACE = [
+  ...(['recipientProvincesId', 'recipientCityId', 'recipientCountyId'] as const),
+  'recipientDetailsAddr' as const,
+]
+const COMPANY = [
+  ...(['deliveryCompanies', 'deliveryCompanyId', 'deliveryCompanyName'] as const),
+  ...(['logisticsCompanyId', 'logisticsCompanyName', 'logisticsName'] as const),
+]
+const SENDER = ['deliverySender', 'deliverySenderId', 'senderMobile'] as const
 
 /** Edits an express order of either kind. Without one it adds a waybill. */
 export function useExpressEditor(saved: LinkedOrder | undefined, close: () => void) {
@@ -116,6 +126,14 @@ export function useExpressEditor(saved: LinkedOrder | undefined, close: () => vo
     return showConfirm('物流信息未订阅，是否订阅后保存？', question)
   }
 
+  /** A colleague may have changed the express order since it was opened. */
+  async function toStore(): Promise<LinkedOrder> {
+    if (!saved?.id) return order
+    const { rows } = await getExpressOrders({ orderSns: saved.orderSn })
+    const stored = { ...saved, ...rows.find(({ id }) => id === saved.id) }
+    return keepBoth(stored, saved, order, [PLACE, COMPANY, SENDER])
+  }
+
   const { saving, run } = useSave()
   const save = () =>
     run(async (ticket) => {
@@ -124,7 +142,7 @@ export function useExpressEditor(saved: LinkedOrder | undefined, close: () => vo
       const isSubscribe = await wantsSubscription()
       const failure = forWaybill ? undefined : '更新失败,请重试'
       try {
-        await saveExpressOrder(order, { isSubscribe, failure }, ticket)
+        await saveExpressOrder(await toStore(), { isSubscribe, failure }, ticket)
       } catch (error) {
         if (!isRequestFailure(error) || error.message !== NOT_AUTHORISED.subscribing) throw error
         return offerAuthorisation(order.deliveryCompanies, IN_EDITOR)

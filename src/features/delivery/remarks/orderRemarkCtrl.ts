@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import {
   defineWindow,
+  keepBoth,
   showConfirm,
   toastShow,
   useLoad,
@@ -27,9 +28,10 @@ export function useOrderRemark(opened: LinkedOrder) {
       // The whole order is sent along. An old copy would undo a colleague's edit, or subscribe
       // anew a waybill whose number has been given up.
       const { rows } = await getExpressOrders({ orderSns: opened.orderSn })
-      const order = { ...opened, ...rows.find(({ id }) => id === opened.id) }
+      const stored = { ...opened, ...rows.find(({ id }) => id === opened.id) }
+      const order = await keepBoth(stored, opened, { ...opened, remark: remark.value })
       const options = { isSubscribe: !!order.deliverySn, failure: '更新失败,请重试' }
-      await saveExpressOrder({ ...order, remark: remark.value }, options, ticket)
+      await saveExpressOrder(order, options, ticket)
       markSaved()
       toastShow('更新成功', { duration: 'short' })
     })

@@ -1,12 +1,12 @@
 import { computed, reactive, ref } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { back, markStale, toastShow, useSave, withSpinner } from '@/foundation/platform'
+import { back, keepBoth, markStale, toastShow, useSave, withSpinner } from '@/foundation/platform'
 import { isShowScannerMode } from '@/foundation/plugins/deviceFacts'
 import { LEVEL } from '@/foundation/plugins/labelData'
 import { addPictures, scanCode } from '@/foundation/services'
 import { chooseOne, showActions, useForm, useUnsavedGuard } from '@/foundation/widgets'
-import { saveLabelTemplate } from '../api'
+import { getLabelTemplates, saveLabelTemplate } from '../api'
 import type { LabelPolicy } from '../policies'
 import {
   allowedPosition,
@@ -36,9 +36,14 @@ const companyLogo = () =>
   `${ServerConfig.cdnServer}/img/tavrel/app/common/default_logo.png?v=${Date.now()}`
 
 export function useLabelEditor({ policy, mode, template, onSaved }: LabelEditing) {
-  const name = ref(template?.name ?? '')
-  const label = reactive(toLabelContent(JSON.stringify(template?.objectContent)))
-  if (policy.kind === 'goods') label.printObj = toPrintObj(label.printObj)
+  function textsOf(stored?: LabelTemplate) {
+    const content = toLabelContent(JSON.stringify(stored?.objectContent))
+    if (policy.kind === 'goods') content.printObj = toPrintObj(content.printObj)
+    return { name: stored?.name ?? '', content }
+  }
+  const opened = textsOf(template)
+  const name = ref(opened.name)
+  const label = reactive(textsOf(template).content)
 
   const selected = ref<number>()
   const element = computed(() => label.content[selected.value ?? -1])
@@ -132,6 +137,19 @@ export function useLabelEditor({ policy, mode, template, onSaved }: LabelEditing
     selected.value = undefined
   }
 
+  /** A colleague may have changed the template since it was opened. */
+  async function toStore() {
+    const orderType = policy.orderType()
+    const before = mode === 'edit' ? template : undefined
+    const now =
+      before?.id && (await getLabelTemplates(orderType)).find(({ id }) => id === before.id)
+    const edited = { name: name.value.trim(), content: label }
+    const whole = now ? await keepBoth(textsOf(now), opened, edited) : edited
+    const { id, optimisticLockVersion } = now || before || {}
+    const draft = { id, optimisticLockVersion, name: whole.name, orderType }
+    return { draft, content: whole.content }
+  }
+
   const form = useForm()
   const { saving, run } = useSave()
 
@@ -142,13 +160,9 @@ export function useLabelEditor({ policy, mode, template, onSaved }: LabelEditing
     const problem = label.printObj && printObjProblem({ ...label.printObj, labelType: 'normal' })
     if (problem) return toastShow(problem)
 
-    const stored = mode === 'edit' ? template : undefined
-    const draft = {
-      ...{ id: stored?.id, optimisticLockVersion: stored?.optimisticLockVersion },
-      ...{ name: name.value.trim(), orderType: policy.orderType() },
-    }
     return run(async (ticket) => {
-      const saved = await withSpinner(saveLabelTemplate(draft, label, ticket))
+      const { draft, content } = await toStore()
+      const saved = await withSpinner(saveLabelTemplate(draft, content, ticket))
       markSaved()
       markStale('labelTemplates')
       onSaved?.(saved)

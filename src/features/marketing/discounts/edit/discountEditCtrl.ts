@@ -157,7 +157,7 @@ export function useDiscountEdit() {
   /** A colleague may have changed the activity or its goods since it was opened. */
   async function toStore() {
     const edited = { row: item, terms: { ...activity }, goodsList: unitDiscounts(goodsGroup.value) }
-    if (!item) return edited
+    if (!item?.id) return edited
     const goods = await getGoodsOfDiscount(item.id)
     const lists = OPEN.map((status) => allPages((page) => getDiscounts(page, status)))
     const row = (await Promise.all(lists)).flat().find(({ id }) => id === item.id)

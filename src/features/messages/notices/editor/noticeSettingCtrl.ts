@@ -3,6 +3,7 @@ import { failingWith, isRefused } from '@/foundation/core/http'
 import { setLog } from '@/foundation/core/log'
 import {
   back,
+  keepBoth,
   markStale,
   showAlert,
   showConfirm,
@@ -55,6 +56,8 @@ export function useNoticeSetting() {
   const noticeConfig = reactive(newNotice(noticeType, Date.now()))
   /** The notice that is being changed. */
   const stored = shallowRef<Partial<Notice>>()
+  /** The same as it would be sent back. */
+  let opened: Notice | undefined
   /** The form as it opened without the stored settings, which the service would not tell. */
   let unread: NoticeConfig | undefined
   const given = params.flashSaleParams ?? params.couponParams
@@ -104,11 +107,23 @@ export function useNoticeSetting() {
     }
   }
 
-  function take(notice?: Partial<Notice>) {
+  function fill(form: NoticeConfig, notice: Partial<Notice>): Notice {
     // Loading takes 0 for no hour, but it is also how midnight is stored.
-    if (notice?.cronTime === 0) noticeConfig.sendTime = hourText(0)
-    if (notice) setPushEventInfo(noticeConfig, notice)
+    if (notice.cronTime === 0) form.sendTime = hourText(0)
+    setPushEventInfo(form, notice)
+    return saveParams(noticeType, form, notice)
+  }
+
+  function take(notice?: Partial<Notice>) {
+    opened = notice && fill(noticeConfig, notice)
     stored.value = notice
+  }
+
+  /** A colleague may have changed an automatic notice since it was opened. */
+  async function toStore(edited: Notice): Promise<Notice> {
+    const now = opened && kind.config ? await getPushEventConfig(kind.config) : undefined
+    if (!now || !opened) return edited
+    return keepBoth(fill(newNotice(noticeType, Date.now()), now), opened, edited)
   }
 
   const load = useLoad(async () => {
@@ -161,7 +176,7 @@ export function useNoticeSetting() {
       if (problem) return toastHint(problem)
       if (!(await withSpinner(dropStopped(noticeConfig, notice)))) return
       if (!(await showConfirm(setSaveText(noticeType, notice)))) return
-      const message = await saveOrUpdatePushEvent(notice, ticket)
+      const message = await saveOrUpdatePushEvent(await toStore(notice), ticket)
       markSaved()
       markStale('notices')
       toastShow(message || '保存成功', { duration: 'short' })

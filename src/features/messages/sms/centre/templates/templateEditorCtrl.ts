@@ -109,9 +109,9 @@ export function useTemplateEditor(
   /** A colleague may have changed the template since it was opened. */
   async function toStore() {
     const edited = { name: newName.value.trim(), content: content.value }
-    if (!opened) return edited
+    if (!opened || !template?.templateId) return edited
     const { templateList } = await getTemplates(category.id, module.id)
-    const stored = templateList.find(({ templateId }) => templateId === template?.templateId)
+    const stored = templateList.find(({ templateId }) => templateId === template.templateId)
     return stored ? keepBoth(textsOf(stored), opened, edited) : edited
   }
 
