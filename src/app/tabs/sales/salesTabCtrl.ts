@@ -42,7 +42,7 @@ export function useSalesTab() {
     ordersNumber,
     waitingInShop: computed(() => [
       { label: '待确认', text: brdOrderStatus.value.orderPending },
-      { label: '待销售', text: brdOrderStatus.value.orderForSale },
+      { label: '待出售', text: brdOrderStatus.value.orderForSale },
       { label: '待收货', text: brdOrderStatus.value.orderToBeReceived },
       { label: '售后', text: brdOrderStatus.value.orderAfterSales },
       { label: '客户咨询', text: unread.timUnreadMsgCount },

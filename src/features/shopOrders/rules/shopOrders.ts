@@ -115,6 +115,12 @@ export function orderStateText({ state, paymentType }: Pick<ShopOrder, 'state' |
   return STATE_TEXTS.get(state) ?? '其它'
 }
 
+/** What waits for the shop or for money stands out. */
+export function orderStateTone({ state }: Pick<ShopOrder, 'state'>) {
+  if (state === toPay || state === toConfirm || state === toDeliver) return 'warning'
+  return state === cancelled ? 'neutral' : 'good'
+}
+
 export const PAYMENT_TYPES = [
   { value: PAYMENT_TYPE.cod, text: '货到付款' },
   { value: PAYMENT_TYPE.wxpay, text: '微信支付' },
