@@ -1,7 +1,10 @@
+import type { DiscountRow } from '@/features/marketing/discounts/types'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import type { SqlValue } from '../../backend/frame/database'
+import { readSetting, writeSetting } from '../../backend/frame/settings'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
-import { field, tap } from '../support/controls'
+import { choose, field, flip, tap } from '../support/controls'
 import { expect, test } from '../support/test'
 
 const NEW_NAME = '改过的名称'
@@ -104,6 +107,110 @@ test('who changes what a colleague has just changed is asked first', async ({ ap
   await app.answer('同事刚刚也改过', '继续保存')
   await app.answer('保存成功')
   expect(name()).toBe(NEW_NAME)
+})
+
+test('who renames what has a version leaves what a colleague has changed, too', async ({ app }) => {
+  test.slow()
+  const db = app.shops.web
+  const { goodsSn, spuId, name: goodsName } = GOODS.water
+  const period = { begin: Date.now() - 1000, end: Date.now() + 86_400_000 }
+  const saleId = db.insert('flashSales', {
+    ...{ name: '矿泉水秒杀', beginTime: period.begin, endTime: period.end, spuId, goodsSn },
+    ...{ createTime: period.begin, updateTime: period.begin, creatorName: '', lastEditorName: '' },
+    goodsRows: JSON.stringify([{ goodsSn, name: goodsName, flashPrice: 1, quantity: 9 }]),
+  })
+  const discountId = db.insert('activities', {
+    ...{ activityName: '整箱水八五折', validBegin: period.begin, validEnd: period.end },
+  })
+  const unit = { activityId: discountId, spuId, unitId: GOODS.water.box.unitId }
+  db.insert('activityGoods', { ...unit, activityDiscount: 85 })
+  const discount = db.get<DiscountRow>('SELECT * FROM activityRows WHERE id = ?', discountId)
+  const commodityId = Number(
+    db.value('SELECT id FROM shopCommodities WHERE isOnSale AND NOT skuEnable'),
+  )
+  await app.signIn()
+
+  async function renameVersioned({ table, id, column = 'name', label, meanwhile }: Rename) {
+    const place = field(app.screen, label ?? '活动名称')
+    await expect(place).not.toHaveValue('')
+    db.update(table, id ?? 0, { ...meanwhile, optimisticLockVersion: 5 })
+    await place.fill(NEW_NAME)
+    await tap(app.screen, '保存')
+    const stored = () => db.get(`SELECT * FROM ${table} WHERE id = ?`, id ?? 0)
+    await expect.poll(stored).toMatchObject({ ...meanwhile, [column]: NEW_NAME })
+  }
+
+  await app.open('eventmenu.brdGoodsEdit', { brdGoodsId: commodityId })
+  await renameVersioned({
+    ...{ table: 'commodities', id: commodityId, label: '商品名称', meanwhile: { minimum: 2 } },
+  })
+  await app.answer('保存成功')
+
+  const item = { id: saleId, name: '', goodsSn, state: 1, flashSaleGoodsList: [] }
+  await app.open('eventmenu.flashSaleEdit', { detailInfo: { item } })
+  await renameVersioned({
+    ...{ table: 'flashSales', id: saleId, meanwhile: { restrictionQuantity: 3 } },
+  })
+
+  await app.open('eventmenu.promotionEdit', { item: discount })
+  await expect(app.screen).toContainText(goodsName)
+  db.run('UPDATE activityGoods SET activityDiscount = 70')
+  await renameVersioned({
+    ...{ table: 'activities', id: discountId, column: 'activityName' },
+    meanwhile: { synWechatShop: 1 },
+  })
+  expect(db.value('SELECT activityDiscount FROM activityGoods')).toBe(70)
+})
+
+test('two people who change a crowd keep what both have changed', async ({ app }) => {
+  const db = app.shops.web
+  await app.signIn()
+  const crowd = db.get<{ id: number; name: string; rules: string }>(
+    "SELECT * FROM clientCrowds WHERE name = '高价值客户'",
+  )
+  if (!crowd) throw new Error('The sample shop lacks its crowd.')
+  const { id, name } = crowd
+  const editCrowd = async () => {
+    await tap(app.screen, '更多')
+    await choose(app, '编辑人群')
+    await expect(field(app.window, '人群名称')).not.toHaveValue('')
+  }
+  const ruleOf = (least: number) =>
+    JSON.stringify([{ field: 'ordersAmount', values: [least, 9_999_999] }])
+  await app.open('eventmenu.salePeopleDetail', { id, name })
+  await editCrowd()
+  db.update('clientCrowds', id, { rules: ruleOf(5000) })
+  await field(app.window, '人群名称').fill(NEW_NAME)
+  await tap(app.window, '保存')
+  await expect(app.screen.getByRole('heading', { name: NEW_NAME })).toBeVisible()
+  const stored = () => db.get('SELECT name, rules FROM clientCrowds WHERE id = ?', id)
+  expect(stored()).toEqual({ name: NEW_NAME, rules: ruleOf(5000) })
+
+  await editCrowd()
+  db.update('clientCrowds', id, { rules: ruleOf(7000) })
+  await flip(app.window, '累计消费')
+  await tap(app.window, '保存')
+  await app.answer('同事刚刚也改过', '取消')
+  expect(stored()).toEqual({ name: NEW_NAME, rules: ruleOf(7000) })
+})
+
+test('who saves settings is asked about the one that a colleague has changed, too', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  await app.signIn()
+  await app.open('eventmenu.companyConfig', { pageType: 'config' })
+  const top = field(app.screen, '库存预警上限')
+  await expect(top).not.toHaveValue('')
+  writeSetting(db, 'warnNumberTop', 800)
+  await top.fill('900')
+  await tap(app.screen, '保存')
+  await app.answer('同事刚刚也改过', '取消')
+  expect(readSetting(db, 'warnNumberTop')).toBe(800)
+  await tap(app.screen, '保存')
+  await app.answer('同事刚刚也改过', '继续保存')
+  await app.answer('修改成功')
+  expect(readSetting(db, 'warnNumberTop')).toBe(900)
 })
 
 test('who goes on editing after a lost answer is not told of a colleague', async ({ app }) => {
