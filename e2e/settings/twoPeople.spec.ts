@@ -109,6 +109,24 @@ test('who changes what a colleague has just changed is asked first', async ({ ap
   expect(name()).toBe(NEW_NAME)
 })
 
+test('roles that only the second reading lacks stay ticked', async ({ app, page }) => {
+  const { id: userId } = ACCOUNTS.salesperson
+  const roles = () => app.shops.web.all('SELECT roleId FROM staffRoles WHERE userId = ?', userId)
+  const before = roles()
+  await app.signIn()
+  await app.open('eventmenu.userManEdit', { userId })
+  await expect(field(app.screen, '姓名')).not.toHaveValue('')
+  await page.route('**/userEditGet.ac*', async (route) => {
+    const { object, ...reply } = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...reply, object: { ...object, roleIds: undefined } } })
+  })
+  await field(app.screen, '姓名').fill(NEW_NAME)
+  await tap(app.screen, '保存')
+  await app.answer('修改成功')
+  expect(before).not.toEqual([])
+  expect(roles()).toEqual(before)
+})
+
 test('who renames what has a version leaves what a colleague has changed, too', async ({ app }) => {
   test.slow()
   const db = app.shops.web

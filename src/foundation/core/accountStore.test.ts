@@ -2,8 +2,10 @@ import { beforeEach, expect, it } from 'vitest'
 import {
   getLocalStorageWidthUser,
   localStorageByAccount,
+  serverUserKey,
   setLocalStorageWidthUser,
 } from './accountStore'
+import { ServerConfig } from './serverConfig'
 
 beforeEach(() => localStorage.clear())
 
@@ -26,6 +28,14 @@ it.each(['{', '7', '[null, 3]'])(
     expect(as('a')).toBe(1)
   },
 )
+
+it('keeps a visitor of the demonstration apart from the real user with her id', () => {
+  const own = serverUserKey('menu')
+  const { currentServer } = ServerConfig
+  ServerConfig.currentServer = ServerConfig.exServer
+  expect(serverUserKey('menu')).not.toBe(own)
+  ServerConfig.currentServer = currentServer
+})
 
 it('keeps two companies apart', () => {
   setLocalStorageWidthUser('sort', 'name', 1)
