@@ -9,6 +9,7 @@ import {
   typeNumber,
   typeSentCode,
 } from '../support/entry'
+import { expectShown, goHome, openFunction } from '../support/home'
 import { expectFigure, moneyField } from '../support/money'
 import { chooseFromMenu } from '../support/orders'
 import { expectPayable } from '../support/purchase'
@@ -101,22 +102,6 @@ const REPORTS = {
 const PHONE = '13712340001'
 const PASSWORD = 'Shop#2024a'
 const [TEA, CAKE] = ['明前龙井', '桂花糕']
-
-const stateOf = (app: App) => app.page.locator('.screen--shown').getAttribute('data-state')
-
-async function goHome(app: App) {
-  for (let state = await stateOf(app); state !== 'eventmenu.main'; state = await stateOf(app)) {
-    await app.pressBack()
-    await expect(app.page.locator('.screen--shown')).not.toHaveAttribute('data-state', state ?? '')
-  }
-}
-
-async function openFunction(app: App, name: string) {
-  await goHome(app)
-  await tap(app.screen, '全部功能')
-  await app.expectState('eventmenu.mainUserDefined')
-  await app.screen.getByRole('button', { name, exact: true }).last().click()
-}
 
 const rowOf = (place: Locator, name: string) =>
   place.getByRole('listitem').filter({ hasText: name })
@@ -391,13 +376,6 @@ async function sellAsSalesperson(app: App) {
   await expect(app.screen).not.toContainText('采购 ¥')
   await tap(app.screen.getByRole('navigation'), '统计')
   await app.answer('权限不足')
-}
-
-/** The screen shows these words and figures in this order, whatever stands at the bars. */
-function expectShown(app: App, figures: string, what?: string) {
-  const signs = figures.replace(/[.*+?^${}()[\]\\]/g, '\\$&')
-  const inOrder = signs.replace(/\s*\|\s*/g, '.*').replace(/ /g, '\\s*')
-  return expect.soft(app.screen, what).toHaveText(new RegExp(inOrder))
 }
 
 async function expectReports(app: App) {

@@ -1,7 +1,7 @@
 import { cpSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
-import { test as base, expect } from '@playwright/test'
+import { test as base, expect, type Page, type ViewportSize } from '@playwright/test'
 import type { Shops, ShopSize } from '../../backend/frame/area'
 import { startServer } from '../../backend/server'
 import { openShops } from '../../backend/shops'
@@ -15,8 +15,31 @@ function closeShops(shops: Shops) {
   for (const db of Object.values(shops)) db.close()
 }
 
+/** What the user never sees still fails the journey: a crash, or a path that nobody answers. */
+function watchFaults(page: Page, faults: string[]) {
+  page.on('pageerror', (error) => faults.push(String(error.stack)))
+  page.on('console', (message) => {
+    const isNetworkNotice = message.text().startsWith('Failed to load resource')
+    if (message.type() === 'error' && !isNetworkNotice) faults.push(message.text())
+  })
+  page.on('response', (response) => {
+    if (response.status() === 404) faults.push(`Not found: ${response.url()}`)
+    faults.push(...repeatableBookings(response))
+  })
+  watchAddresses(page, (fault) => faults.push(fault))
+}
+
+/** A request that a journey detours may still be on its way when the journey ends. */
+const endDetours = (page: Page) => page.unrouteAll({ behavior: 'ignoreErrors' })
+
+interface Fixtures {
+  app: App
+  /** Another device of the same shop. Without a size it is a phone. */
+  addDevice: (viewport?: ViewportSize) => Promise<App>
+}
+
 /** Every journey gets a stand-in of its own, with fresh copies of the shops. */
-export const test = base.extend<{ app: App }, { shopSize: ShopSize; furnishedShops: string }>({
+export const test = base.extend<Fixtures, { shopSize: ShopSize; furnishedShops: string }>({
   shopSize: [{}, { option: true, scope: 'worker' }],
 
   furnishedShops: [
@@ -34,28 +57,31 @@ export const test = base.extend<{ app: App }, { shopSize: ShopSize; furnishedSho
     cpSync(furnishedShops, folder, { recursive: true })
     const shops = openShops(folder, shopSize)
     const server = await startServer({ shops })
-
-    // What the user never sees still fails the journey: a crash, or a path that nobody answers.
     const faults: string[] = []
-    page.on('pageerror', (error) => faults.push(String(error.stack)))
-    page.on('console', (message) => {
-      const isNetworkNotice = message.text().startsWith('Failed to load resource')
-      if (message.type() === 'error' && !isNetworkNotice) faults.push(message.text())
-    })
-    page.on('response', (response) => {
-      if (response.status() === 404) faults.push(`Not found: ${response.url()}`)
-      faults.push(...repeatableBookings(response))
-    })
-
-    watchAddresses(page, (fault) => faults.push(fault))
+    watchFaults(page, faults)
 
     await use(new App(page, server.address, shops))
 
-    // A request that a journey detours may still be on its way when the journey ends.
-    await page.unrouteAll({ behavior: 'ignoreErrors' })
+    await endDetours(page)
     await server.close()
     closeShops(shops)
     rmSync(folder, { recursive: true })
+    expect(faults).toEqual([])
+  },
+
+  async addDevice({ app, browser }, use) {
+    const faults: string[] = []
+    const pages: Page[] = []
+    await use(async (viewport) => {
+      const page = await browser.newPage(viewport && { viewport })
+      pages.push(page)
+      watchFaults(page, faults)
+      return new App(page, app.address, app.shops)
+    })
+    for (const page of pages) {
+      await endDetours(page)
+      await page.close()
+    }
     expect(faults).toEqual([])
   },
 })
