@@ -1,4 +1,9 @@
-import type { ConfigGroup, ConfigTreeItem, Setting } from '@/foundation/session/industry/configTree'
+import type {
+  ConfigGroup,
+  ConfigTreeItem,
+  Setting,
+  SettingValue,
+} from '@/foundation/session/industry/configTree'
 import {
   isLettersAndDigits,
   LONGEST_GOODS_SN,
@@ -55,6 +60,9 @@ export function findTypingFault(
   const format = FORMATS[configKey] ?? (valueType === 'number' ? FIGURE : undefined)
   return format?.pattern.test(text) ? undefined : format?.fault
 }
+
+export const valuesOf = (items: ConfigTreeItem[]): Record<string, SettingValue | undefined> =>
+  Object.fromEntries(items.map(({ configKey, trueValue }) => [configKey, trueValue]))
 
 /** Switches travel as 1 and 0. */
 export function changedSettings(edited: ConfigTreeItem[], before: ConfigTreeItem[]): Setting[] {
