@@ -56,8 +56,13 @@ test('a company says what it sells and gives its consent, which asks for a first
   await app.answer('', '确认')
   await expect(app.dialog).toContainText('存在同名的类目')
   await field(app.dialog, '请输入小类名称').fill('糕点')
+  // A colleague saves the profile meanwhile.
+  const profile = () => app.shops.web.value<string>('SELECT config FROM agentConfig') ?? '{}'
+  const config = JSON.stringify({ ...Object(JSON.parse(profile())), introduce: '街坊老店' })
+  app.shops.web.run('UPDATE agentConfig SET config = ?', config)
   await app.answer('', '确认')
   await expect(button(app.screen, '糕点')).toHaveAttribute('aria-pressed', 'true')
+  expect(JSON.parse(profile())).toMatchObject({ introduce: '街坊老店' })
   await field(app.screen, '门店大小').fill('60 平方米')
   await tap(app.screen, '新增适合年龄段')
   await field(app.window, '最小年龄').fill('30')
@@ -72,6 +77,7 @@ test('a company says what it sells and gives its consent, which asks for a first
   await expect(button(app.screen, '30岁-50岁')).toHaveAttribute('aria-pressed', 'true')
   await tap(app.screen, '保存')
   await expect(app.screen.getByRole('heading', { name: '食品AI营销助手' })).toBeVisible()
+  expect(JSON.parse(profile())).toMatchObject({ introduce: '街坊老店', shopArea: '60 平方米' })
 
   await openTab(app, '商品卖点')
   await tap(app.window, '开始使用')
