@@ -1,7 +1,7 @@
 import type { App } from 'vue'
 import { onRequestFailure, RequestError } from '@/foundation/core/http'
 import { showAlert } from './windows/dialogs'
-import { toastShow } from './toast'
+import { toastOutage, toastShow } from './toast'
 
 export function messageOf(error: unknown): string {
   return error instanceof RequestError ? error.message : '出了点问题，请重试'
@@ -15,7 +15,8 @@ export function reportFailure(error: unknown): void {
   } else if (!error.reported) {
     error.reported = true
     if (error.kind === 'unknownOutcome') void showAlert(error.message)
-    else toastShow(error.message)
+    else if (error.kind === 'refused') toastShow(error.message)
+    else toastOutage(error.message)
   }
 }
 

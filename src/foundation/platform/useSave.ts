@@ -13,7 +13,7 @@ import {
   tellOfLeftSaves,
   tellOnVisit,
 } from './openSaves'
-import { toastShow } from './toast'
+import { forgetDone, toastShow } from './toast'
 import { currentVisit, type Visit } from './visits'
 
 interface KeptKeys {
@@ -162,6 +162,7 @@ export function useSave(options: SaveOptions = {}) {
   ) {
     if (saving.value) return undefined
     saving.value = true
+    forgetDone()
     const owner = currentVisit()
     savingVisits.push(owner)
     const releaseBackButton = holdBackButton(ticket)
