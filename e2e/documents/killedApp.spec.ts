@@ -1,10 +1,13 @@
 import { chromium } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { CLIENTS } from '../../backend/books/seed/fixed'
 import { findChromium, PHONE } from '../../tools/browser'
 import { App } from '../support/app'
 import { tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import { expectKept } from '../support/kept'
+import { losePageDuring } from '../support/lostPage'
+import { openLedger, receive } from '../support/money'
 import { expectDue, SAVE_PATH, signInAndOpenSale, watchSales } from '../support/sale'
 import { expect, test } from '../support/test'
 
@@ -55,10 +58,10 @@ test('an app that is killed right after a change, and then during a sale, loses 
   await third.kill()
 })
 
-test('a database that hangs does not keep the user from her order', async ({ app, page }) => {
-  const other = await page.context().newPage()
+/** An upgrade that waits for an open connection holds up everybody else, until its page closes. */
+async function hangDatabase(app: App) {
+  const other = await app.page.context().newPage()
   await other.goto(`${app.address}/outside`)
-  // An upgrade that waits for an open connection holds up everybody else.
   await other.evaluate(
     () =>
       new Promise((goOn) => {
@@ -66,9 +69,31 @@ test('a database that hangs does not keep the user from her order', async ({ app
           (indexedDB.open('lastingTexts', 2).onblocked = goOn)
       }),
   )
+  return other
+}
+
+test('a database that hangs does not keep the user from her order', async ({ app, page }) => {
+  await hangDatabase(app)
   await app.startAsKnown('owner')
   await tap(app.screen, '开销售单')
   await expectDue(app, '0.00')
   await scanWithGun(page, GOODS.chips.barCode)
   await expectDue(app, '6.50')
+})
+
+test('what became of a receipt is told, though the device is slow to remember it', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  await openLedger(app, CLIENTS.debtor)
+  await losePageDuring(app, '/record/receipt.ac', () => receive(app, '100'))
+
+  const other = await hangDatabase(app)
+  await page.clock.install()
+  await page.goto(app.address)
+  await expect(app.screen.locator('.figures')).toHaveAttribute('aria-busy', 'false')
+  await page.clock.fastForward(5000)
+  await other.close()
+  await app.answer('收款」已经成功，请不要重复操作')
 })

@@ -16,6 +16,8 @@ interface KeptText {
 
 const openTexts = deviceDatabase('lastingTexts', STORE, 'name')
 let isSilent = !hasDeviceDatabase()
+/** Ends with the answer that came too late, if one is still to come. */
+let silence: Promise<unknown> | undefined
 
 const SILENT: unique symbol = Symbol('silent')
 
@@ -32,7 +34,10 @@ async function inDatabase<Result>(work: (db: IDBPDatabase) => Promise<Result>) {
   ])
   if (answer !== SILENT) return answer
   isSilent = true
-  void answering.then(() => (isSilent = false))
+  silence = answering.then(() => {
+    isSilent = false
+    silence = undefined
+  })
   return undefined
 }
 
@@ -116,4 +121,4 @@ async function find(prefix: string): Promise<Map<string, string>> {
  * Kept across runs of the app like `localStore`, whose changes reach the disk up to a minute late: a
  * phone that kills the app takes them along. Without a database `localStore` does what it can.
  */
-export const lastingStore = { find, set, remove }
+export const lastingStore = { find, set, remove, endOfSilence: () => silence }

@@ -200,6 +200,8 @@ onSessionEnd(() => {
 /** After each sign-in: brings back what earlier runs of the app have left open, and tells of it. */
 export async function settleEarlierRuns(): Promise<void> {
   await loadOpenSaves()
+  // A database that was too slow for the start may still know of some.
+  void lastingStore.endOfSilence()?.then(loadOpenSaves).then(tellAtLeisure)
   stopLooking?.()
   stopLooking = watch(() => [AppContext.isLocked, currentVisit()], tellAtLeisure, {
     immediate: true,
