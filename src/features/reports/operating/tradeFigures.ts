@@ -10,7 +10,7 @@ export const saleFigures = (trade: Sent<SaleAndPurchaseData> = {}): Detail[] => 
 ]
 
 export const purchaseFigures = (trade: Sent<SaleAndPurchaseData> = {}): Detail[] => [
-  { label: '进货额', amount: trade.purchaseAmount },
-  { label: '进货单数', text: trade.purchaseNumber },
-  { label: '进货量', text: quantityText(trade.purchaseSkuNumber) },
+  { label: '采购额', amount: trade.purchaseAmount },
+  { label: '采购单数', text: trade.purchaseNumber },
+  { label: '采购量', text: quantityText(trade.purchaseSkuNumber) },
 ]

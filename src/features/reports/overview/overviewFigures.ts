@@ -43,10 +43,10 @@ export const saleFigures = (sent: Sent<FinancialAndSalesData> = {}): Detail[] =>
 ]
 
 export const purchaseFigures = (sent: Sent<FinancialAndSalesData> = {}): Detail[] => [
-  { label: '进货金额', amount: sent.purchaseAmount },
+  { label: '采购额', amount: sent.purchaseAmount },
   { label: '退货金额', amount: sent.purchaseRejectAmount },
-  { label: '进货单数', text: sent.purchaseNumber },
-  { label: '净进货量', text: quantityText(sent.purchaseSkuNumberInReject) },
+  { label: '采购单数', text: sent.purchaseNumber },
+  { label: '净采购量', text: quantityText(sent.purchaseSkuNumberInReject) },
 ]
 
 export const clientFigures = (sent: Sent<ClientData> = {}): Detail[] => [
