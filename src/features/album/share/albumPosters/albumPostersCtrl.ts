@@ -56,7 +56,7 @@ export function useGoodsAlbum() {
   async function showUpdateShareTitlePopup() {
     if (!checkRight('shopConfigEdit', { toast: '没有编辑权限,请联系管理员处理' })) return
     const title = await showPrompt('修改分享标题', {
-      ...{ defaultText: shareTitle.value, placeholder: CARD_TEXT, rows: 2, maxlength: 30 },
+      ...{ defaultText: shareTitle.value, placeholder: CARD_TEXT, rows: 3, maxlength: 30 },
       buttons: ['取消', '确认'],
     })
     if (title === undefined) return
