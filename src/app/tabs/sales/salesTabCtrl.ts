@@ -22,7 +22,8 @@ function goBusinessSchool() {
 
 export function useSalesTab() {
   const screen = useScreen()
-  const ordersNumber = ref(0)
+  /** Unknown until it has been read. */
+  const ordersNumber = ref<number>()
   const tipKey = companyKey('isShowMainScanPayQRCodeTip')
   if (!localStore.get(tipKey)) localStore.set(tipKey, '1')
   /** It goes once the receipt code has been asked for. */
@@ -34,8 +35,8 @@ export function useSalesTab() {
   screen.onEnter(getBrdOrderStatus)
   screen.onEnter(async () => {
     if (!getUserAccResource('shopInfoView')) return
-    ordersNumber.value = 0
-    ordersNumber.value = orderFigures((await unlessFailed(getOrdersByDay())) ?? []).ordersNumber
+    const days = await unlessFailed(getOrdersByDay())
+    ordersNumber.value = days && orderFigures(days).ordersNumber
   })
 
   return {
