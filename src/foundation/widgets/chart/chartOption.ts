@@ -40,10 +40,14 @@ function drawnSeries(series: ChartSeries, isSideways: boolean): BarSeriesOption 
       position: series.writesValues === 'inside' ? ('insideLeft' as const) : outside,
       color: series.writesValues === 'inside' ? '#1b1f23' : INK,
       fontSize: 11,
+      ...(series.writesValues !== 'inside' && { textBorderColor: '#fff', textBorderWidth: 3 }),
       formatter: ({ dataIndex }: { dataIndex: number }) => valueText(series, dataIndex),
     },
   }
-  if (series.kind === 'bar') return { ...shared, type: 'bar', barMaxWidth: 28 }
+  // Above the lines, which would cross out what is written beside a bar.
+  if (series.kind === 'bar') {
+    return { ...shared, type: 'bar', barMaxWidth: 28, ...(isSideways && { z: 3 }) }
+  }
   return {
     ...shared,
     type: 'line',
