@@ -241,7 +241,7 @@ test('a card is declined, then taken although the first report is lost', async (
 
   await tap(app.screen, '更多')
   await choose(app, 'POS机管理')
-  await app.screen.getByText('系统管理').click()
+  await tap(app.screen, /^系统管理/)
   await app.dialog.getByRole('textbox').fill('wrong')
   await tap(app.dialog, '确认')
   await app.answer('管理密码输入错误，请重新输入')
