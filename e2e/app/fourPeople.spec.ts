@@ -12,6 +12,7 @@ import { asHandheld, countRow, goOffline } from '../support/counts'
 import { scanWithGun } from '../support/devices'
 import { expectShown, goHome, openFunction } from '../support/home'
 import { expectFigure, moneyField } from '../support/money'
+import { orderHead } from '../support/orders'
 import {
   chooseClient,
   enterOnKeypad,
@@ -114,6 +115,7 @@ async function sellOnCredit(app: App) {
 async function saveChange(app: App) {
   await tap(app.screen, '保存修改')
   await expectSold(app)
+  await expect(orderHead(app)).toBeVisible()
 }
 
 // In the morning, the owner sells on her phone while two receive money of one client.

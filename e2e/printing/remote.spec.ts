@@ -1,6 +1,6 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
-import { App } from '../support/app'
+import type { App } from '../support/app'
 import { addCloudPrinter, choosePrinter, takePaper } from '../support/printer'
 import { expect, test } from '../support/test'
 
@@ -11,7 +11,7 @@ test.beforeEach(({ app }) => app.signIn('owner'))
 
 test('an order sent from one browser prints three times in another, and is counted once', async ({
   app,
-  browser,
+  addDevice,
 }) => {
   const ordersSn = fixedOrderSn(app.shops.web, 'yesterday')
   await app.open('eventmenu.remotePrint')
@@ -19,7 +19,7 @@ test('an order sent from one browser prints three times in another, and is count
   await app.answer('您未选择打印设备', '确认')
   await app.window.getByLabel('已配对设备').getByText('模拟打印机').click()
 
-  const away = new App(await browser.newPage(), app.address, app.shops)
+  const away = await addDevice()
   await away.signIn('owner')
   await away.open('eventmenu.saleDetail', { ordersSn })
   await tap(away, '更多')

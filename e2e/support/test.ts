@@ -78,7 +78,7 @@ export const test = base.extend<Fixtures, { shopSize: ShopSize; furnishedShops: 
       watchFaults(page, faults)
       return new App(page, app.address, app.shops)
     })
-    for (const page of pages) {
+    for (const page of pages.filter((opened) => !opened.isClosed())) {
       await endDetours(page)
       await page.close()
     }
