@@ -210,7 +210,7 @@ test('a quotation is saved once, though the line breaks before the list can load
   await expect(lineOf(app, water.name)).toBeVisible()
   await page.route('**/*.js', (route) => route.abort())
   await tap(app.screen, '保存')
-  await expect(app.toast).toContainText('已保存成功，无需重新录入')
+  await expect(app.toast).toHaveText(/^已保存成功，无需重新录入/)
   await page.unroute('**/*.js')
   await tap(app.screen, '保存')
   await app.expectState('eventmenu.orderQuotation')

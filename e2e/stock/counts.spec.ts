@@ -88,7 +88,7 @@ test('counts by tap and scan, with units, a batch, serial numbers and new goods'
   await app.loseNextAnswer('confirmStoreOrder.ac')
   await page.route('**/*.js', (route) => route.abort())
   await commit(app)
-  await expect(app.toast).toContainText('已保存成功，无需重新录入')
+  await expect(app.toast).toHaveText(/^已保存成功，无需重新录入/)
   await page.unroute('**/*.js')
   await tap(app.window, '提交盘点')
   await app.expectState('eventmenu.storeDetail')

@@ -1,11 +1,15 @@
-import { failingWith } from '@/foundation/core/http'
+import { isRequestFailure } from '@/foundation/core/http'
+import { toastShow } from '@/foundation/platform'
 import { useCodesFirst } from '@/foundation/services'
 import type { LineList } from './useLineList'
 
 type Leave = () => Promise<unknown>
 
-/** For the way to a next screen that cannot load: the editor is still there, as if nothing were saved. */
-export const tellingOfSaved = failingWith('已保存成功，无需重新录入。网络恢复后再点一次即可查看')
+/** The next screen cannot load: the editor is still there, and looks as if nothing were saved. */
+export function tellOfSaved(error: unknown): void {
+  if (!isRequestFailure(error)) throw error
+  toastShow('已保存成功，无需重新录入。网络恢复后再点一次即可查看')
+}
 
 /**
  * For an editor that closes with its save, and keeps nothing on the device: `save` gives the way to
@@ -24,7 +28,7 @@ export function useSaveOnce(
     lateCodes.close()
     try {
       leave ??= await save()
-      await leave?.().catch(tellingOfSaved)
+      await leave?.().catch(tellOfSaved)
     } finally {
       if (leave) await lateCodes.report()
       else lateCodes.reopen().forEach(takeCode)

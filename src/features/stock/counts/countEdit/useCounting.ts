@@ -1,5 +1,5 @@
 import { shallowRef, watch } from 'vue'
-import { tellingOfSaved } from '@/domain/documents/editor/useSaveOnce'
+import { tellOfSaved } from '@/domain/documents/editor/useSaveOnce'
 import { markBooksStale } from '@/domain/documents/staleMarks'
 import { isRefused, isRequestFailure, type SaveTicket, unlessFailed } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log'
@@ -151,7 +151,7 @@ export function useCounting(count: EditedCount) {
   const commit = (afterRefusal: () => unknown, showNext: (orderNo: string) => Promise<unknown>) =>
     committing.run(async (ticket) => {
       committedNo ??= await commitOnce(ticket, afterRefusal)
-      if (committedNo) await showNext(committedNo).catch(tellingOfSaved)
+      if (committedNo) await showNext(committedNo).catch(tellOfSaved)
     })
 
   /** Answers the committed count's number. */
