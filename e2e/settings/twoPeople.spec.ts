@@ -180,6 +180,25 @@ test('who renames what has a version leaves what a colleague has changed, too', 
   expect(db.value('SELECT activityDiscount FROM activityGoods')).toBe(70)
 })
 
+test('who renames a sender keeps the number that a colleague has given him', async ({ app }) => {
+  const db = app.shops.web
+  const company = db.get<{ id: number; senderId: number }>(
+    'SELECT id, deliverySenderId AS senderId FROM deliveryCompanies WHERE deliverySenderId > 0',
+  )
+  await app.signIn()
+  await app.open('eventmenu.deliveryCompanyEdit', { id: company?.id })
+  await tap(app.screen, /^发件信息/)
+  const sender = () => db.get('SELECT * FROM deliverySenders WHERE id = ?', company?.senderId)
+  await tap(app.window, new RegExp(`^编辑.*${String(sender()?.senderName)}`))
+  await choose(app, '编辑')
+  await expect(field(app.window, '发件人')).not.toHaveValue('')
+  const meanwhile = { senderMobile: '13700000099' }
+  db.update('deliverySenders', company?.senderId ?? 0, { ...meanwhile, optimisticLockVersion: 5 })
+  await field(app.window, '发件人').fill(NEW_NAME)
+  await tap(app.window, '保存')
+  await expect.poll(sender).toMatchObject({ ...meanwhile, senderName: NEW_NAME })
+})
+
 test('two people who change a crowd keep what both have changed', async ({ app }) => {
   const db = app.shops.web
   await app.signIn()
