@@ -16,7 +16,7 @@ function printablePurchase({ db, user }: Call, purchaseSn: string) {
 }
 
 const fieldsOf = ({ texts }: PurchaseKind) => ({
-  ...{ ordersSn: '单号', businessTime: '日期', supplierName: '供应商', handlerName: '开单人' },
+  ...{ ordersSn: '单号', businessTime: '日期', supplierName: '供应商', handlerName: '制单人' },
   ...{ depotName: '仓库', goodsSn: '货号', goodsName: '商品名称', goodsSpec: '规格' },
   ...{ quantity: '数量', unit: '单位', price: '原价', discount: '折扣', truePrice: '折后价' },
   ...{ trueAmount: '金额', batchSn: '批次', serialNo: '序列号', goodsRemark: '商品备注' },

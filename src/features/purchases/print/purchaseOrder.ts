@@ -43,7 +43,7 @@ function headerOf(context: PrintContext, order: PurchaseOrder): Entry[] {
         printTime(context, order.businessTime, DATE_MINUTE),
     ],
     ['供应商', prints('supplierName') && order.supplierName],
-    ['开单人', prints('handlerName') && order.handlerName],
+    ['制单人', prints('handlerName') && order.handlerName],
     ['仓库', prints('depotName') && order.depotName],
   ]
 }

@@ -32,8 +32,8 @@ export function headerOf(context: PrintContext, { order }: PrintableOrder): Entr
     ],
     ['客户', prints('clientName') && order.clientName],
     ['电话', prints('contactNumber') && order.contactNumber],
-    ['业务员', prints('salerName') && order.salerName],
-    ['开单人', prints('handlerName') && order.handlerName],
+    ['销售员', prints('salerName') && order.salerName],
+    ['制单人', prints('handlerName') && order.handlerName],
     ['仓库', prints('depotName') && order.depotName],
   ]
 }
