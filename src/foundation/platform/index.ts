@@ -11,6 +11,7 @@ export {
   back,
   backTo,
   currentState,
+  drawAhead,
   go,
   goByName,
   home,

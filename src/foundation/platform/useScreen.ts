@@ -24,9 +24,18 @@ export function useScreen<Name extends ScreenName = never>() {
     }
   }
 
-  /** Runs each time the screen is shown again after another one covered it. */
-  function onReturn(handle: () => unknown) {
+  function onShown(handle: () => unknown) {
     watch(isShown, (shown) => shown && handle(), { flush: 'post' })
+  }
+
+  /** Runs each time the screen is shown again after another one covered it. */
+  const onReturn = (handle: () => unknown) => {
+    // One that is drawn ahead has yet to be shown for the first time.
+    let wasShown = visits.includes(visit)
+    onShown(() => {
+      if (wasShown) return handle()
+      wasShown = true
+    })
   }
 
   return {
@@ -42,7 +51,7 @@ export function useScreen<Name extends ScreenName = never>() {
     /** Runs each time the screen is shown, the first time too. */
     onEnter(handle: () => unknown) {
       onMounted(() => isShown.value && handle())
-      onReturn(handle)
+      onShown(handle)
     },
 
     /** Runs each time the screen stops being shown, covered or gone. */

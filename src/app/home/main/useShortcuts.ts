@@ -42,13 +42,14 @@ export function currentShortcuts(
 }
 
 export function useShortcuts() {
-  const fromCertificate = shallowRef(storedDefaults())
+  const fromCertificate = shallowRef<MenuKey[]>()
 
   async function askCertificate() {
     const { mainCompany, mainUserConfig } = AppContext
     if (!mainCompany || mainUserConfig?.mobileHomeCfg != null) return
     const certificate = await getCertificateJSON(mainCompany.comName).catch(() => undefined)
-    if (!AppContext.isSignedIn) return
+    // Also when the session has ended meanwhile.
+    if (AppContext.mainCompany !== mainCompany) return
     fromCertificate.value = certificateDefaults(certificate, mainCompany.createTime)
     localStore.setJson(certificateKey(), fromCertificate.value)
   }
