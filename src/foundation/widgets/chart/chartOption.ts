@@ -40,14 +40,10 @@ function drawnSeries(series: ChartSeries, isSideways: boolean): BarSeriesOption 
       position: series.writesValues === 'inside' ? ('insideLeft' as const) : outside,
       color: series.writesValues === 'inside' ? '#1b1f23' : INK,
       fontSize: 11,
-      ...(series.writesValues !== 'inside' && { textBorderColor: '#fff', textBorderWidth: 3 }),
       formatter: ({ dataIndex }: { dataIndex: number }) => valueText(series, dataIndex),
     },
   }
-  // Above the lines, which would cross out what is written beside a bar.
-  if (series.kind === 'bar') {
-    return { ...shared, type: 'bar', barMaxWidth: 28, ...(isSideways && { z: 3 }) }
-  }
+  if (series.kind === 'bar') return { ...shared, type: 'bar', barMaxWidth: 28 }
   return {
     ...shared,
     type: 'line',
