@@ -1,3 +1,4 @@
+import type { DeliverySender } from '@/domain/documents/delivery/types'
 import type { DiscountRow } from '@/features/marketing/discounts/types'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import type { SqlValue } from '../../backend/frame/database'
@@ -188,7 +189,8 @@ test('who renames a sender keeps the number that a colleague has given him', asy
   await app.signIn()
   await app.open('eventmenu.deliveryCompanyEdit', { id: company?.id })
   await tap(app.screen, /^发件信息/)
-  const sender = () => db.get('SELECT * FROM deliverySenders WHERE id = ?', company?.senderId)
+  const sender = () =>
+    db.get<DeliverySender>('SELECT * FROM deliverySenders WHERE id = ?', company?.senderId)
   await tap(app.window, new RegExp(`^编辑.*${String(sender()?.senderName)}`))
   await choose(app, '编辑')
   await expect(field(app.window, '发件人')).not.toHaveValue('')
