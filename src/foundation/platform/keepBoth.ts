@@ -1,4 +1,9 @@
-import { deepCopy, undoesOthers, withOwnChanges } from '@/foundation/core/collections/records'
+import {
+  deepCopy,
+  undoesOthers,
+  withFormerSave,
+  withOwnChanges,
+} from '@/foundation/core/collections/records'
 import { RequestError } from '@/foundation/core/http'
 import { showConfirm } from './windows/dialogs'
 
@@ -37,9 +42,11 @@ export function keepBothInParts() {
     groups: readonly (readonly (keyof Stored & string)[])[] = [],
     form: object = opened,
   ): Stored {
-    undoesAny ||= undoesOthers<Stored>(stored, opened, edited, groups, sentFrom.get(form))
+    const former = sentFrom.get(form)
+    const known = former ? withFormerSave<Stored>(stored, opened, former) : opened
+    undoesAny ||= undoesOthers<Stored>(stored, known, edited, groups)
     sent.push([form, deepCopy(edited)])
-    return withOwnChanges<Stored>(stored, opened, edited, groups)
+    return withOwnChanges<Stored>(stored, known, edited, groups)
   }
 
   /** For a list whose rows are each changed by themselves, and told apart by their `key`. */

@@ -9,6 +9,7 @@ import {
   isObjectEmpty,
   undoesOthers,
   union,
+  withFormerSave,
   withOwnChanges,
   withOwnTicks,
 } from './records'
@@ -49,20 +50,33 @@ test('two people who change one record keep what both have entered, but no half 
   expect(save({ name: '黄', tags: undefined })).toEqual({ ...stored, name: '黄', tags: undefined })
   expect(save({ street: '南街' })).toEqual({ ...stored, city: 3, street: '南街' })
 
-  const undoes = (own: Partial<typeof opened>, sent?: object) =>
-    undoesOthers(stored, opened, { ...opened, ...own }, places, sent)
+  const undoes = (own: Partial<typeof opened>) =>
+    undoesOthers(stored, opened, { ...opened, ...own }, places)
   expect(
     [{ name: '黄' }, { phone: '2' }, { phone: '3' }, { street: '南街' }].map((own) => undoes(own)),
   ).toEqual([...[false, false, true, true]])
-  // Her own earlier attempt is no colleague's, though its answer was lost.
-  expect(undoes({ phone: '3' }, { phone: '2' })).toBe(false)
+})
+
+test.each([
+  ['arrived', '2', '3', '3', false],
+  ['arrived, and she changed her mind', '2', '1', '1', false],
+  ['was refused, and she changed her mind', '1', '1', '1', false],
+  ['was undone by a colleague', '4', '2', '2', true],
+  ['was undone by a colleague, and she changed her mind', '4', '1', '4', false],
+])('her own former save %s', (_, phone, typed, kept, isAsked) => {
+  const opened = { name: '王', phone: '1' }
+  const stored = { name: '黄', phone }
+  const edited = { ...opened, phone: typed }
+  const known = withFormerSave(stored, opened, { ...opened, phone: '2' })
+  expect(withOwnChanges(stored, known, edited)).toEqual({ name: '黄', phone: kept })
+  expect(undoesOthers(stored, known, edited)).toBe(isAsked)
 })
 
 test('who changes a list that a colleague has changed undoes it, but not her own former one', () => {
   const opened = { rules: [{ fee: 5 }] }
   const own = { rules: [{ fee: 6 }] }
-  const undoes = (rules: object[], sent?: object) =>
-    undoesOthers({ rules }, opened, own, undefined, sent)
+  const undoes = (rules: object[], sent: object = {}) =>
+    undoesOthers({ rules }, withFormerSave({ rules }, opened, { ...opened, ...sent }), own)
   expect([[{ fee: 5 }], [{ fee: '6' }], [{ fee: 7 }], []].map((rules) => undoes(rules))).toEqual([
     ...[false, false, true, true],
   ])

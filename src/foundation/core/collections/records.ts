@@ -24,7 +24,7 @@ export function deepCopy(value: unknown): unknown {
   if (Array.isArray(value)) return value.map((item) => deepCopy(item))
   if (!isContainer(value)) return value
   const copy: Container = {}
-  for (const [name, member] of membersOf(value)) copy[name] = deepCopy(member)
+  for (const name in value) if (name !== '__proto__') copy[name] = deepCopy(value[name])
   return copy
 }
 
@@ -155,27 +155,36 @@ function comesFrom(stored: unknown, sent: unknown): boolean {
 }
 
 /**
- * Whether that would undo what a colleague has entered in the same place. `sent` is what this user has
- * sent from the same form before: if its answer was lost, it may be stored all the same.
+ * The record as this user goes on from it: as she opened it, but with what is stored of the changes
+ * that she has `sent` from the same form before. If that save's answer was lost, it may have arrived.
  */
+export function withFormerSave<Stored extends object>(
+  stored: Stored,
+  opened: NoInfer<Partial<Stored>>,
+  sent: object,
+): Partial<Stored> {
+  const now = new Map<string, unknown>(Object.entries(stored))
+  const arrived = ownChanges(opened, sent, []).filter(([name, own]) => {
+    const theirs = now.get(name)
+    return membersAreEqual(own, theirs) || (isContainer(own) && comesFrom(theirs, own))
+  })
+  return { ...opened, ...Object.fromEntries(arrived.map(([name]) => [name, now.get(name)])) }
+}
+
+/** Whether that would undo what a colleague has entered in the same place. */
 export function undoesOthers<Stored extends object>(
   stored: Stored,
   opened: NoInfer<Partial<Stored>>,
   edited: NoInfer<Partial<Stored>>,
   groups: readonly (readonly (keyof Stored & string)[])[] = [],
-  sent: object = {},
 ): boolean {
   const now = new Map<string, unknown>(Object.entries(stored))
   const before = new Map<string, unknown>(Object.entries(opened))
-  const former = new Map<string, unknown>(Object.entries(sent))
   return ownChanges(opened, edited, groups).some(([name, own]) => {
     const theirs = now.get(name)
-    const isKnown = [before.get(name), own, former.get(name)].some((known) =>
-      membersAreEqual(known, theirs),
-    )
+    const isKnown = [before.get(name), own].some((known) => membersAreEqual(known, theirs))
     // A record that has more than hers has what a colleague has added.
-    const entered = Array.isArray(theirs) ? [own, former.get(name)] : [former.get(name)]
-    const isOwn = entered.some((value) => isContainer(value) && comesFrom(theirs, value))
+    const isOwn = Array.isArray(theirs) && Array.isArray(own) && comesFrom(theirs, own)
     return theirs != null && !isKnown && !isOwn
   })
 }
