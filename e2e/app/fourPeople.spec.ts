@@ -11,7 +11,7 @@ import { button, choose, field, tap } from '../support/controls'
 import { asHandheld, countRow, goOffline } from '../support/counts'
 import { scanWithGun } from '../support/devices'
 import { expectShown, goHome, openFunction } from '../support/home'
-import { expectFigure, moneyField } from '../support/money'
+import { expectFigure, moneyField, startReceipt } from '../support/money'
 import { orderHead } from '../support/orders'
 import {
   chooseClient,
@@ -61,7 +61,6 @@ function prepareShop(db: Database) {
   bookCount(db, left, ACCOUNTS.owner)
   db.run('UPDATE documents SET businessTime = businessTime - ?', 3 * DAY)
   writeSetting(db, 'saleNegativeStore', 2)
-  writeSetting(db, 'shiftAndTrainAccounting', 1)
 }
 
 /** What one calls across the shop, and others wait to hear. */
@@ -95,10 +94,11 @@ async function tapOverBrokenLine(app: App, path: string, name: string) {
 const scan = (app: App, count: number, { barCode }: { barCode: string }) =>
   scanWithGun(app.page, ...Array<string>(count).fill(barCode))
 
-async function startReceipt(app: App, { clientName }: { clientName: string }) {
+async function receiveFrom(app: App, { clientName }: { clientName: string }) {
   await openFunction(app, '客户对账')
   await app.screen.getByText(clientName).click()
-  await tap(app.screen, '收款')
+  await app.expectState('eventmenu.clientDebtDetail')
+  await startReceipt(app)
 }
 
 async function openOrderOf(app: App, { clientName }: { clientName: string }) {
@@ -132,7 +132,7 @@ async function ownerSellsOnCredit(phone: App) {
 }
 
 async function ownerReceives(tablet: App) {
-  await startReceipt(tablet, corner)
+  await receiveFrom(tablet, corner)
   await moneyField(tablet, '本次收款').fill('300')
   await tap(tablet.window, /^结算账户/)
   await choose(tablet, wechat.name)
@@ -141,7 +141,7 @@ async function ownerReceives(tablet: App) {
 }
 
 async function driverReceivesForAnOrder(phone: App) {
-  await startReceipt(phone, corner)
+  await receiveFrom(phone, corner)
   await tap(phone.window, /^核销单据/)
   const order = phone.window.getByRole('listitem').filter({ hasText: '¥240.00' })
   await order.getByRole('checkbox').click()
@@ -161,7 +161,7 @@ async function cashierTakesOneBack(till: App) {
 async function keeperCountsOffline(terminal: App) {
   await openFunction(terminal, '库存盘点')
   await tap(terminal.screen, '开盘点单')
-  await goOffline(terminal)
+  await goOffline(terminal, 30_000)
   await terminal.page.context().setOffline(true)
   await tap(terminal.screen, '开始盘点')
   await scan(terminal, 1, apples)
