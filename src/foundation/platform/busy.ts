@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, readonly, ref, watch } from 'vue'
 import { onSessionEnd } from '@/foundation/core/appContext'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 
@@ -10,8 +10,22 @@ export const isBusy = computed(() => underWay.value.size > 0)
 /** How many scanned codes are being looked up. That holds off no tap, but the user is told of it. */
 export const codeLookUps = ref(0)
 
-/** Work that ends sooner shows no spinner, and one step that follows another no flicker. */
-const NATIVE_DELAY_MS = 150
+/** Whether this has been so for some time. Drawing a notice of work that ends sooner would delay it. */
+function hasLasted(isSo: () => boolean, delay: number) {
+  const lasts = ref(false)
+  watch(isSo, (so, _before, onCleanup) => {
+    lasts.value = false
+    if (!so) return
+    const timer = setTimeout(() => (lasts.value = true), delay)
+    onCleanup(() => clearTimeout(timer))
+  })
+  return readonly(lasts)
+}
+
+const SPINNER_DELAY_MS = 150
+const NOTICE_DELAY_MS = 400
+export const wantsSpinner = hasLasted(() => isBusy.value, SPINNER_DELAY_MS)
+export const isLookingUpCodes = hasLasted(() => codeLookUps.value > 0, NOTICE_DELAY_MS)
 
 const nativeSpinner = pluginProxy.spinner
 export const hasNativeSpinner = nativeSpinner !== undefined
@@ -22,7 +36,7 @@ if (nativeSpinner) {
     const timer = setTimeout(() => {
       if (busy !== isShown) void quietly(busy ? nativeSpinner.show(true) : nativeSpinner.hide())
       isShown = busy
-    }, NATIVE_DELAY_MS)
+    }, SPINNER_DELAY_MS)
     onCleanup(() => clearTimeout(timer))
   })
 }

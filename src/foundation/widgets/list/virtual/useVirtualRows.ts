@@ -104,11 +104,14 @@ export function useVirtualRows<Row>(
     { immediate: true },
   )
 
+  // Read only once: it has the page laid out.
+  const initialRect = { width: 0, height: window.innerHeight }
   const virtualizer = useVirtualizer<HTMLElement, HTMLElement>(
     computed(() => {
       // Plain values: each new height has these functions called for all the rows below it.
       const { scroller } = options
-      const keys = options.rowHeight ? [] : options.rows.map(keyOf)
+      const { rowKey } = toRaw(options)
+      const keys = options.rowHeight ? [] : options.rows.map((row) => rowKey(row))
       const size = options.rowHeight ?? options.estimatedHeight ?? USUAL_ROW_HEIGHT
       return {
         count: options.rows.length,
@@ -117,7 +120,7 @@ export function useVirtualRows<Row>(
         estimateSize: () => size,
         rangeExtractor: isNewList.value ? withinEdges : rangeExtractor,
         scrollMargin: headerHeight.value,
-        initialRect: { width: 0, height: window.innerHeight },
+        initialRect,
         observeElementOffset: options.rowHeight ? observeOffsetOnly : observeElementOffset,
         // On a hidden screen sizes may read as 0, which would drop the rows and the user's place.
         observeElementRect: (instance, report) =>
