@@ -16,6 +16,7 @@ export { useIsOnTop } from './scanning/useIsOnTop'
 export { useScanner } from './scanning/useScanner'
 export { socialsharing, SOCIALSHARINGTYPE } from './sharing/share'
 export { mediaPlayerInStore } from './sounds/sounds'
+export { useSummary } from './useSummary'
 
 /** Shows pictures and videos on the whole screen, to swipe through, zoom and save. */
 export const viewPictures = defineWindow(() => import('./pictures/PictureViewer.vue'))

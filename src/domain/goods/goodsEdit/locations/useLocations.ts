@@ -1,9 +1,9 @@
 import { setLog } from '@/foundation/core/log'
 import { currentState, defineWindow } from '@/foundation/platform'
+import { useSummary } from '@/foundation/services'
 import { skusOf } from '../../rules/draft/goodsDraft'
 import { locationNamesOf } from '../../rules/stock/storageLocations'
 import type { GoodsEditor } from '../editor'
-import { useSummary } from '../useSummary'
 import { editLocations } from './editLocations'
 
 const editSkuLocations = defineWindow(() => import('./SkuLocationsWindow.vue'))

@@ -1,5 +1,6 @@
-import { computed } from 'vue'
+import { computed, toRaw } from 'vue'
 import { defineWindow } from '@/foundation/platform'
+import { useSummary } from '@/foundation/services'
 import { MAIN_UNIT } from '../../rules/unitChain'
 import {
   fillBlankPrices,
@@ -10,7 +11,6 @@ import {
 } from '../../rules/unitPrices'
 import { rememberSwitch } from '../devicePreferences'
 import type { GoodsEditor } from '../editor'
-import { useSummary } from '../useSummary'
 import { clientPrices, type NamedPrice, ownPrices, priceRange } from './priceKinds'
 
 const editUnitPrices = defineWindow(() => import('./UnitPricesWindow.vue'))
@@ -22,8 +22,10 @@ export function usePrices(editor: GoodsEditor) {
     isPerSku.value ? editor.draft.selectedSpecList : [editor.draft.single],
   )
 
+  // A changed price gives its holder new `units`, so what is in them need not be watched.
+  const valuesOfHolders = computed(() => holders.value.map(({ units }) => toRaw(units)))
   const pricesOf = (unitKey: number, kind: PriceKind) =>
-    holders.value.map((holder) => priceOf(holder.units, unitKey, kind))
+    valuesOfHolders.value.map((units) => priceOf(units, unitKey, kind))
 
   /** The main unit's price, and below it the other units' or how many SKUs still lack theirs. */
   function summaryOf(kind: PriceKind): { text: string; hint: string } {

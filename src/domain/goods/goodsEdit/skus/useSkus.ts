@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { deepCopy } from '@/foundation/core/collections/records'
 import { pickSpecs } from '../../pickers/specs'
 import { reportFailure, withSpinner } from '@/foundation/platform'
+import { useSummary } from '@/foundation/services'
 import { unrelatedMedia } from '../../rules/draft/draftOfStored'
 import { barCodesOf } from '../../rules/draft/goodsCodes'
 import type { GoodsDraft } from '../../rules/draft/goodsDraft'
@@ -11,7 +12,6 @@ import { fillBlankPrices, valuesOf } from '../../rules/unitPrices'
 import type { ChosenSpec, Spec } from '../../types'
 import { generateBarCodes, generateSkuNumbers, generateSpuBarCode } from '../codes/generateCodes'
 import type { GoodsEditor } from '../editor'
-import { useSummary } from '../useSummary'
 
 /** The prices and pictures that were entered before the specs are not lost with them. */
 function turnIntoSkus(draft: GoodsDraft): void {

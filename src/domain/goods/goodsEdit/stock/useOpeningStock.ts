@@ -1,11 +1,11 @@
 import { reactive, watchEffect } from 'vue'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { defineWindow, checkRight, withSpinner } from '@/foundation/platform'
+import { useSummary } from '@/foundation/services'
 import { getStorehouses } from '@/domain/company/api'
 import { skusOf } from '../../rules/draft/goodsDraft'
 import { type OpeningCounts, toOpeningStock, totalOf } from '../../rules/stock/openingStock'
 import type { GoodsEditor } from '../editor'
-import { useSummary } from '../useSummary'
 
 const countGoods = defineWindow(() => import('./OpeningWindow.vue'))
 const countSkus = defineWindow(() => import('./SkuOpeningWindow.vue'))

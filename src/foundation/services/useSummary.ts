@@ -1,8 +1,8 @@
 import { computed, type ComputedRef } from 'vue'
-import { useScreen } from '@/foundation/platform'
+import { useIsOnTop } from './scanning/useIsOnTop'
 
-/** A figure over all SKUs. It rests while a window covers the form, so typing there stays quick. */
+/** A figure over many records. It rests while a window covers it, so a tap there draws nothing unseen. */
 export function useSummary<Summary>(summarise: () => Summary): ComputedRef<Summary> {
-  const { isOnTop } = useScreen()
+  const { isOnTop } = useIsOnTop()
   return computed((last) => (isOnTop.value || last === undefined ? summarise() : last))
 }
