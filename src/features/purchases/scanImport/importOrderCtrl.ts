@@ -50,7 +50,7 @@ export function useImportOrder(intake: Intake) {
   const { order, isMatchGoodsSn } = intake
   // What the supplier sent never changes, and need not be watched.
   intake.rows.forEach((row) => markRaw(row.upstream))
-  const rows = reactive(intake.rows)
+  const rows = intake.rows.map((row) => reactive(row))
   const totals = computed(() => importTotals(rows, order, moneyPlaces()))
   const { syncSettings, showSyncSettingsModal } = useSyncSettings()
 

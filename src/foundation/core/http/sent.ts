@@ -22,8 +22,11 @@ export function filled<Shape extends object>(
   blank: Shape,
   sent?: Sent<NoInfer<Shape>> | null,
 ): Shape {
-  const present = Object.entries(sent ?? {}).filter(([, value]) => value != null)
-  return { ...blank, ...Object.fromEntries(present) }
+  const present: Record<string, unknown> = {}
+  for (const [name, value] of Object.entries(sent ?? {})) {
+    if (value != null) present[name] = value
+  }
+  return { ...blank, ...present }
 }
 
 /**
