@@ -25,7 +25,8 @@ export async function showActions<Item extends MenuItem>(
 /** One entry for several of a kind, which it offers in a sheet. A single one stands for itself. */
 export function groupedItems(text: string, icon: string, entries: WithGaps<MenuItem>) {
   const items = withoutGaps(entries)
-  if (items.length < 2) return items[0]
+  const [first] = items
+  if (items.length < 2) return first && { ...first, icon: first.icon ?? icon }
   return { text, icon, run: () => showActions(items, { title: text }) } satisfies MenuItem
 }
 
