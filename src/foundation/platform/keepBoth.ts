@@ -9,7 +9,7 @@ import { showConfirm } from './windows/dialogs'
 
 const QUESTION = '您改的内容，同事刚刚也改过。继续保存，将以您填写的为准。'
 
-/** What was last sent from a form, by the record as that has opened it. */
+/** What was last sent from a form, by the record as that has opened it, or what else lives as long. */
 const sentFrom = new WeakMap<object, object>()
 
 /** Stands for a row that was there when the list was opened. */
@@ -55,6 +55,7 @@ export function keepBothInParts() {
     opened: readonly Row[],
     edited: readonly Row[],
     key: (row: Row) => string,
+    form: object = opened,
   ): Row[] {
     const before = byName(opened, key)
     const removed = Object.fromEntries(
@@ -64,7 +65,7 @@ export function keepBothInParts() {
       ...removed,
       ...byName(rows, key),
     })
-    const whole = lay(listOf(stored), before, listOf(edited), [], opened)
+    const whole = lay(listOf(stored), before, listOf(edited), [], form)
     return Object.values(whole).flatMap((row) => (row && row !== REMOVED ? row : []))
   }
 

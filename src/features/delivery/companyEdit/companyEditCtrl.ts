@@ -125,7 +125,7 @@ export function useCompanyEditor(loaded: LoadedCompany, outcomes: Outcomes) {
     const { lay, ask } = keepBothInParts()
     const whole = {
       ...document,
-      ...lay(points, { netPoints: storedPoints }, { netPoints: edited.netPoints }),
+      ...lay(points, { netPoints: storedPoints }, { netPoints: edited.netPoints }, [], record),
       deliveryCompany: lay(stored.record, opened, edited.deliveryCompany, [WAYBILL_SETTING]),
     }
     await ask()

@@ -28,8 +28,15 @@ export async function keepBothCommodities(
     settingsOf(opened),
     settingsOf(edited),
     TOGETHER,
+    opened,
   )
-  const skus = layRows(skusOf(stored), skusOf(opened), skusOf(edited), ({ id }) => String(id))
+  const skus = layRows(
+    skusOf(stored),
+    skusOf(opened),
+    skusOf(edited),
+    ({ id }) => String(id),
+    opened.commoditySkuList,
+  )
   const whole = {
     ...{ commodityVO, clientItemIdList },
     unitList: layRows(stored.unitList, opened.unitList, edited.unitList, ({ unitId }) =>

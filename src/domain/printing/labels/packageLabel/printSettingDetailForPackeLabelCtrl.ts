@@ -51,9 +51,9 @@ export function usePackageLabelSetting() {
     if (isSound && printRun) printRun.copies = Number(typed)
   }
 
+  const opened = computed(() => (stored.value ? formOf(stored.value) : {}))
   async function store(shown: LabelTemplate, ticket: SaveTicket) {
-    const opened = stored.value ? formOf(stored.value) : {}
-    const saved = await saveOwnChanges(settingFor(orderType, shown), opened, formOf, ticket)
+    const saved = await saveOwnChanges(settingFor(orderType, shown), opened.value, formOf, ticket)
     stored.value = saved
     setAutoPrint(orderType, isAutoPrint(orderType))
     printTimes.set(orderType, saved.printTimes)

@@ -164,7 +164,7 @@ export function useDiscountEdit() {
     // Where it is no longer listed, the cloud says why it cannot be saved.
     if (!row) return edited
     const { lay, layRows, ask } = keepBothInParts()
-    const terms = lay(startOf(row), startOf(item), edited.terms, [PERIOD])
+    const terms = lay(startOf(row), startOf(item), edited.terms, [PERIOD], item)
     const goodsList = layRows(unitDiscounts(goods), opened, edited.goodsList, unitKey)
     await ask()
     return { row, terms, goodsList }

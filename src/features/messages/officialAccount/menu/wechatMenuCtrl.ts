@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { deepCopy } from '@/foundation/core/collections/records'
 import { setLog } from '@/foundation/core/log'
 import {
@@ -31,6 +31,7 @@ const UNPUBLISHED =
 export function useWechatMenu() {
   const screen = useScreen()
   const stored = useLoad(getTreeMenus)
+  const opened = computed(() => asOne(stored.data.value))
   const menu = ref<AccountMenuItem[]>([])
   const notSave = ref(false)
   watch(stored.data, (items) => (menu.value = deepCopy(items ?? [])))
@@ -65,7 +66,7 @@ export function useWechatMenu() {
       setLog(screen.name, 'save_menus', '点击【发布菜单】')
       // It is published as one, and a colleague may have changed it since it was opened.
       const now = await withSpinner(getTreeMenus())
-      const { items } = await keepBoth(asOne(now), asOne(stored.data.value), asOne(menu.value))
+      const { items } = await keepBoth(asOne(now), opened.value, asOne(menu.value))
       const refusal = await withSpinner(saveMenus(items))
       if (refusal) {
         const isTutorial = (await showChoice(refusal, ['查看教程', '确定'])) === 1
