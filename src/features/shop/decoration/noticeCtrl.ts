@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
+import { accepted, diraServices, type Envelope, ifAccepted } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import {
   back,
@@ -19,9 +19,10 @@ import type { ShopNotice } from '../settingsTypes'
 const PATH = '/admin/shop/wechat/wechatShop/notice'
 const NEW_NOTICE: ShopNotice = { id: 0, title: '', content: '', state: 2 }
 
-async function readNotice(): Promise<ShopNotice> {
-  const { object } = await diraServices.post<Envelope<ShopNotice>>(`${PATH}/getNotice.ac`)
-  return filled(NEW_NOTICE, object)
+async function readNotice(): Promise<ShopNotice | undefined> {
+  const reply = await diraServices.post<Envelope<ShopNotice>>(`${PATH}/getNotice.ac`)
+  const stored = ifAccepted(reply)
+  return stored ? filled(NEW_NOTICE, stored) : undefined
 }
 
 const choosePictures = async () =>
@@ -39,7 +40,7 @@ export function useNotice() {
   let opened = NEW_NOTICE
   const copy = ref(JSON.stringify(notice))
   const load = useLoad(async () => {
-    opened = await readNotice()
+    opened = (await readNotice()) ?? NEW_NOTICE
     Object.assign(notice, opened)
     copy.value = JSON.stringify(notice)
     return true
@@ -51,7 +52,8 @@ export function useNotice() {
       if (!notice.title.trim()) return toastShow('请输入公告标题！', { duration: 'short' })
       if (!notice.content) return toastShow('请输入公告内容！', { duration: 'short' })
       // A colleague may have changed the notice since it was opened.
-      const whole = await keepBoth(await withSpinner(readNotice()), opened, notice)
+      const stored = await withSpinner(readNotice())
+      const whole = stored ? await keepBoth(stored, opened, notice) : notice
       const saved = diraServices.post<Envelope>(`${PATH}/saveNotice.ac`, whole, { ticket })
       accepted(await withSpinner(saved))
       copy.value = JSON.stringify(notice)
