@@ -215,6 +215,7 @@ describe('a sale', () => {
       ['批次库存不足', [line(milk, 41, { batchId: MILK_BATCHES.old.id })]],
       ['已出售', [line(speaker, 1, { serialNos })]],
       ['匿名客户', [line(chips, 1)], { order: { clientId: 0 }, ...pay(6.49) }],
+      ['匿名客户', [line(chips, 1)], { order: { clientId: undefined, clientName: undefined } }],
       ['同个门店', [line(chips, 1)], pay(6.5, southCash.id)],
       ['抹零金额', [line(chips, 1)], { order: { wipeZero: 7 } }],
       ['账目类型', [line(chips, 1)], { order: { otherCost: 5 } }],

@@ -47,9 +47,14 @@ export function checkHeader(db: Database, order: OrderHeader): void {
   if (order.otherCost && !has('accountItems', order.otherAccountItemId)) refuse('请选择账目类型')
 }
 
-export function clientOf(db: Database, order: OrderHeader, user: User): ClientRow | undefined {
+/** None for an order that names nobody. */
+export function clientOf(
+  db: Database,
+  order: Partial<OrderHeader>,
+  user: User,
+): ClientRow | undefined {
   if (order.clientId) return readClient(db, order.clientId)
-  const clientName = order.clientName.trim()
+  const clientName = order.clientName?.trim()
   if (!clientName) return undefined
   // A colleague may have put her on file since the name was typed.
   const knownId = db.value<number>('SELECT id FROM clients WHERE clientName = ?', clientName)
