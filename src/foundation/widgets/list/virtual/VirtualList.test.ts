@@ -27,3 +27,13 @@ test('rows of another search get elements of their own; a further page leaves th
   expect(drawn().some((row) => before.includes(row))).toBe(false)
   app.unmount()
 })
+
+test('a list is as long as its rows are likely to be, each by itself', () => {
+  const host = document.createElement('div')
+  const estimatedHeight = (row: string) => 40 * row.length
+  const list = { rows: ['a', 'bbb'], rowKey: (row: string) => row, estimatedHeight }
+  const app = createApp(() => h(AnyList, list, { default: () => h('b') }))
+  app.mount(host)
+  expect(host.querySelector<HTMLElement>('[role=list]')?.style.height).toBe('160px')
+  app.unmount()
+})

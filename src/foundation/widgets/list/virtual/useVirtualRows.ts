@@ -15,8 +15,8 @@ export interface VirtualRowsOptions<Row> {
   rowKey: (row: Row) => RowKey
   /** Gives every row this height, which spares measuring them. */
   rowHeight?: number
-  /** About how high a measured row is. */
-  estimatedHeight?: number
+  /** About how high a measured row is. Where rows differ much, each may have its own. */
+  estimatedHeight?: number | ((row: Row) => number)
   /**
    * A row that leaves sight hands its elements to the one that comes, which is much cheaper.
    * Only for rows without state of their own, such as a field being typed in.
@@ -109,15 +109,19 @@ export function useVirtualRows<Row>(
   const virtualizer = useVirtualizer<HTMLElement, HTMLElement>(
     computed(() => {
       // Plain values: each new height has these functions called for all the rows below it.
-      const { scroller } = options
+      const { scroller, rows } = options
       const { rowKey } = toRaw(options)
-      const keys = options.rowHeight ? [] : options.rows.map((row) => rowKey(row))
+      const keys = options.rowHeight ? [] : rows.map((row) => rowKey(row))
       const size = options.rowHeight ?? options.estimatedHeight ?? USUAL_ROW_HEIGHT
       return {
-        count: options.rows.length,
+        count: rows.length,
         getItemKey: (index) => keys[index] ?? index,
         getScrollElement: () => scroller,
-        estimateSize: () => size,
+        estimateSize(index) {
+          const row = rows[index]
+          if (typeof size === 'number') return size
+          return row === undefined ? USUAL_ROW_HEIGHT : size(row)
+        },
         rangeExtractor: isNewList.value ? withinEdges : rangeExtractor,
         scrollMargin: headerHeight.value,
         initialRect,
