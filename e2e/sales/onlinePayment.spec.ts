@@ -60,6 +60,26 @@ test('a closed trade leaves a draft, which the next code pays although its answe
   expect(await allKept(page)).not.toContain(PAY_CODES.paid)
 })
 
+test('an order whose draft is deleted while it is being paid goes on as a new one', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  await sellByScan(app, PAY_CODES.closed)
+  await expect(statusOf(app)).toHaveText('交易超时/余额不足.')
+  app.shops.web.run(
+    'DELETE FROM documents WHERE state = ? AND id = (SELECT max(id) FROM documents)',
+    STATE.draft,
+  )
+  await scanWithGun(page, PAY_CODES.paid)
+  await app.answer('已被删除', '转为新单据')
+  await expectDue(app, '25.40')
+  await tap(app.screen, '出售')
+  await showToCamera(page, PAY_CODES.paid)
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ state: STATE.booked, realAmount: DUE }])
+})
+
 test('a client who pays after the time-out is not charged again', async ({ app, page }) => {
   const sales = watchSales(app)
   await page.clock.install()

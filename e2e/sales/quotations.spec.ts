@@ -199,7 +199,7 @@ test('a lost answer makes one quotation of an order, which is offered again afte
   await expectDue(app, '81.70')
 })
 
-test('a quotation is saved once, though the line breaks before the list can load', async ({
+test('a quotation that was saved is left, though the line breaks before the list can load', async ({
   app,
   page,
 }) => {
@@ -210,10 +210,8 @@ test('a quotation is saved once, though the line breaks before the list can load
   await expect(lineOf(app, water.name)).toBeVisible()
   await page.route('**/*.js', (route) => route.abort())
   await tap(app.screen, '保存')
-  await expect(app.toast).toHaveText(/^已保存成功，无需重新录入/)
-  await page.unroute('**/*.js')
-  await tap(app.screen, '保存')
-  await app.expectState('eventmenu.orderQuotation')
+  await app.answer('单据已保存成功，无需重新录入', '返回')
+  await app.expectState('eventmenu.main')
   expect(app.shops.web.value('SELECT count(*) FROM priceOrders')).toBe(3)
 })
 

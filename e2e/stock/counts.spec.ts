@@ -88,9 +88,9 @@ test('counts by tap and scan, with units, a batch, serial numbers and new goods'
   await app.loseNextAnswer('confirmStoreOrder.ac')
   await page.route('**/*.js', (route) => route.abort())
   await commit(app)
-  await expect(app.toast).toHaveText(/^已保存成功，无需重新录入/)
+  await expect(app.dialog).toContainText('已保存成功')
   await page.unroute('**/*.js')
-  await tap(app.window, '提交盘点')
+  await app.answer('已保存成功', '查看')
   await app.expectState('eventmenu.storeDetail')
   await expect(app.screen.getByRole('group', { name: water.name })).toContainText('实盘 1瓶 2箱')
   const db = app.shops.web

@@ -46,6 +46,8 @@ export function useScreen<Name extends ScreenName = never>() {
     isOnTop: computed(() => isShown.value && visit.windows.length === 0),
     /** False once the screen has left the history: a late reply should then move nothing. */
     isAlive: () => visits.includes(visit),
+    /** For when what the windows over the screen are about is gone. They end without an answer. */
+    closeWindows: () => [...visit.windows].forEach((window) => window.answer()),
     onReturn,
 
     /** Runs each time the screen is shown, the first time too. */

@@ -90,7 +90,10 @@ export function useOpening<Opened extends Opening, Own extends object>(
   provide(openAsNewKey, async (backup) => {
     const opened = opening.data.value
     const next = opened && (await openBackup(asNewDocument(backup), opened))
-    if (next) await takeOver(next, newBackupPlace(kind.backupName))
+    if (!next) return
+    // A settlement window would go on selling the document that is replaced.
+    screen.closeWindows()
+    await takeOver(next, newBackupPlace(kind.backupName))
   })
 
   /** Changes to a draft that was deleted since are all that is left of it. */

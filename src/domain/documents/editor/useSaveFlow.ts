@@ -29,6 +29,7 @@ import type { Collection } from '../online/useCollection'
 import { markBooksStale } from '../staleMarks'
 import type { SaveType } from '../types'
 import { findBooked, tellOfLastAttempt } from './findBooked'
+import { leaveSaved } from './leaveSaved'
 import { askAsNew, isRefusedSave, openAsNewKey } from './lostDraft'
 import type { Check, EditedDocument, EditorKind, SavedDocument } from './types'
 import type { Amounts } from './useAmounts'
@@ -124,21 +125,14 @@ export function useSaveFlow<Saved extends SavedDocument>(
       ? replaceByName(states.detail, { [numberKey]: ordersSn })
       : replaceByName(states.editor())
 
-  /** The next screen cannot load when the line has just broken, and the editor looks as if unsold. */
-  async function tellOfBooked({ ordersSn }: Saved, error: unknown) {
-    if (!isRequestFailure(error)) throw error
-    error.reported = true
-    const { name } = kind.document.texts
-    await showAlert(`${name} ${ordersSn} 已保存成功，无需重新开单。网络恢复后可查看。`)
-    return false
-  }
-
   /** Printing may open the printer list, which has to lie over the next screen. */
   async function leave(done: Saved) {
     const showNext = steps.showNext ?? showDetail
-    const hasLeft = await showNext(done, { hasPictures: arePicturesAttached }).catch(
-      (error: unknown) => tellOfBooked(done, error),
-    )
+    const hasLeft = await leaveSaved({
+      name: `${kind.document.texts.name} ${done.ordersSn} `,
+      showNext: () => showNext(done, { hasPictures: arePicturesAttached }),
+      beforeRetry: () => uploadImages(done),
+    })
     await lines.lateCodes.report()
     if (hasLeft && getUserAccResource(rights.print))
       void autoPrint({ orderType, sn: done.ordersSn })
@@ -268,7 +262,7 @@ export function useSaveFlow<Saved extends SavedDocument>(
     if (!getUserAccResource(rights.view)) return false
     toldInPlace(refusal.message)
     const wantsToSee = await showConfirm(
-      `${kind.document.texts.name} ${ordersSn} 刚被其他人处理过，这里的改动没有保存。请核对最新单据后再改。`,
+      `${kind.document.texts.name} ${ordersSn} 刚被其他人处理过，这里的改动没有保存，请核对最新单据。`,
       { buttons: ['留在这里', '查看最新单据'] },
     )
     if (wantsToSee) await goByName(states.detail, { [numberKey]: ordersSn })
@@ -276,7 +270,7 @@ export function useSaveFlow<Saved extends SavedDocument>(
   }
 
   /** What was refused may rest on what a colleague has changed since it was read. */
-  async function explainRefusal(refusal: RequestError, isTold = false) {
+  async function explainRefusal(refusal: RequestError) {
     if ((await isLeftAsNew(refusal)) || (await offersNewer(refusal))) return
     const [stopped] = await withSpinner(
       Promise.all([
@@ -284,7 +278,6 @@ export function useSaveFlow<Saved extends SavedDocument>(
         unlessFailed(steps.afterRefusal?.() ?? Promise.resolve()),
       ]),
     )
-    if (!stopped && isTold) return
     toldInPlace(refusal.message)
     await showAlert(stopped ?? refusal.message)
   }
@@ -295,7 +288,8 @@ export function useSaveFlow<Saved extends SavedDocument>(
       try {
         await task(ticket)
       } catch (error) {
-        if (!isRefusedSave(error)) throw error
+        // A half-paid order has gone on to a page of its own.
+        if (!isRefusedSave(error) || !screen.isAlive()) throw error
         await explainRefusal(error)
       } finally {
         working.value = undefined
@@ -314,20 +308,22 @@ export function useSaveFlow<Saved extends SavedDocument>(
   }
 
   async function sendAndCollect(online: Collection, ticket: SaveTicket, payCode?: string) {
-    let refusal: unknown
+    let refusal: RequestError | undefined
     const isPaid = await online.collect({
       async save(code) {
-        refusal = undefined
-        await send(false, ticket, code).catch((error: unknown) => {
+        try {
+          await send(false, ticket, code)
+        } catch (error) {
+          if (!isRefusedSave(error)) throw error
           refusal = error
-          throw error
-        })
+        }
+        return !refusal
       },
       payCode,
       finishLate: () => finishLate(online),
     })
     if (isPaid) await finishPaid()
-    else if (isRefusedSave(refusal)) await explainRefusal(refusal, true)
+    else if (refusal) throw refusal
   }
 
   const save = (purpose: 'draft' | 'complete', scanned?: string) =>

@@ -1,19 +1,12 @@
-import { isRequestFailure } from '@/foundation/core/http'
-import { toastShow } from '@/foundation/platform'
 import { useCodesFirst } from '@/foundation/services'
+import { leaveSaved } from './leaveSaved'
 import type { LineList } from './useLineList'
 
-type Leave = () => Promise<unknown>
-
-/** The next screen cannot load: the editor is still there, and looks as if nothing were saved. */
-export function tellOfSaved(error: unknown): void {
-  if (!isRequestFailure(error)) throw error
-  toastShow('已保存成功，无需重新录入。网络恢复后再点一次即可查看')
-}
+type Leave = () => Promise<boolean>
 
 /**
  * For an editor that closes with its save, and keeps nothing on the device: `save` gives the way to
- * the next screen once all is booked. Where that screen fails to load, the next tap only leads there.
+ * the next screen once all is booked, and no later tap saves it again.
  */
 export function useSaveOnce(
   { lateCodes, takeCode }: Pick<LineList, 'lateCodes' | 'takeCode'>,
@@ -28,7 +21,7 @@ export function useSaveOnce(
     lateCodes.close()
     try {
       leave ??= await save()
-      await leave?.().catch(tellOfSaved)
+      if (leave) await leaveSaved({ showNext: leave })
     } finally {
       if (leave) await lateCodes.report()
       else lateCodes.reopen().forEach(takeCode)

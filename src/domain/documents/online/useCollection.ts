@@ -47,8 +47,11 @@ interface Till {
   showHalfPaid?(ordersSn: string): Promise<unknown>
 }
 
-/** Saves the order, which stays a draft until its money has come. */
-type SaveForPayment = (payCode: string) => Promise<unknown>
+/**
+ * Saves the order, which stays a draft until its money has come. False where it was refused: its
+ * editor tells why, and only there can she mend it.
+ */
+type SaveForPayment = (payCode: string) => Promise<boolean>
 
 interface Collecting {
   save: SaveForPayment
@@ -77,6 +80,8 @@ export function useCollection({ paying, saved, booked }: PaidDocument, till: Til
   const isWorking = ref(false)
   /** The client has her trade, and only she can end it. */
   const isWaiting = ref(false)
+  /** The order cannot be paid as it is, which ends the window. */
+  const isRefusedOrder = ref(false)
   /** What the window says of the attempt that runs, or of the last one. */
   const status = ref('')
 
@@ -210,7 +215,8 @@ export function useCollection({ paying, saved, booked }: PaidDocument, till: Til
     status.value = ''
     await reportKeptResult(till.posReporting)
     if (await findLatePayment()) return
-    await save(payCode)
+    isRefusedOrder.value = !(await save(payCode))
+    if (isRefusedOrder.value) return
 
     const payment = open.value.find(({ type }) => type === way)
     if (!payment) return
@@ -243,6 +249,7 @@ export function useCollection({ paying, saved, booked }: PaidDocument, till: Til
     const wasHalfPaid = isHalfPaid(payments.value)
     const leavesHalfPaid = () => isHalfPaid(payments.value) && !wasHalfPaid
     status.value = ''
+    isRefusedOrder.value = false
 
     /** Takes up the trade that the client has already, if she has one, and charges nothing then. */
     async function pay(way: CombinedPay['type'], scanned?: string) {
@@ -268,7 +275,8 @@ export function useCollection({ paying, saved, booked }: PaidDocument, till: Til
     const shown = computed(() => onlinePayments(payments.value))
     await openCollectWindow({
       collecting: {
-        ...{ payments: shown, isWorking, isWaiting, status, pay, mayClose, payCode },
+        ...{ payments: shown, isWorking, isWaiting, isRefusedOrder, status },
+        ...{ pay, mayClose, payCode },
         isStarted: isExpected,
       },
     })

@@ -1,5 +1,5 @@
 import { shallowRef, watch } from 'vue'
-import { tellOfSaved } from '@/domain/documents/editor/useSaveOnce'
+import { leaveSaved } from '@/domain/documents/editor/leaveSaved'
 import { markBooksStale } from '@/domain/documents/staleMarks'
 import { isRefused, isRequestFailure, type SaveTicket, unlessFailed } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log'
@@ -146,12 +146,10 @@ export function useCounting(count: EditedCount) {
     await refresh()
   }
 
-  /** Where the next screen fails to load after a commit, the next tap only leads there. */
-  let committedNo: string | undefined
-  const commit = (afterRefusal: () => unknown, showNext: (orderNo: string) => Promise<unknown>) =>
+  const commit = (afterRefusal: () => unknown, showNext: (orderNo: string) => Promise<boolean>) =>
     committing.run(async (ticket) => {
-      committedNo ??= await commitOnce(ticket, afterRefusal)
-      if (committedNo) await showNext(committedNo).catch(tellOfSaved)
+      const orderNo = await commitOnce(ticket, afterRefusal)
+      if (orderNo) await leaveSaved({ showNext: () => showNext(orderNo) })
     })
 
   /** Answers the committed count's number. */
