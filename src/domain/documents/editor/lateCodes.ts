@@ -19,7 +19,7 @@ export function createLateCodes() {
     report,
     holdBack(code: string): boolean {
       late?.push(code)
-      // The editor may stay open for want of the next screen. Nobody else would tell of this code.
+      // The editor may stay open for its pictures. Nobody else would tell of this code.
       if (isReported) void report()
       return late !== undefined
     },
