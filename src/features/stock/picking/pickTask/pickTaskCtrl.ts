@@ -124,6 +124,12 @@ export function usePickTask() {
     toPrint.clear()
   })
 
+  /** Pulled down, the task starts afresh; only a save that was refused leaves its picks. */
+  async function startAgain() {
+    await task.reload()
+    if (!task.failure.value) picks.value = new Map()
+  }
+
   async function share({ lines: shared }: TaskRow) {
     picks.value = (await openShareWindow({ lines: shared, picks: picks.value })) ?? picks.value
   }
@@ -183,7 +189,7 @@ export function usePickTask() {
 
   return {
     ...{ task, search, layout, status, shown, picks, isPicking, chosenTotals, saving },
-    ...{ share, setQuantity, typeQuantity, save },
+    ...{ startAgain, share, setQuantity, typeQuantity, save },
     saveText: setting('woutOrWinStore') ? '拣货并出库' : '完成拣货',
     rows: computed(() => taskRows(shown.value, layout.view.value)),
     shownTotals: computed(() => shownTotals(shown.value, status.value)),
