@@ -175,6 +175,9 @@ test('a contact becomes a supplier, who is edited and deleted unless he has deal
   await app.answer('成功导入 1 名联系人', '确认')
 
   await tap(app.screen, '高志强')
+  await tap(app.screen, /^期初欠款.*—/)
+  await expect(field(app.window, '期初欠款')).toHaveValue('')
+  await app.pressBack()
   await tap(app.screen, '编辑')
   await field(app.screen, '名称').fill(plain.supplierName)
   await tap(app.screen, '保存')

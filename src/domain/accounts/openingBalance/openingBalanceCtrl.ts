@@ -33,7 +33,7 @@ export function useOpeningBalance(props: OpeningBalanceProps, close: (isSaved: t
 
   const stored = useLoad(async () => {
     const { initAmount, initTime, initRemark } = await props.load()
-    draft.initAmount = roundHalfUp(initAmount, moneyPlaces())
+    draft.initAmount = initAmount == null ? undefined : roundHalfUp(initAmount, moneyPlaces())
     draft.initTime = initTime || Date.now()
     draft.initRemark = initRemark ?? ''
     return true
