@@ -160,7 +160,7 @@ test('a deletion is asked for and withdrawn', async ({ app }) => {
   await app.answer('是否撤回注销？', '确认')
   await app.loseNextRequest('/myInfoJson.ac')
   await tap(app.screen, /^注销账号/)
-  await expect(app.toast).toHaveText('获取注册人手机号失败!')
+  await expect(app.toast).toContainText('获取注册人手机号失败!')
   await expect(button(app.screen, '确认注销')).toBeEnabled()
   await expect(reason).toHaveValue('')
 

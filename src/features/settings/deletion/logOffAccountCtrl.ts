@@ -37,7 +37,6 @@ export function useLogOffAccount() {
   const request = useLoad(getLogoutState)
   const cellphone = ref('')
   const loadPhone = async () => (cellphone.value = await getOwnPhone())
-  loadPhone().catch(reportFailure)
   const typed = reactive({ reason: '', smsCode: '' })
   const prompts = reactive({ reason: false, smsCode: false })
   const countdown = useSmsCountdown('获取验证码')
@@ -46,6 +45,7 @@ export function useLogOffAccount() {
 
   // A withdrawn request has no say in the form: it is loaded again after a wrong code.
   watch(request.data, (stored) => {
+    if (!cellphone.value) loadPhone().catch(reportFailure)
     if (stored?.reason && stored.state !== DeletionState.withdrawn) typed.reason = stored.reason
   })
   for (const name of ['reason', 'smsCode'] as const) {
