@@ -40,6 +40,13 @@ test.each([
   },
 )
 
+test('a record that the second reading lacks is not replaced by a blank one', () => {
+  const { lay } = keepBothInParts()
+  const opened = { id: 3, name: '甲', fee: 5 }
+  const blank = { id: 0, name: '', fee: 0 }
+  expect(() => lay(blank, opened, { ...opened, name: '乙' })).toThrow('数据异常')
+})
+
 test('rows that cannot be told apart stay rows of their own', async () => {
   const unnamed = [{ value: 1 }, { value: 1 }]
   const { layRows } = keepBothInParts()

@@ -15,6 +15,8 @@ const sentFrom = new WeakMap<object, object>()
 /** Stands for a row that was there when the list was opened. */
 const REMOVED = 'removed'
 
+const hasId = (record: object) => 'id' in record && !!record.id
+
 /** Rows that cannot be told apart stay rows of their own. */
 function byName<Row>(rows: readonly Row[], key: (row: Row) => string): Record<string, Row> {
   const named: Record<string, Row> = {}
@@ -42,6 +44,8 @@ export function keepBothInParts() {
     groups: readonly (readonly (keyof Stored & string)[])[] = [],
     form: object = opened,
   ): Stored {
+    // A reply without the record reads as a blank one, which a save would put in its place.
+    if (hasId(opened) && !hasId(stored)) throw new RequestError('badReply')
     const former = sentFrom.get(form)
     const known = former ? withFormerSave<Stored>(stored, opened, former) : opened
     undoesAny ||= undoesOthers<Stored>(stored, known, edited, groups)

@@ -18,13 +18,13 @@ export async function saveOwnChanges(
   const stored = await getTemplate(edited.orderType, { isCached: false })
   if (!stored) return saveTemplate(edited, ticket)
   const now = formOf(stored)
-  // Each field is ticked by itself.
-  const columns = withOwnTicks(
-    chosenColumnsOf(now),
-    chosenColumnsOf(opened),
-    chosenColumnsOf(edited),
-  )
-  const selectColumnNames = edited.selectColumnNames === undefined ? undefined : columns.join(',')
+  // Each field is ticked by itself. Where they are not told again, nobody is known to have changed them.
+  const selectColumnNames =
+    edited.selectColumnNames === undefined || stored.selectColumnNames === undefined
+      ? edited.selectColumnNames
+      : withOwnTicks(chosenColumnsOf(now), chosenColumnsOf(opened), chosenColumnsOf(edited)).join(
+          ',',
+        )
   const whole = await keepBoth({ ...now, selectColumnNames }, opened, {
     ...edited,
     selectColumnNames,

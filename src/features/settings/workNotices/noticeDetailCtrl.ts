@@ -94,8 +94,9 @@ export function useNoticeDetail() {
     }
     if (changed.noticeSwitch && !hasReceivers) return toastShow('请选择接收人')
     await run(async (ticket) => {
-      // A colleague may have changed the notice since it was opened.
-      const stored = await getNotice(type, noticeType)
+      // A colleague may have changed the notice since it was opened. A refusal reads as one that is off.
+      const now = await getNotice(type, noticeType)
+      const stored = now.noticeId ? now : opened
       await saveNotice(type, await keepBoth(stored, opened, changed, [RECEIVERS]), ticket)
       markSaved()
       toastShow('保存成功', { duration: 'short' })

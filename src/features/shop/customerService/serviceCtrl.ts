@@ -4,6 +4,7 @@ import type { Saler } from '@/domain/company/types'
 import { getCompanyConfigByKey } from '@/foundation/core/commonDataInterface'
 import { withOwnTicks } from '@/foundation/core/collections/records'
 import { accepted, RequestError, unlessFailed } from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { parseJson } from '@/foundation/core/text/texts'
 import {
@@ -113,7 +114,7 @@ export function useCustomerService() {
 
   /** The record with her marks and picture. A colleague may have bound others meanwhile. */
   async function toStore(record: ImUserRecord, lay: ReturnType<typeof keepBothInParts>['lay']) {
-    const stored = (await getImUser()) ?? record
+    const stored = filled(record, await getImUser())
     const bound = withOwnTicks(boundIn(stored), boundIn(opened), marked.value)
     const timUserList = withBoundUsers(stored.timUserList ?? [], bound)
     return { ...lay(stored, opened, record), timUserList }

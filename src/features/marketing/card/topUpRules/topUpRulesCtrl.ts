@@ -121,7 +121,8 @@ export function useTopUpRules() {
       // They are stored as one list, which a colleague may have changed since it was opened.
       const stored = await getChargeRules()
       const own = termsOf(sent)
-      const { terms } = await keepBoth(termsOf(stored), opened, own)
+      // One rule always stays, so an empty list tells of no colleague.
+      const { terms } = stored.length > 0 ? await keepBoth(termsOf(stored), opened, own) : own
       const whole = terms === own.terms ? sent : stored
       toastShow(await saveChargeRules(whole, ticket), { duration: 'short' })
       markSaved()

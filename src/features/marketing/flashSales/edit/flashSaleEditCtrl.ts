@@ -181,7 +181,9 @@ export function useFlashSaleEdit() {
   async function toStore(edited: FlashSale): Promise<FlashSale> {
     if (!edited.id) return edited
     const stored = toRecord(toDraft(await getFlashSale(edited.id), () => ''))
-    return keepBoth(stored, opened, edited, [PERIOD, GOODS])
+    // The cloud attaches the goods item as it is today: that a sale has moved its stock is no edit.
+    const { commodityVO } = stored.goodsSn === opened.goodsSn ? opened : stored
+    return keepBoth({ ...stored, commodityVO }, opened, edited, [PERIOD, GOODS])
   }
 
   const save = () =>
