@@ -8,7 +8,7 @@ import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
-import { tap } from '../support/controls'
+import { button, tap } from '../support/controls'
 import {
   chooseIn,
   receive,
@@ -83,21 +83,24 @@ test('the orders chosen for one receipt reach no other', async ({ app }) => {
   ).toBe(240)
 })
 
-test('money that a colleague has received meanwhile leaves the open window up to date', async ({
-  app,
-}) => {
-  const db = app.shops.web
-  await openLedger(app, debtor)
-  await startReceipt(app)
-  await chooseOpenOrders(app, 2)
-  await expect(moneyField(app, '本次收款')).toHaveValue('¥600.00')
+/** A colleague receives what the debtor's older order still asks for. */
+function settleFirstOrder({ shops: { web: db } }: App) {
   const order = findDocument(db, fixedOrderSn(db, 'firstOnCredit'))
   const theirs = clientMoneyDocument({
     ...{ kind: 'receipt', clientId: debtor.id, accountId: southCash.id, amount: 240 },
     settlements: [{ orderId: order?.id ?? 0, amount: 240 }],
   })
   bookDocument(db, theirs, ACCOUNTS.owner)
+}
 
+test('money that a colleague has received meanwhile leaves the open window up to date', async ({
+  app,
+}) => {
+  await openLedger(app, debtor)
+  await startReceipt(app)
+  await chooseOpenOrders(app, 2)
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥600.00')
+  settleFirstOrder(app)
   await tap(app.window, '确认收款')
   await expect(app.toast).toContainText('核销金额不能大于未核销金额')
   await expect(app.window).toContainText('¥560.00')
@@ -105,6 +108,19 @@ test('money that a colleague has received meanwhile leaves the open window up to
   await expect(moneyField(app, '本次收款')).toHaveValue('¥360.00')
   await tap(app.window, '确认收款')
   await expectFigure(app, '期末欠款', '¥200.00')
+})
+
+test('an order that a colleague has settled meanwhile leaves nothing to save', async ({ app }) => {
+  const ordersSn = fixedOrderSn(app.shops.web, 'firstOnCredit')
+  await app.open('eventmenu.saleDetail', { ordersSn })
+  await startReceipt(app)
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥240.00')
+  settleFirstOrder(app)
+  await tap(app.window, '确认收款')
+  await expect(moneyField(app, '本次收款')).toHaveValue('')
+  await expect(button(app.window, '确认收款')).toBeVisible()
+  await app.pressBack()
+  await expect(app.window).toBeHidden()
 })
 
 test('a receipt settles at most a hundred orders', async ({ app }) => {

@@ -50,7 +50,7 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
   const { saving, run } = useSave()
 
   useWindow().beforeDismiss(async () => !saving.value)
-  const { markSaved } = useUnsavedGuard(
+  const { isDirty, markSaved } = useUnsavedGuard(
     () => [
       entry.receiptAmount,
       entry.discountAmount,
@@ -102,8 +102,10 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
 
   /** Somebody else may have booked money for the same party meanwhile. */
   async function readAgain() {
+    const hasEntered = isDirty.value
     const [newBalance] = await Promise.all([getBalance(partyKind, party.id), form.readAgain()])
     choices.data.value = { balance: newBalance }
+    if (!hasEntered) markSaved()
   }
 
   const save = () =>
