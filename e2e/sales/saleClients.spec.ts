@@ -2,7 +2,7 @@ import { CLIENTS, FREIGHT_ITEM, SETTLEMENT_ACCOUNTS } from '../../backend/books/
 import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { COUPONS } from '../../backend/sales/seed/coupons'
-import { tap } from '../support/controls'
+import { button, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import {
   chooseClient,
@@ -154,6 +154,12 @@ test('a name that is not on file leads to the client editor; one that is, in any
 }) => {
   await signInAndOpenSale(app)
   const name = app.screen.getByLabel('客户名称')
+  // While nobody can tell who is on file, nobody is offered as new.
+  await app.loseNextRequest('/clientSelectJSON.ac')
+  await name.fill('KK')
+  await expect(app.toast).toContainText('网络连接失败')
+  await expect(button(app.screen, /^新增客户/)).toBeHidden()
+
   await name.fill('KK便利')
   await tap(app.screen, '新增客户“KK便利”')
   await app.expectState('eventmenu.clientEdit')

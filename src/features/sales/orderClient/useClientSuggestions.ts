@@ -1,4 +1,4 @@
-import { shallowRef, watch, type Ref } from 'vue'
+import { ref, shallowRef, watch, type Ref } from 'vue'
 import { searchClients } from '@/features/clients/searchApi'
 import type { SaleClient } from '../types'
 
@@ -8,11 +8,19 @@ const REST_MS = 200
 export function useClientSuggestions(typedName: Readonly<Ref<string | undefined>>) {
   const clients = shallowRef<SaleClient[]>([])
   const nextPage = shallowRef<number>()
+  /** The latest search has failed: whoever is typed may be on file. */
+  const hasFailed = ref(false)
 
   async function searchClientByInput(page: number) {
     const typed = typedName.value
     nextPage.value = undefined
-    const found = await searchClients(page, { searchKey: typed?.trim() })
+    const found = await searchClients(page, { searchKey: typed?.trim() }).catch(
+      (error: unknown) => {
+        hasFailed.value = true
+        throw error
+      },
+    )
+    hasFailed.value = false
     if (typed !== typedName.value) return
     clients.value = page > 1 ? [...clients.value, ...found.rows] : found.rows
     nextPage.value = page < found.total ? page + 1 : undefined
@@ -34,5 +42,5 @@ export function useClientSuggestions(typedName: Readonly<Ref<string | undefined>
   const named = (name: string) =>
     clients.value.find(({ text }) => text.toLowerCase() === name.toLowerCase())
 
-  return { clients, nextPage, getMoreClient, named }
+  return { clients, nextPage, hasFailed, getMoreClient, named }
 }
