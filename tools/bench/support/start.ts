@@ -29,7 +29,7 @@ export function withBarePage(): void {
 /** Runs in every page, whose clock starts when it is asked for. */
 export function watchStart(): void {
   const isBare = location.pathname.startsWith('/bare')
-  const sign = isBare ? '.van-button' : '[data-state="eventmenu.main"] .shortcut'
+  const sign = isBare ? '.van-button' : '.screen--shown[data-state="eventmenu.main"] .shortcut'
   window.usableAt = new Promise((resolve) => {
     requestAnimationFrame(function look() {
       if (document.querySelector(sign)) setTimeout(() => resolve(performance.now()))
