@@ -1,5 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
+import { RequestError } from '@/foundation/core/http'
 import { passwordDigest } from '@/foundation/core/password'
 import { validatePassword } from '@/foundation/core/text/validation'
 import { back, keepBoth, markStale, toastShow, useLoad, useSave } from '@/foundation/platform'
@@ -42,6 +43,7 @@ export function useAccountDetail() {
     run(async (ticket) => {
       // The owner may have changed her record of the staff since it was opened.
       const stored = changesOf(await getOwnAccount())
+      if (!stored.userName) throw new RequestError('badReply')
       const changes = await keepBoth(stored, opened, changesOf(edited))
       await updateAccountDetail(changes, ticket)
       follow(changes)

@@ -5,6 +5,7 @@ import { pickClientTags } from '@/features/clients/pickers/tags'
 import { getTagsToChoose } from '@/features/clients/tags/api'
 import type { ClientTag } from '@/features/clients/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { RequestError } from '@/foundation/core/http'
 import { keepBothInParts, showConfirm, toastShow, useLoad, useSave } from '@/foundation/platform'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { type CrowdDraft, deleteCrowd, getCrowd, resetCrowd, saveCrowd } from '../api'
@@ -76,6 +77,7 @@ export function useCrowdEdit(
   /** A colleague may have changed the crowd since it was opened. */
   async function toStore(id?: number): Promise<CrowdDraft> {
     const stored = id ? await getCrowd(id) : undefined
+    if (stored && !stored.name) throw new RequestError('badReply')
     const now = stored ? partsOf(toForm(stored)) : opened
     const edited = partsOf(form.value)
     const { lay, layRows, ask } = keepBothInParts()
