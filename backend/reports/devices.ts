@@ -150,6 +150,8 @@ export const devicesArea: Area = {
       const id = input.number('id')
       const sql = 'SELECT id FROM passengerCounters WHERE imei = ? AND id IS NOT ?'
       if (db.value(sql, record.imei, id)) refuse('该设备已被添加')
+      if (id && !db.value('SELECT 1 FROM passengerCounters WHERE id = ?', id))
+        refuse('设备不存在或已被删除')
       if (id) db.update('passengerCounters', id, record)
       else db.insert('passengerCounters', record)
       return ok(undefined, '保存成功')
