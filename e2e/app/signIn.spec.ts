@@ -93,38 +93,6 @@ for (const path of ['/login.ac', '/userAccResource.ac']) {
   })
 }
 
-for (const path of ['/login.ac', '/userAccResource.ac']) {
-  test(`home is out of sight and reach until ${path} has answered, and goes when it fails`, async ({
-    app,
-    page,
-  }) => {
-    let lose = () => {}
-    const lost = new Promise<void>((resolve) => (lose = resolve))
-    await page.route(`**${path}*`, (route) => lost.then(() => route.abort()), { times: 1 })
-    const asked = page.waitForRequest(`**${path}*`)
-    await app.rememberAccount('owner')
-    await page.goto(app.address)
-    await asked
-    const home = page.locator('[data-state="eventmenu.main"]')
-    await expect(home.locator('.home')).toBeAttached()
-
-    await expect(page.getByRole('button')).toHaveCount(0)
-    await page.keyboard.press('Tab')
-    const reached = await page.evaluate(() => {
-      const { innerWidth: width, innerHeight: height } = window
-      const places = [0.05, 0.3, 0.5, 0.95].map((part) =>
-        document.elementFromPoint(width / 2, height * part),
-      )
-      return [document.activeElement, ...places].filter((found) => found?.closest('.home')).length
-    })
-    expect(reached).toBe(0)
-
-    lose()
-    await app.goToSignIn()
-    await expect(home).toHaveCount(0)
-  })
-}
-
 test('unsaved orders stay until another user has signed in', async ({ app, page }) => {
   const draft = 'backUpGoodsData_1001_1'
   await app.signIn()

@@ -11,7 +11,6 @@ export {
   back,
   backTo,
   currentState,
-  drawAhead,
   go,
   goByName,
   home,

@@ -4,7 +4,7 @@ import { AppContext, endSession, RIGHT_REFUSED } from '@/foundation/core/appCont
 import { onBackButton, pressBack, Priority } from './backButton'
 import { showAlert } from './windows/dialogs'
 import { markStale } from './events'
-import { back, drawAhead, goByName, home, liveStates, replaceByName, restart } from './navigation'
+import { back, goByName, home, liveStates, replaceByName } from './navigation'
 import { registerScreens } from './screens'
 import ScreenStack from './stack/ScreenStack.vue'
 import { useSave } from './useSave'
@@ -35,7 +35,6 @@ registerScreens({
   editor: { load },
   guarded: { load, right: 'goodsManEdit' },
   lock: { load, isOpen: true },
-  'eventmenu.main': { load },
 })
 onBackButton(Priority.app, back)
 
@@ -106,28 +105,6 @@ describe('a visit', () => {
     await visit('list')
     expect(await home()).toBe(false)
     expect(liveStates()).toEqual(['list', 'editor', 'list'])
-  })
-
-  it('that was drawn ahead is entered once it is shown, and returned to only later', async () => {
-    const heard: string[] = []
-    const setUp: SetUp = (screen) => {
-      heard.push('drawn')
-      screen.onEnter(() => heard.push('entered'))
-      screen.onReturn(() => heard.push('returned'))
-    }
-    const params = { isAutoLogin: true, setUp }
-    await drawAhead('eventmenu.main', params)
-    await nextTick()
-    expect(heard).toEqual(['drawn'])
-
-    await restart('eventmenu.main', params)
-    await nextTick()
-    expect(heard).toEqual(['drawn', 'entered'])
-
-    await visit('editor')
-    await back()
-    await nextTick()
-    expect(heard).toEqual(['drawn', 'entered', 'entered', 'returned'])
   })
 
   it('shows a way back when it cannot be drawn', async () => {

@@ -1,15 +1,9 @@
-import { computed, ref, shallowReactive, watch, type Component } from 'vue'
+import { computed, ref, shallowReactive, watch } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { checkRight } from './accessControl'
 import { keyboardHide } from './keyboard/keyboard'
 import { loadOnDemand } from './loadOnDemand'
-import {
-  findScreen,
-  type ParamsArgument,
-  type ScreenDefinition,
-  type ScreenName,
-  type ScreenParams,
-} from './screens'
+import { findScreen, type ParamsArgument, type ScreenDefinition, type ScreenName } from './screens'
 import { allowedBy, currentVisit, keptVisit, visits, type Visit } from './visits'
 
 export interface Target {
@@ -71,11 +65,6 @@ function takeKeptVisit({ name, params }: Target): Visit | undefined {
   return visit
 }
 
-function freshVisit(target: Target, component: Component): Visit {
-  const id = ++lastVisitId
-  return { id, ...target, component, guards: new Set(), windows: shallowReactive([]) }
-}
-
 async function open(asked: Target, kept: number, askGuards: boolean): Promise<boolean> {
   if (!admit(asked)) return false
   const move = ++moveNumber
@@ -87,7 +76,9 @@ async function open(asked: Target, kept: number, askGuards: boolean): Promise<bo
   if (move !== moveNumber || (askGuards && !(await mayDropFrom(kept)))) return false
   if (move !== moveNumber || !isPastSignIn(screen)) return false
 
-  dropFrom(kept, takeKeptVisit(target) ?? freshVisit(target, component))
+  const id = ++lastVisitId
+  const fresh: Visit = { id, ...target, component, guards: new Set(), windows: shallowReactive([]) }
+  dropFrom(kept, takeKeptVisit(target) ?? fresh)
   return true
 }
 
@@ -153,20 +144,6 @@ export function replaceByName(name: string, params: object = {}) {
 /** Drops every screen without asking and starts a new history, as signing in and out do. */
 export function restart<Name extends ScreenName>(name: Name, ...[params]: ParamsArgument<Name>) {
   return enter({ name, params: params ?? {} }, 0, { askGuards: false })
-}
-
-/**
- * Draws a screen out of sight before it may be shown. The `restart` that asks for it with the same
- * parameters then only shows it, and any other drops it.
- */
-export async function drawAhead<Name extends ScreenName>(
-  name: Name,
-  params: ScreenParams[Name],
-): Promise<void> {
-  const screen = findScreen(name)
-  const move = moveNumber
-  const component = screen && (await loadOnDemand(screen.load))
-  if (component && move === moveNumber) keptVisit.value = freshVisit({ name, params }, component)
 }
 
 export const back = () => afterLock(() => returnTo(visits.length - 2))

@@ -24,18 +24,9 @@ export function useScreen<Name extends ScreenName = never>() {
     }
   }
 
-  function onShown(handle: () => unknown) {
-    watch(isShown, (shown) => shown && handle(), { flush: 'post' })
-  }
-
   /** Runs each time the screen is shown again after another one covered it. */
-  const onReturn = (handle: () => unknown) => {
-    // One that is drawn ahead has yet to be shown for the first time.
-    let wasShown = visits.includes(visit)
-    onShown(() => {
-      if (wasShown) return handle()
-      wasShown = true
-    })
+  function onReturn(handle: () => unknown) {
+    watch(isShown, (shown) => shown && handle(), { flush: 'post' })
   }
 
   return {
@@ -53,7 +44,7 @@ export function useScreen<Name extends ScreenName = never>() {
     /** Runs each time the screen is shown, the first time too. */
     onEnter(handle: () => unknown) {
       onMounted(() => isShown.value && handle())
-      onShown(handle)
+      onReturn(handle)
     },
 
     /** Runs each time the screen stops being shown, covered or gone. */

@@ -28,7 +28,7 @@ export interface Visit {
 /** The live screens, oldest first. Only the last is shown. */
 export const visits = shallowReactive<Visit[]>([])
 
-/** The last visit of a screen that `isKept` to have left the history, or one that is drawn ahead. */
+/** The last visit of a screen that `isKept` to have left the history. */
 export const keptVisit = shallowRef<Visit>()
 
 export const currentVisit = (): Visit | undefined => visits[visits.length - 1]

@@ -4,7 +4,7 @@ import { device } from '@/foundation/core/device'
 import { RequestError, isRefused } from '@/foundation/core/http'
 import { getFinalPassword } from '@/foundation/core/password'
 import { selectServer } from '@/foundation/core/serverConfig'
-import { drawAhead, restart, type ScreenParams } from '@/foundation/platform'
+import { restart, type ScreenParams } from '@/foundation/platform'
 import { getDeviceInfo, getDPI } from '@/foundation/plugins/deviceFacts'
 import { isGestureLockOn } from './gesture/lockStore'
 import { configurationLoaded } from './afterLogin'
@@ -123,12 +123,7 @@ export async function startApp(): Promise<void> {
   if (!storageService.getDidTutorial()) storageService.setDidTutorial()
   try {
     const [account, digest] = [storageService.getAccount(), await storageService.getPassword()]
-    if (account && digest) {
-      const params = { isAutoLogin: true }
-      // While the sign-in is on its way there is time for it. It is shown only by `enterHome`.
-      void drawAhead('eventmenu.main', params)
-      await enterHome(await logIn(account, digest), params)
-    }
+    if (account && digest) await enterHome(await logIn(account, digest), { isAutoLogin: true })
   } catch (error) {
     if (!(error instanceof RequestError)) console.error(error)
   }

@@ -51,21 +51,11 @@ function useLaterParts() {
   return computed(() => (AppContext.mainCompany ? parts.value : undefined))
 }
 
-/** Whoever comes in without a password draws her pattern first, before home is painted. */
-function lockAtStart() {
-  const { params, isShown } = useScreen<'eventmenu.main'>()
-  const lock = () => void (params.isAutoLogin && isGestureLockOn() && lockApp())
-  // Home is usually drawn before the sign-in is answered, and the lock can go up only after it.
-  if (isShown.value) lock()
-  else watch(isShown, lock, { once: true })
-}
-
 /** Another layout, or other shortcuts, are shown from their top. */
 function useScrollToTop() {
   const body = useTemplateRef<HTMLElement>('body')
-  const { isShown } = useScreen()
   watch([() => AppContext.isShowNewPage, () => AppContext.mainUserConfig?.mobileHomeCfg], () => {
-    if (body.value && isShown.value) body.value.scrollTop = 0
+    if (body.value) body.value.scrollTop = 0
   })
 }
 
@@ -73,7 +63,7 @@ const loadSearch = () => withSpinner(import('../search/homeScan'))
 
 export function useHome() {
   const screen = useScreen<'eventmenu.main'>()
-  lockAtStart()
+  if (screen.params.isAutoLogin && isGestureLockOn()) void lockApp()
   screen.onReturn(refreshIndustry)
 
   useScrollToTop()

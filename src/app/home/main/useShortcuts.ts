@@ -42,14 +42,13 @@ export function currentShortcuts(
 }
 
 export function useShortcuts() {
-  const fromCertificate = shallowRef<MenuKey[]>()
+  const fromCertificate = shallowRef(storedDefaults())
 
   async function askCertificate() {
     const { mainCompany, mainUserConfig } = AppContext
     if (!mainCompany || mainUserConfig?.mobileHomeCfg != null) return
     const certificate = await getCertificateJSON(mainCompany.comName).catch(() => undefined)
-    // Also when the session has ended meanwhile.
-    if (AppContext.mainCompany !== mainCompany) return
+    if (!AppContext.isSignedIn) return
     fromCertificate.value = certificateDefaults(certificate, mainCompany.createTime)
     localStore.setJson(certificateKey(), fromCertificate.value)
   }
