@@ -46,7 +46,11 @@ afterEach(() => {
 it('tells of a code that is being looked up, until it is found or something is asked', async () => {
   let find = () => {}
   await openScreen(listening(() => new Promise<void>((found) => (find = found))))
-  const notice = async () => (await settle(), document.querySelector('[role="status"]') !== null)
+  async function notice() {
+    // It leaves out what is found at once.
+    await vi.advanceTimersByTimeAsync(500)
+    return document.querySelector('[role="status"]') !== null
+  }
   deliverCodes('1')
   expect(await notice()).toBe(true)
   void openWindow(listening())
