@@ -7,8 +7,6 @@ process.env.TZ = 'UTC'
 export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
-  // A journey waits more than it works.
-  workers: '75%',
   forbidOnly: true,
   timeout: 90_000,
   expect: { timeout: 10_000 },
