@@ -239,9 +239,8 @@ export function useSaveFlow<Saved extends SavedDocument>(
   }
 
   /** Tells whether the draft is lost to the user, who then may go on with what it held. */
-  async function isLeftAsNew(refusal: RequestError): Promise<boolean> {
-    const { ordersSn } = saved.value ?? {}
-    if (!openAsNew || !ordersSn || editor.booked || !getUserAccResource(rights.view)) return false
+  async function isLeftAsNew(refusal: RequestError, ordersSn: string): Promise<boolean> {
+    if (!openAsNew || editor.booked) return false
     const draft = `${kind.texts.draft} ${ordersSn}`
     const isWanted = await askAsNew(refusal, draft, () => kind.getState(ordersSn))
     if (isWanted === undefined) return false
@@ -256,10 +255,8 @@ export function useSaveFlow<Saved extends SavedDocument>(
    * A colleague has changed the document, or completed the draft. This editor can store nothing any
    * more, but keeps what was entered while the user looks at what there is now.
    */
-  async function offersNewer(refusal: RequestError): Promise<boolean> {
-    const { ordersSn } = saved.value ?? {}
-    if (!ordersSn || !hasStatusCode(refusal, StatusCode.changedMeanwhile)) return false
-    if (!getUserAccResource(rights.view)) return false
+  async function offersNewer(refusal: RequestError, ordersSn: string): Promise<boolean> {
+    if (!hasStatusCode(refusal, StatusCode.changedMeanwhile)) return false
     toldInPlace(refusal.message)
     const wantsToSee = await showConfirm(
       `${kind.document.texts.name} ${ordersSn} 刚被其他人处理过，这里的改动没有保存，请核对最新单据。`,
@@ -271,7 +268,9 @@ export function useSaveFlow<Saved extends SavedDocument>(
 
   /** What was refused may rest on what a colleague has changed since it was read. */
   async function explainRefusal(refusal: RequestError) {
-    if ((await isLeftAsNew(refusal)) || (await offersNewer(refusal))) return
+    const ordersSn = getUserAccResource(rights.view) ? saved.value?.ordersSn : undefined
+    if (ordersSn && (await isLeftAsNew(refusal, ordersSn))) return
+    if (ordersSn && (await offersNewer(refusal, ordersSn))) return
     const [stopped] = await withSpinner(
       Promise.all([
         unlessFailed(editor.paying?.readAccountsAgain() ?? Promise.resolve(undefined)),

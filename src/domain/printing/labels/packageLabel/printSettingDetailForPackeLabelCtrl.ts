@@ -20,10 +20,9 @@ export function usePackageLabelSetting() {
   const { printRun } = screen.params
   const orderType = packageLabelType()
   const stored = shallowRef<PrintTemplate>()
-  const readStored = async () => (stored.value = await getTemplate(orderType, { isCached: false }))
 
   const inUse = useLoad(async () => {
-    const setting = await readStored()
+    const setting = (stored.value = await getTemplate(orderType, { isCached: false }))
     return { template: setting && (await getOneTscTemplate(orderType, setting.templateType)) }
   })
 
