@@ -73,6 +73,12 @@ export async function getExpressOrders(params: object, options?: RequestOptions)
   return { rows: await Promise.all((rows ?? []).map(toOrder)), total: total ?? 0, records }
 }
 
+/** The express order as it is stored now: a colleague may have changed it since it was opened. */
+export async function readOrderAgain(opened: LinkedOrder): Promise<LinkedOrder> {
+  const { rows } = await getExpressOrders({ orderSns: opened.orderSn })
+  return { ...opened, ...rows.find(({ id }) => id === opened.id) }
+}
+
 /** The parcels of an order of the micro-shop. */
 export async function getExpressOrdersOfShopOrder(memberOrdersSn: string): Promise<LinkedOrder[]> {
   const path = '/admin/inner/express/getExpressOrderListJSON.ac'
@@ -128,7 +134,7 @@ export async function getRemarkSettingDetail(type: number): Promise<OrderRemark 
 
 export async function saveRemark(remark: OrderRemark, failure: string, ticket: SaveTicket) {
   const reply = await post<Envelope<OrderRemark>>('saveExpressOrderRemark', remark, { ticket })
-  return accepted({ ...reply, content: failure })
+  accepted({ ...reply, content: failure })
 }
 
 export async function deleteRemark(id: number | undefined): Promise<boolean> {

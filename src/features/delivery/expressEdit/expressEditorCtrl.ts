@@ -9,7 +9,7 @@ import { getAreaByCode } from '@/foundation/core/places/areas'
 import { keepBoth, showConfirm, toastShow, useSave, withSpinner } from '@/foundation/platform'
 import { copyText, scanCode } from '@/foundation/services'
 import { useUnsavedGuard } from '@/foundation/widgets'
-import { getExpressOrders, NEW_WAYBILL, saveExpressOrder } from '../expressApi'
+import { NEW_WAYBILL, readOrderAgain, saveExpressOrder } from '../expressApi'
 import type { LinkedOrder } from '../expressTypes'
 import { pickSender } from '../pickers/senders'
 import { areaIdsOf, isWaybill, missingOf } from '../rules/expressOrders'
@@ -25,13 +25,19 @@ const SUBSCRIBES_AT_ONCE = 'addEorderIsSubscribed'
 const IN_EDITOR = { isInEditor: true }
 
 const PLACE = [
-  ...(['recipientProvincesId', 'recipientCityId', 'recipientCountyId'] as const),
-  'recipientDetailsAddr' as const,
-]
+  'recipientProvincesId',
+  'recipientCityId',
+  'recipientCountyId',
+  'recipientDetailsAddr',
+] as const
 const COMPANY = [
-  ...(['deliveryCompanies', 'deliveryCompanyId', 'deliveryCompanyName'] as const),
-  ...(['logisticsCompanyId', 'logisticsCompanyName', 'logisticsName'] as const),
-]
+  'deliveryCompanies',
+  'deliveryCompanyId',
+  'deliveryCompanyName',
+  'logisticsCompanyId',
+  'logisticsCompanyName',
+  'logisticsName',
+] as const
 const SENDER = ['deliverySender', 'deliverySenderId', 'senderMobile'] as const
 
 /** Edits an express order of either kind. Without one it adds a waybill. */
@@ -126,12 +132,9 @@ export function useExpressEditor(saved: LinkedOrder | undefined, close: () => vo
     return showConfirm('物流信息未订阅，是否订阅后保存？', question)
   }
 
-  /** A colleague may have changed the express order since it was opened. */
   async function toStore(): Promise<LinkedOrder> {
     if (!saved?.id) return order
-    const { rows } = await getExpressOrders({ orderSns: saved.orderSn })
-    const stored = { ...saved, ...rows.find(({ id }) => id === saved.id) }
-    return keepBoth(stored, saved, order, [PLACE, COMPANY, SENDER])
+    return keepBoth(await readOrderAgain(saved), saved, order, [PLACE, COMPANY, SENDER])
   }
 
   const { saving, run } = useSave()

@@ -9,7 +9,7 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { showActions, useUnsavedGuard } from '@/foundation/widgets'
-import { deleteRemark, getAllfastRemark, getExpressOrders, saveExpressOrder } from '../expressApi'
+import { deleteRemark, getAllfastRemark, readOrderAgain, saveExpressOrder } from '../expressApi'
 import type { LinkedOrder, OrderRemark } from '../expressTypes'
 import { withQuickRemark } from '../rules/remarks'
 
@@ -27,8 +27,7 @@ export function useOrderRemark(opened: LinkedOrder) {
     run(async (ticket) => {
       // The whole order is sent along. An old copy would undo a colleague's edit, or subscribe
       // anew a waybill whose number has been given up.
-      const { rows } = await getExpressOrders({ orderSns: opened.orderSn })
-      const stored = { ...opened, ...rows.find(({ id }) => id === opened.id) }
+      const stored = await readOrderAgain(opened)
       const order = await keepBoth(stored, opened, { ...opened, remark: remark.value })
       const options = { isSubscribe: !!order.deliverySn, failure: '更新失败,请重试' }
       await saveExpressOrder(order, options, ticket)
