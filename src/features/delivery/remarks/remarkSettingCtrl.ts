@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { deepCopy } from '@/foundation/core/collections/records'
+import { deepCopy, withOwnChanges } from '@/foundation/core/collections/records'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { keepBoth, toastShow, useLoad, useSave } from '@/foundation/platform'
 import { getRemarkSettingDetail, saveRemark } from '../expressApi'
@@ -34,12 +34,14 @@ export function useRemarkSetting(type: number) {
     run(async (ticket) => {
       // With its present id and version. A colleague may have changed it since it was opened, too.
       stored = (await getRemarkSettingDetail(type)) ?? stored
-      const whole = await keepBoth(remarkConfigOf(stored?.config), opened, config.value)
+      const sent = deepCopy(config.value)
+      const whole = await keepBoth(remarkConfigOf(stored?.config), opened, sent)
       const setting = { ...stored, type, config: JSON.stringify(whole) }
       await saveRemark(setting, '备注设置保存失败,请重试', ticket)
       toastShow('备注设置保存成功', { duration: 'short' })
       opened = whole
-      config.value = deepCopy(whole)
+      // With what she has tapped while it was on its way.
+      config.value = withOwnChanges(deepCopy(whole), sent, config.value)
     })
 
   return {

@@ -16,12 +16,12 @@ export function useClientSuggestions(typedName: Readonly<Ref<string | undefined>
     nextPage.value = undefined
     const found = await searchClients(page, { searchKey: typed?.trim() }).catch(
       (error: unknown) => {
-        hasFailed.value = true
+        if (typed === typedName.value) hasFailed.value = true
         throw error
       },
     )
-    hasFailed.value = false
     if (typed !== typedName.value) return
+    hasFailed.value = false
     clients.value = page > 1 ? [...clients.value, ...found.rows] : found.rows
     nextPage.value = page < found.total ? page + 1 : undefined
   }
