@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { keepBothInParts } from './keepBoth'
+import { keepBothInParts, keepBothWithin } from './keepBoth'
 import { showConfirm } from './windows/dialogs'
 
 vi.mock('./windows/dialogs', () => ({ showConfirm: vi.fn(() => Promise.resolve(false)) }))
@@ -53,4 +53,21 @@ test('rows that cannot be told apart stay rows of their own', async () => {
   expect(layRows<Rule>(unnamed, unnamed, [{ value: 2 }, { value: 1 }], () => '')).toEqual([
     ...[{ value: 2 }, { value: 1 }],
   ])
+})
+
+test('a record within a record keeps what both have changed, and none is added', async () => {
+  interface Shop {
+    name: string
+    config?: { scale: number; addition: number }
+  }
+  const save = (stored: Shop, edited: Shop) =>
+    keepBothWithin(['config'], stored, { name: '甲', config: { scale: 1, addition: 1 } }, edited)
+  const stored = { name: '乙', config: { scale: 5, addition: 1 } }
+  expect(await save(stored, { name: '甲', config: { scale: 1, addition: 7 } })).toEqual({
+    ...{ name: '乙', config: { scale: 5, addition: 7 } },
+  })
+  const bare = { name: '甲' }
+  expect(await keepBothWithin<'config', Shop>(['config'], bare, bare, { name: '丙' })).toEqual({
+    name: '丙',
+  })
 })

@@ -96,3 +96,25 @@ export async function keepBoth<Stored extends object>(
   await ask()
   return whole
 }
+
+/** For a record that holds others as its `parts`: what has changed in those is laid member by member, too. */
+export async function keepBothWithin<
+  Name extends string,
+  Stored extends { [Part in Name]?: object | null },
+>(
+  parts: readonly Name[],
+  stored: Stored,
+  opened: NoInfer<Stored>,
+  edited: NoInfer<Stored>,
+  groups: readonly (readonly (keyof Stored & string)[])[] = [],
+): Promise<Stored> {
+  const { lay, ask } = keepBothInParts()
+  const laid: Record<string, object> = {}
+  for (const part of parts) {
+    const own = edited[part]
+    if (own) laid[part] = lay<object>(stored[part] ?? {}, opened[part] ?? {}, own)
+  }
+  const whole = lay<Stored>({ ...stored, ...laid }, opened, { ...edited, ...laid }, groups)
+  await ask()
+  return whole
+}

@@ -3,7 +3,7 @@ import { getClientItems } from '@/domain/goods/api/clientItems'
 import { deepCopy } from '@/foundation/core/collections/records'
 import {
   back,
-  keepBothInParts,
+  keepBothWithin,
   markStale,
   toastHint,
   toastShow,
@@ -88,12 +88,7 @@ export function usePostForm(start: PostInfo) {
   /** A colleague may have changed the post since it was opened. */
   async function toStore(): Promise<PostInfo> {
     if (!id) return post
-    const stored = await getOneShopPost(id)
-    const { lay, ask } = keepBothInParts()
-    const postVO = lay(stored.postVO, opened.postVO, post.postVO)
-    const whole = lay({ ...stored, postVO }, opened, { ...post, postVO })
-    await ask()
-    return whole
+    return keepBothWithin(['postVO'], await getOneShopPost(id), opened, post)
   }
 
   async function save({ isShowShare = false } = {}) {

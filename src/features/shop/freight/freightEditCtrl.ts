@@ -3,7 +3,7 @@ import { deepCopy } from '@/foundation/core/collections/records'
 import {
   back,
   defineWindow,
-  keepBothInParts,
+  keepBothWithin,
   showConfirm,
   toastShow,
   useLoad,
@@ -56,18 +56,7 @@ export function useFreightEdit() {
   async function toStore(edited: TempletDraft): Promise<TempletDraft> {
     if (!id) return edited
     const stored = await getFreightTemplet(id)
-    const { lay, ask } = keepBothInParts()
-    const deliveryFeeTempletVO = lay(
-      stored.deliveryFeeTempletVO,
-      opened.deliveryFeeTempletVO,
-      edited.deliveryFeeTempletVO,
-    )
-    const whole = lay({ ...stored, deliveryFeeTempletVO }, opened, {
-      ...edited,
-      deliveryFeeTempletVO,
-    })
-    await ask()
-    return whole
+    return keepBothWithin(['deliveryFeeTempletVO'], stored, opened, edited)
   }
 
   const saveTemplate = () =>

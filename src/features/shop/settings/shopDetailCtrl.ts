@@ -7,7 +7,7 @@ import type { Sent } from '@/foundation/core/http/sent'
 import {
   checkRight,
   defineWindow,
-  keepBothInParts,
+  keepBothWithin,
   showAlert,
   showPrompt,
   toastShow,
@@ -52,23 +52,7 @@ function useTakeDelivery() {
 
 type ShopRecord = Sent<WechatShop>
 
-/** A colleague may have changed the shop's record since it was opened. */
-async function keepBothSettings(stored: ShopRecord, opened: ShopRecord, edited: ShopRecord) {
-  const { lay, ask } = keepBothInParts()
-  const { wechatShopBaseConfigVO: own } = edited
-  const config = own && {
-    wechatShopBaseConfigVO: lay(
-      stored.wechatShopBaseConfigVO ?? {},
-      opened.wechatShopBaseConfigVO ?? {},
-      own,
-    ),
-  }
-  const whole = lay<ShopRecord>({ ...stored, ...config }, opened, { ...edited, ...config }, [
-    ['deliveryType', 'showDeliveryType'],
-  ])
-  await ask()
-  return whole
-}
+const DELIVERY = ['deliveryType', 'showDeliveryType'] as const
 
 export function useShopDetail() {
   const access = useAccess()
@@ -105,8 +89,10 @@ export function useShopDetail() {
     run(async (ticket) => {
       const { record } = shop
       if (!record) return
+      // A colleague may have changed the shop's record since it was opened.
       const stored = await withSpinner(getWechatShopInfo())
-      const whole = await keepBothSettings(stored, opened, record)
+      const parts = ['wechatShopBaseConfigVO'] as const
+      const whole = await keepBothWithin(parts, stored, opened, record, [DELIVERY])
       take(await withSpinner(saveWechatShopInfo(whole, ticket)))
       await showAlert('保存成功')
     })

@@ -8,7 +8,7 @@ import { pickDeliveryCompany } from '@/domain/documents/delivery/companies'
 import { unlessFailed } from '@/foundation/core/http'
 import {
   back,
-  keepBothInParts,
+  keepBothWithin,
   showAlert,
   showConfirm,
   toastShow,
@@ -55,17 +55,7 @@ export function useEshopEdit() {
   async function toStore(edited: EshopRecord): Promise<EshopRecord> {
     if (!edited.eshopVO.id || !opened) return edited
     const stored = await getEshop(edited.eshopVO.id)
-    const { lay, ask } = keepBothInParts()
-    const whole = {
-      eshopVO: lay(stored.eshopVO, opened.eshopVO, edited.eshopVO),
-      eshopSendAddressVO: lay(
-        stored.eshopSendAddressVO,
-        opened.eshopSendAddressVO,
-        edited.eshopSendAddressVO,
-      ),
-    }
-    await ask()
-    return whole
+    return keepBothWithin(['eshopVO', 'eshopSendAddressVO'], stored, opened, edited)
   }
 
   const load = useLoad(async () => {
