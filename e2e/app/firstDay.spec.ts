@@ -1,6 +1,7 @@
 import type { Locator } from '@playwright/test'
 import type { App } from '../support/app'
 import { button, choose, field, flip, tap } from '../support/controls'
+import { finishCount } from '../support/counts'
 import {
   fillInDetails,
   nameShop,
@@ -10,7 +11,7 @@ import {
   typeSentCode,
 } from '../support/entry'
 import { expectShown, goHome, openFunction } from '../support/home'
-import { expectFigure, moneyField } from '../support/money'
+import { chooseIn, expectFigure, moneyField } from '../support/money'
 import { chooseFromMenu } from '../support/orders'
 import { expectPayable } from '../support/purchase'
 import {
@@ -226,8 +227,7 @@ async function receiveSome(app: App) {
   await tap(app.screen, '收款')
   await moneyField(app, '本次收款').fill('200.5')
   await moneyField(app, '优惠金额').fill('4.5')
-  await tap(app.window, /^结算账户/)
-  await choose(app, '微信收款')
+  await chooseIn(app, '结算账户', '微信收款')
   await tap(app.window, '确认收款')
   await expectFigure(app, '期末欠款', '¥330.00')
   await app.pressBack()
@@ -300,11 +300,7 @@ async function countThere(app: App) {
   await app.window.getByText(CAKE).click()
   await typeEach(app, '7', '添加')
   await tap(app.window, '选好了')
-  await tap(app.window, '保存草稿')
-  await tap(app.screen, '汇总提交')
-  await tap(app.window, '提交盘点')
-  await app.answer('将按此盘点结果调整商品库存数量', '确认')
-  await app.expectState('eventmenu.storeDetail')
+  await finishCount(app)
   await expect(app.screen).toContainText('¥- 2.30')
 }
 

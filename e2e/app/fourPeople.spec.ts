@@ -8,10 +8,10 @@ import { ACCOUNTS } from '../../backend/session/accounts'
 import { grantOnly } from '../../backend/session/rights'
 import type { App } from '../support/app'
 import { button, choose, field, tap } from '../support/controls'
-import { asHandheld, countRow, goOffline } from '../support/counts'
+import { asHandheld, countRow, finishCount, goOffline } from '../support/counts'
 import { scanWithGun } from '../support/devices'
 import { expectShown, goHome, openFunction } from '../support/home'
-import { expectFigure, moneyField, startReceipt } from '../support/money'
+import { chooseIn, expectFigure, moneyField, startReceipt } from '../support/money'
 import { orderHead } from '../support/orders'
 import {
   chooseClient,
@@ -70,23 +70,13 @@ function call() {
   return { say: () => say(), heard }
 }
 
-/** The cloud carries out the next request to this path, but the line breaks before its answer comes. */
-const breakLineAt = ({ page }: App, path: string) =>
-  page.route(
-    (url) => url.pathname.endsWith(path),
-    async (route) => {
-      await route.fetch()
-      await page.context().setOffline(true)
-      await route.abort()
-    },
-    { times: 1 },
-  )
-
+/** The cloud carries out the request to this path, but the line breaks before its answer comes. */
 async function tapOverBrokenLine(app: App, path: string, name: string) {
-  await breakLineAt(app, path)
+  const line = app.page.context()
+  await app.loseNextAnswer(path, () => line.setOffline(true))
   await tap(app.window, name)
   await app.answer('还不能确认是否已成功')
-  await app.page.context().setOffline(false)
+  await line.setOffline(false)
   await tap(app.window, name)
   await app.answer('上一次提交已经成功，这次没有重复提交')
 }
@@ -107,9 +97,21 @@ async function openOrderOf(app: App, { clientName }: { clientName: string }) {
   await expectSold(app)
 }
 
-async function sellOnCredit(app: App) {
-  await tap(app.screen, /优惠\/收款/)
-  await tap(app.window, '未收')
+interface CreditSale {
+  client: { clientName: string }
+  number: { chips: number; tissue: number }
+  due: string
+}
+
+/** All but the tap that sells. */
+async function ringUpOnCredit(phone: App, { client, number, due }: CreditSale) {
+  await openNewSale(phone)
+  await chooseClient(phone, client.clientName)
+  await scan(phone, number.chips, chips)
+  await scan(phone, number.tissue, tissue)
+  await expectDue(phone, due)
+  await tap(phone.screen, /优惠\/收款/)
+  await tap(phone.window, '未收')
 }
 
 async function saveChange(app: App) {
@@ -121,12 +123,8 @@ async function saveChange(app: App) {
 // In the morning, the owner sells on her phone while two receive money of one client.
 
 async function ownerSellsOnCredit(phone: App) {
-  await openNewSale(phone)
-  await chooseClient(phone, neighbour.clientName)
-  await scan(phone, 2, chips)
-  await scan(phone, 3, tissue)
-  await expectDue(phone, '69.70')
-  await sellOnCredit(phone)
+  const number = { chips: 2, tissue: 3 }
+  await ringUpOnCredit(phone, { client: neighbour, number, due: '69.70' })
   await tap(phone.window, '出售')
   await expectSold(phone)
 }
@@ -134,8 +132,7 @@ async function ownerSellsOnCredit(phone: App) {
 async function ownerReceives(tablet: App) {
   await receiveFrom(tablet, corner)
   await moneyField(tablet, '本次收款').fill('300')
-  await tap(tablet.window, /^结算账户/)
-  await choose(tablet, wechat.name)
+  await chooseIn(tablet, '结算账户', wechat.name)
   await tap(tablet.window, '确认收款')
   await expect(tablet.screen).toContainText('- ¥300.00')
 }
@@ -170,11 +167,7 @@ async function keeperCountsOffline(terminal: App) {
   await enterOnKeypad(terminal, '47.5', '添加')
   await expect(button(countRow(terminal, apples.name), '数量')).toHaveText('48.5')
   await terminal.page.context().setOffline(false)
-  await tap(terminal.window, '保存草稿')
-  await tap(terminal.screen, '汇总提交')
-  await tap(terminal.window, '提交盘点')
-  await terminal.answer('将按此盘点结果调整商品库存数量', '确认')
-  await terminal.expectState('eventmenu.storeDetail')
+  await finishCount(terminal)
 }
 
 async function keeperLoadsVan(terminal: App) {
@@ -253,12 +246,8 @@ async function driverSellsFromVan(phone: App) {
   await tap(phone.screen, '确定接班')
   await expect(phone.screen).toContainText('已接班')
   await goHome(phone)
-  await openNewSale(phone)
-  await chooseClient(phone, corner.clientName)
-  await scan(phone, 2, chips)
-  await scan(phone, 1, tissue)
-  await expectDue(phone, '31.90')
-  await sellOnCredit(phone)
+  const number = { chips: 2, tissue: 1 }
+  await ringUpOnCredit(phone, { client: corner, number, due: '31.90' })
   await tapOverBrokenLine(phone, '/wholesaleOrdersSave.ac', '出售')
   await expectSold(phone)
 }

@@ -1,6 +1,6 @@
 import { readClient } from '../../backend/books/clients'
-import { bookDocument, findDocument } from '../../backend/books/documents'
-import { accountBalance, clientMoneyDocument } from '../../backend/books/money'
+import { findDocument } from '../../backend/books/documents'
+import { accountBalance } from '../../backend/books/money'
 import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import { ACCOUNTS } from '../../backend/session/accounts'
@@ -16,6 +16,7 @@ import {
   expectFigure,
   moneyField,
   openLedger,
+  settleFirstOrder,
 } from '../support/money'
 import { choosePrinter, takePaper } from '../support/printer'
 import { expect, test } from '../support/test'
@@ -96,12 +97,7 @@ test('a correction shows what is still open after a colleague has received the s
   await app.window.getByRole('checkbox', { name: '全选' }).click()
   await tap(app.window, /^确定/)
   await expect(app.screen).toContainText('可核销 ¥240.00')
-  const order = findDocument(db, fixedOrderSn(db, 'firstOnCredit'))
-  const theirs = clientMoneyDocument({
-    ...{ kind: 'receipt', clientId: debtor.id, accountId: southCash.id, amount: 240 },
-    settlements: [{ orderId: order?.id ?? 0, amount: 240 }],
-  })
-  bookDocument(db, theirs, ACCOUNTS.owner)
+  settleFirstOrder(app)
 
   await tap(app.screen, '更新收款单')
   await expect(app.toast).toContainText('核销金额不能大于未核销金额')

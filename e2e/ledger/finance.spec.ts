@@ -1,6 +1,6 @@
 import { readClient } from '../../backend/books/clients'
-import { bookDocument, findDocument } from '../../backend/books/documents'
-import { accountBalance, clientMoneyDocument } from '../../backend/books/money'
+import { findDocument } from '../../backend/books/documents'
+import { accountBalance } from '../../backend/books/money'
 import { CLIENTS, DAY, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
 import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
@@ -17,6 +17,7 @@ import {
   expectFigure,
   moneyField,
   openLedger,
+  settleFirstOrder,
 } from '../support/money'
 import { choosePrinter, takePaper } from '../support/printer'
 import { expect, test } from '../support/test'
@@ -82,16 +83,6 @@ test('the orders chosen for one receipt reach no other', async ({ app }) => {
     findDocument(app.shops.web, fixedOrderSn(app.shops.web, 'firstOnCredit'))?.receiptRemain,
   ).toBe(240)
 })
-
-/** A colleague receives what the debtor's older order still asks for. */
-function settleFirstOrder({ shops: { web: db } }: App) {
-  const order = findDocument(db, fixedOrderSn(db, 'firstOnCredit'))
-  const theirs = clientMoneyDocument({
-    ...{ kind: 'receipt', clientId: debtor.id, accountId: southCash.id, amount: 240 },
-    settlements: [{ orderId: order?.id ?? 0, amount: 240 }],
-  })
-  bookDocument(db, theirs, ACCOUNTS.owner)
-}
 
 test('money that a colleague has received meanwhile leaves the open window up to date', async ({
   app,

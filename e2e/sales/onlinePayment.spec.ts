@@ -38,6 +38,15 @@ async function sellByScan(app: App, payCode: string) {
 
 const statusOf = (app: App) => app.window.getByRole('status')
 
+/** Leaves a draft, whose payment window waits for another code. Lists the sales, as `watchSales`. */
+async function failToPay(app: App) {
+  const sales = watchSales(app)
+  await sellByScan(app, PAY_CODES.closed)
+  await expect(statusOf(app)).toHaveText('交易超时/余额不足.')
+  expect(sales()).toMatchObject([{ state: STATE.draft }])
+  return sales
+}
+
 /** Cuts the pauses between the app's questions short. Install the page's clock first. */
 const fromPollToPoll = <Seen>({ clock }: Page, seen: () => Promise<Seen>) =>
   expect.poll(() => clock.fastForward(5000).then(seen), { intervals: [200], timeout: 30_000 })
@@ -46,11 +55,7 @@ test('a closed trade leaves a draft, which the next code pays although its answe
   app,
   page,
 }) => {
-  const sales = watchSales(app)
-  await sellByScan(app, PAY_CODES.closed)
-  await expect(statusOf(app)).toHaveText('交易超时/余额不足.')
-  expect(sales()).toMatchObject([{ state: STATE.draft }])
-
+  const sales = await failToPay(app)
   await app.loseNextAnswer('/combinePay.ac')
   await scanWithGun(page, PAY_CODES.paid, PAY_CODES.paid)
   await expectSold(app)
@@ -64,13 +69,8 @@ test('an order whose draft is deleted while it is being paid goes on as a new on
   app,
   page,
 }) => {
-  const sales = watchSales(app)
-  await sellByScan(app, PAY_CODES.closed)
-  await expect(statusOf(app)).toHaveText('交易超时/余额不足.')
-  app.shops.web.run(
-    'DELETE FROM documents WHERE state = ? AND id = (SELECT max(id) FROM documents)',
-    STATE.draft,
-  )
+  const sales = await failToPay(app)
+  app.shops.web.run('DELETE FROM documents WHERE id = ?', sales()[0]?.id ?? 0)
   await scanWithGun(page, PAY_CODES.paid)
   await app.answer('已被删除', '转为新单据')
   await expectDue(app, '25.40')

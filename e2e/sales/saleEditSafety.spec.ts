@@ -43,14 +43,8 @@ async function sellWithoutAnswer(app: App): Promise<string> {
 }
 
 /** The save is booked, but neither its answer nor the question what became of it gets through. */
-function loseAnswerAndOutcome(app: App) {
-  const lose = async (route: Route) => {
-    await route.fetch()
-    await app.loseNextRequest('/save/outcome.ac')
-    await route.abort()
-  }
-  return app.page.route(`**${SAVE_PATH}*`, lose, { times: 1 })
-}
+const loseAnswerAndOutcome = (app: App) =>
+  app.loseNextAnswer(SAVE_PATH, () => app.loseNextRequest('/save/outcome.ac'))
 
 async function startAgain(app: App) {
   await app.page.reload()

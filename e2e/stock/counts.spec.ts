@@ -2,7 +2,7 @@ import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { MILK_BATCHES } from '../../backend/books/seed/fixed'
 import { readDocument } from '../../backend/books/documents'
 import { bookCount, readBatchStock, readSerialNos, readStock } from '../../backend/books/stock'
-import { commit as commitCount } from '../../backend/stock/counts/commit'
+import { commit } from '../../backend/stock/counts/commit'
 import { addSubOrder, changeHolding, keepChanges } from '../../backend/stock/counts/records'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { WireCountGoods } from '../../src/features/stock/counts/types'
@@ -14,6 +14,7 @@ import {
   countRow,
   goOffline,
   shelfCode,
+  submitCount,
   totals,
 } from '../support/counts'
 import { scanWithGun } from '../support/devices'
@@ -21,18 +22,12 @@ import { enterOnKeypad, findInPicker } from '../support/sale'
 import { expect, test } from '../support/test'
 
 const { candle, chips, milk, speaker, stopped, water } = GOODS
-const COMMIT_QUESTION = '将按此盘点结果调整商品库存数量'
 
 const stockOf = (app: App, id: number) => readStock(app.shops.web, [id], 1)(id).number
 
 async function openDraft(app: App) {
   await app.open('eventmenu.storeList')
   await app.screen.getByText('月底盘点').click()
-}
-
-async function commit(app: App) {
-  await tap(app.window, '提交盘点')
-  await app.answer(COMMIT_QUESTION, '确认')
 }
 
 test('counts by tap and scan, with units, a batch, serial numbers and new goods', async ({
@@ -87,7 +82,7 @@ test('counts by tap and scan, with units, a batch, serial numbers and new goods'
   await tap(app.screen, '汇总提交')
   await app.loseNextAnswer('confirmStoreOrder.ac')
   await page.route('**/*.js', (route) => route.abort())
-  await commit(app)
+  await submitCount(app)
   await expect(app.dialog).toContainText('已保存成功')
   await page.unroute('**/*.js')
   await app.answer('已保存成功', '查看')
@@ -126,9 +121,9 @@ test('a colleague’s draft stops the commit; the rest is set to 0, copied and r
   const lines = [{ unitId: candle.unitId, rate: 1, unitNumber: 7, batchId: null }]
   changeHolding(db, late, candle.id, () => ({ lines }))
   keepChanges(db, countId, late)
-  await commit(app)
+  await submitCount(app)
   await expect(app.toast).toContainText('新的改动')
-  await commit(app)
+  await submitCount(app)
   await app.expectState('eventmenu.storeDetail')
   expect([stockOf(app, chips.id), stockOf(app, candle.id)]).toEqual([0, 7])
 
@@ -435,7 +430,7 @@ test('offline scans outlast a message, a full device, a colleague’s visit and 
   const db = app.shops.web
   const countSn = db.value<string>(`SELECT ordersSn FROM documents WHERE remark = '月底盘点'`)
   const header = { storehouseId: 1, remark: '月底盘点' }
-  commitCount(db, readDocument(db, countSn ?? ''), header, { id: ACCOUNTS.owner.id })
+  commit(db, readDocument(db, countSn ?? ''), header, { id: ACCOUNTS.owner.id })
   await app.signIn('keeper')
   await openDraft(app)
   await app.answer(`您在本机扫码的1种商品没有计入：${chips.name}`)

@@ -115,12 +115,13 @@ export class App {
     )
   }
 
-  /** The next request to this path is carried out, but its answer never arrives. */
-  async loseNextAnswer(path: string): Promise<void> {
+  /** The next request to this path is carried out, but its answer never arrives. More may break then. */
+  async loseNextAnswer(path: string, breakMore?: () => Promise<void>): Promise<void> {
     await this.page.route(
       (url) => url.pathname.endsWith(path),
       async (route) => {
         await route.fetch()
+        await breakMore?.()
         await route.abort()
       },
       { times: 1 },

@@ -1,5 +1,6 @@
 import { expect } from '@playwright/test'
 import type { App } from './app'
+import { tap } from './controls'
 
 export const countRow = (app: App, name: string) =>
   app.window.getByRole('group', { name, exact: true })
@@ -14,6 +15,19 @@ export async function goOffline(app: App, timeout?: number): Promise<void> {
   await app.answer('是否进入离线盘点模式?', '是')
   await expect(app.dialog).toContainText('处理离线数据成功', { timeout })
   await app.answer('处理离线数据成功')
+}
+
+export async function submitCount(app: App): Promise<void> {
+  await tap(app.window, '提交盘点')
+  await app.answer('将按此盘点结果调整商品库存数量', '确认')
+}
+
+/** From the window in which she counts to the booked count. */
+export async function finishCount(app: App): Promise<void> {
+  await tap(app.window, '保存草稿')
+  await tap(app.screen, '汇总提交')
+  await submitCount(app)
+  await app.expectState('eventmenu.storeDetail')
 }
 
 export const shelfCode = (index: number) => `77${String(index).padStart(11, '0')}`

@@ -1,4 +1,9 @@
 import { expect } from '@playwright/test'
+import { bookDocument, findDocument } from '../../backend/books/documents'
+import { clientMoneyDocument } from '../../backend/books/money'
+import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
+import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
+import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from './app'
 import { button, tap } from './controls'
 
@@ -37,4 +42,17 @@ export async function receive(app: App, amount: string) {
   await startReceipt(app)
   await moneyField(app, '本次收款').fill(amount)
   await tap(app.window, '确认收款')
+}
+
+/** A colleague receives what the debtor's older order still asks for. */
+export function settleFirstOrder({ shops: { web: db } }: App) {
+  const order = findDocument(db, fixedOrderSn(db, 'firstOnCredit'))
+  const theirs = clientMoneyDocument({
+    kind: 'receipt',
+    clientId: CLIENTS.debtor.id,
+    accountId: SETTLEMENT_ACCOUNTS.southCash.id,
+    amount: 240,
+    settlements: [{ orderId: order?.id ?? 0, amount: 240 }],
+  })
+  bookDocument(db, theirs, ACCOUNTS.owner)
 }

@@ -13,16 +13,10 @@ export const answerTerminal = (app: App, answer: '批准' | '拒绝') =>
 
 /** The next charge is carried out, but its answer is lost, and with it the connection for a while. */
 export const loseCharge = (app: App) =>
-  app.page.route(
-    /combinePay/,
-    async (route) => {
-      await route.fetch()
-      await app.loseNextRequest('/save/outcome.ac')
-      await app.loseNextRequest('/getSalePayTrade.ac')
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  app.loseNextAnswer('/combinePay.ac', async () => {
+    await app.loseNextRequest('/save/outcome.ac')
+    await app.loseNextRequest('/getSalePayTrade.ac')
+  })
 
 interface KeptTrade {
   tradeSn: string
