@@ -72,6 +72,7 @@ export function usePrintSettingDetail() {
 
   async function store(ticket: SaveTicket) {
     stored = await saveOwnChanges(templateOf(orderType, draft), opened, formOf, ticket)
+    opened = formOf(stored)
     setAutoPrint(orderType, autoPrinted.value)
     printTimes.set(orderType, stored.printTimes ?? draft.printTimes)
     printBorder.set(orderType, printTableBorderIsShow.value ? draft.border : '')
