@@ -16,7 +16,7 @@ export const batchEndpoints = [
   endpoint('/admin/inner/client/batchUpdateClientItem.ac', 'editClientItemType', (call) => {
     const sql = 'SELECT id FROM clientItems WHERE id = ?'
     const clientItem = call.db.value<number>(sql, call.input.requiredNumber('clientItemId'))
-    return updateAll(call, { clientItem: clientItem ?? refuse('该客户类型已被删除') })
+    return updateAll(call, { clientItem: clientItem ?? refuse('该客户分类已被删除') })
   }),
 
   endpoint('/admin/inner/client/batchUpdateClientShopVisible.ac', 'clientEdit', (call) =>

@@ -54,7 +54,7 @@ test('a new client’s debt is the same in list, detail and ledger, and her mone
   await openList(app)
   await tap(app.screen, '新增客户')
   await app.screen.getByRole('textbox', { name: '名称', exact: true }).fill('南山小馆')
-  await tap(app.screen, /^客户类型/)
+  await tap(app.screen, /^客户分类/)
   await choose(app, CLIENT_ITEMS.wholesale.name)
   await tap(app.screen, '保存')
   await app.expectState('eventmenu.clientList')

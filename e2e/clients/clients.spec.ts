@@ -70,7 +70,7 @@ test('a client added from an order is stored once and becomes its client', async
   )
   await tap(app.screen, '粘贴地址，智能识别')
   await tap(app.window, '确定使用')
-  await tap(app.screen, /^客户类型/)
+  await tap(app.screen, /^客户分类/)
   await choose(app, '贵宾客户')
   await tap(app.screen, /^积分折扣/)
   await app.answer('使用了积分折扣，不可编辑')
@@ -258,7 +258,7 @@ test('a refusal keeps a points rule and what was typed', async ({ app }) => {
   await field(app.window, '积分').last().fill('3000')
   await field(app.window, '折扣').last().fill('96')
   await app.window
-    .getByRole('button', { name: /^客户类型改为/ })
+    .getByRole('button', { name: /^客户分类改为/ })
     .last()
     .click()
   await choose(app, '贵宾客户')
@@ -289,7 +289,7 @@ test('a refusal keeps a points rule and what was typed', async ({ app }) => {
   await expect(app.toast).toContainText('初始化积分')
   expect(readClient(app.shops.web, CLIENTS.member.id).score).toBe(0)
 
-  await app.screen.getByText('未指定客户类型').click()
+  await app.screen.getByText('未指定客户分类').click()
   await tap(app.screen, '删除')
   await app.answer('确定要删除该客户积分吗？', '删除')
   await app.screen.getByText('会员客户、贵宾客户').click()

@@ -46,7 +46,7 @@ function checkRule(db: Database, rule: StoredRule): void {
     refuse('积分等级不能重复')
   const isGone = ({ clientItem }: PointLevel) =>
     clientItem && !db.value('SELECT 1 FROM clientItems WHERE id = ?', clientItem)
-  if (levels.some(isGone)) refuse('该客户类型已被删除')
+  if (levels.some(isGone)) refuse('该客户分类已被删除')
 }
 
 /** A category is under one rule: this one takes those that it names from the others. */

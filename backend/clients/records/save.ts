@@ -96,7 +96,7 @@ function checkValues(db: Database, columns: Columns, stored?: ClientRow): void {
   if (isNumberTaken(db, cellphone, stored?.id)) refuse('该手机号已被其他客户使用')
   if (!(discount > 0 && discount <= 100)) refuse('默认折扣应在0到100之间')
   if ((clientDebtLimit ?? 0) < 0) refuse('欠款额度不能小于0')
-  if (!db.value('SELECT 1 FROM clientItems WHERE id = ?', clientItem)) refuse('该客户类型已被删除')
+  if (!db.value('SELECT 1 FROM clientItems WHERE id = ?', clientItem)) refuse('该客户分类已被删除')
 }
 
 /** Gives her id. What the record leaves out stays as it is stored. */

@@ -6,7 +6,7 @@ import type { Shape } from '../../frame/shapes'
 
 const CLIENT_ITEMS: NameTable = {
   table: 'clientItems',
-  noun: '客户类型',
+  noun: '客户分类',
   maxLength: 30,
   usedBy: 'SELECT 1 FROM clients WHERE clientItem = :id LIMIT 1',
 }
@@ -38,7 +38,7 @@ export const clientItemEndpoints = [
   }),
   endpoint('/admin/inner/client/item/clientItemDelete.ac', RIGHT, ({ db, input }) => {
     const { id, sysType } = findEntry<ClientItem>(db, CLIENT_ITEMS, input.requiredNumber('id'))
-    if (sysType !== 0) refuse('系统内置的客户类型不能删除')
+    if (sysType !== 0) refuse('系统内置的客户分类不能删除')
     deleteEntry(db, CLIENT_ITEMS, id)
     db.run('DELETE FROM goodsClientPrices WHERE clientItemId = ?', id)
     return ok()

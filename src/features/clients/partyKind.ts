@@ -80,7 +80,7 @@ export const CLIENT = {
     createLoad: () => withSideFigures(getClientDebts, getClientSituation),
     owedLabel: (count) => (count === undefined ? '客户欠款' : `${count} 位客户欠款`),
     staleWith: 'clients',
-    category: { label: '客户类型', pick: (selectedId) => pickClientItem({ selectedId }) },
+    category: { label: '客户分类', pick: (selectedId) => pickClientItem({ selectedId }) },
     openLedger: ({ id, name, balance }) =>
       go('eventmenu.clientDebtDetail', {
         oppositeSideId: id,

@@ -21,7 +21,7 @@ declare module '@/foundation/platform/events' {
 const { ALLCLIENTITEMS, ALLCLIENTITEMSENABLE } = HttpActionConstant
 
 export const clientItems: Dictionary<ClientItem> = {
-  noun: '客户类型',
+  noun: '客户分类',
   right: 'clientItemView',
   blank: { name: '', isShow: 1, showOrder: 100, priceStatus: 0, sysType: 0 },
   paths: {

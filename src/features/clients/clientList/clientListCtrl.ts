@@ -71,7 +71,7 @@ export function useClientList() {
     showMenu(tap, [
       { text: '批量操作', icon: 'passed', run: openBatch },
       { text: '扫码领会员卡', icon: 'vip-card-o', run: () => openClaimPage() },
-      { text: '客户类型', icon: 'apps-o', run: showClientItemSettings },
+      { text: '客户分类', icon: 'apps-o', run: showClientItemSettings },
       { text: '客户标签', icon: 'label-o', run: () => go('eventmenu.clientLabel') },
       { text: '积分设置', icon: 'points', run: () => go('eventmenu.clientPointList') },
       {

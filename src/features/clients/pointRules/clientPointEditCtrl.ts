@@ -72,7 +72,7 @@ export function useClientPointEdit() {
   }
 
   async function saveRule() {
-    if (rule.clientItemPointRules.length === 0) return toastHint('请选择适用的客户类型')
+    if (rule.clientItemPointRules.length === 0) return toastHint('请选择适用的客户分类')
     if (!form.validate()) return
     // What was emptied in a part that is switched off has not been checked.
     const opened = screen.params.rule

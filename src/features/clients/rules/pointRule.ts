@@ -12,7 +12,7 @@ export function coverageText(rule: ClientPointRule, items?: readonly ClientItem[
   if (!items) return '—'
   if (coversAll(rule, items)) return '全部客户'
   const names = items.filter((item) => covers(rule, item)).map(({ name }) => name)
-  return names.join('、') || '未指定客户类型'
+  return names.join('、') || '未指定客户分类'
 }
 
 export const earningText = ({ consumeAmount, pointIncome }: ClientPointRule) =>

@@ -57,7 +57,7 @@ export function useNoticeDetail() {
   }
 
   async function openSelectClient() {
-    const chosen = await clientItems.tick('选择客户类型', notice.clientItemIds ?? [])
+    const chosen = await clientItems.tick('选择客户分类', notice.clientItemIds ?? [])
     if (chosen) notice.clientItemIds = chosen
   }
 
