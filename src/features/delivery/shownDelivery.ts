@@ -23,6 +23,7 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Right } from '@/foundation/core/constants/rights'
 import { isRequestFailure } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
+import { cityOnce } from '@/foundation/core/places/addressTexts'
 import { getAreaByCode } from '@/foundation/core/places/areas'
 import {
   checkRight,
@@ -148,7 +149,7 @@ export function useShownDelivery(
   return {
     delivery,
     areaText: computed(
-      () => (stored.value.recipientProvincesId && area.data.value?.join('')) || '',
+      () => (stored.value.recipientProvincesId && cityOnce(area.data.value?.join(''))) || '',
     ),
     hasWaybill,
     mayEdit: computed(() => !isRevoked.value && getUserAccResource(editRight)),

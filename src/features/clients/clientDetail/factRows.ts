@@ -1,4 +1,5 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { cityOnce } from '@/foundation/core/places/addressTexts'
 import { pointOf } from '@/foundation/core/places/points'
 import { showMapActionsheet } from '@/foundation/services/map/navigation'
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
@@ -86,7 +87,7 @@ export function recordRows({
     { label: '生日', text: dateFormat(birthday || client.birthday || undefined, DATE) },
     {
       label: '地址',
-      text: client.addressDetail || (point && '地图上的位置'),
+      text: cityOnce(client.addressDetail) || (point && '地图上的位置'),
       onTap: () => showMapActionsheet({ ...point, name: client.addressDetail }),
     },
     { label: '销售员', text: salerName },

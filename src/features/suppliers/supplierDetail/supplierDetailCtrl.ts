@@ -1,4 +1,5 @@
 import { editOpeningDebt } from '@/domain/ledger/pickers/openingDebt'
+import { cityOnce } from '@/foundation/core/places/addressTexts'
 import { areaIdsOf } from '@/foundation/core/places/areaFields'
 import { getAreaByCode } from '@/foundation/core/places/areas'
 import { backTo, replace, toastShow, useLoad, useScreen } from '@/foundation/platform'
@@ -12,7 +13,7 @@ async function getSupplierWithAddress(id: number) {
   const supplier = await getSupplier(id)
   // The street is worth showing also when the table of areas cannot be fetched.
   const area = await getAreaByCode(areaIdsOf(supplier)).catch(() => [])
-  return { ...supplier, fullAddress: area.join('') + (supplier.address ?? '') }
+  return { ...supplier, fullAddress: cityOnce(area.join('')) + (supplier.address ?? '') }
 }
 
 /** The save sends the whole record, so it is read anew first. */

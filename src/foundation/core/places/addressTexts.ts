@@ -32,6 +32,9 @@ export async function getAddressName({ provinceId, cityId, countyId, address }: 
   return path.map(({ areaName }) => areaName).join('') + (address?.trim() ?? '')
 }
 
+/** For the reader. 北京市, 天津市, 上海市 and 重庆市 are province and city in one, and stand there once. */
+export const cityOnce = (address?: string | null) => (address ?? '').replace(/^(\S+?市) ?\1/, '$1')
+
 /** What to tell the user when an area stops above a level that exists. */
 export function missingAreaLevel(
   areas: readonly Area[],

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { getAddressName, missingAreaLevel } from '@/foundation/core/places/addressTexts'
+import { cityOnce, getAddressName, missingAreaLevel } from '@/foundation/core/places/addressTexts'
 import { loadAreas } from '@/foundation/core/places/areas'
 import { distanceBetween } from '@/foundation/core/places/points'
 import { startOnPhone } from '@/foundation/plugins/phone/startOnPhone'
@@ -19,6 +19,13 @@ it.each([
   [{ provinceId: 1, address: '1号' }, '1号'],
 ])('spells %j from the lowest level that is known', async (address, text) => {
   expect(await getAddressName(address)).toBe(text)
+})
+
+it('writes a city that is its own province once', async () => {
+  const stored = await getAddressName({ countyId: 310115, address: '1号' })
+  expect(cityOnce(stored)).toBe('上海市浦东新区1号')
+  expect(cityOnce('上海市 上海市 浦东新区')).toBe('上海市 浦东新区')
+  expect(cityOnce('吉林省吉林市龙潭区')).toBe('吉林省吉林市龙潭区')
 })
 
 it.each([
