@@ -159,7 +159,6 @@ async function keeperCountsOffline(terminal: App) {
   await openFunction(terminal, '库存盘点')
   await tap(terminal.screen, '开盘点单')
   await goOffline(terminal, 30_000)
-  await terminal.page.waitForFunction(() => window.corvio.areWindowsAhead())
   await terminal.page.context().setOffline(true)
   await tap(terminal.screen, '开始盘点')
   await scan(terminal, 1, apples)

@@ -83,9 +83,9 @@ export const areWindowsAhead = () => !isLoadingAhead
  * For a screen whose work must go on when the network drops. Once it stands, the windows that the
  * code in the page can open are loaded, and then the windows that those can open. After the basic
  * ones the screen's own come first, which the newest code defines. What did not arrive is asked for
- * again, ever more rarely.
+ * again, ever more rarely. Ends once each has been tried, or the screen has gone.
  */
-export function useWindowsAhead(): void {
+export function useWindowsAhead(): Promise<void> {
   /** Tells whether all have arrived. One that got stuck holds up no other. */
   async function loadRound(): Promise<boolean> {
     const newest = [...notLoadedAhead].reverse()
@@ -110,10 +110,13 @@ export function useWindowsAhead(): void {
     if (!isWhole && !isOver) timer = setTimeout(loadAll, pause * 2, pause * 2)
   }
   isLoadingAhead = true
-  timer = setTimeout(loadAll, LOAD_AHEAD_AFTER_MS)
-  onScopeDispose(() => {
-    isOver = true
-    clearTimeout(timer)
+  return new Promise((resolve) => {
+    timer = setTimeout(() => void loadAll().then(resolve), LOAD_AHEAD_AFTER_MS)
+    onScopeDispose(() => {
+      isOver = true
+      clearTimeout(timer)
+      resolve()
+    })
   })
 }
 

@@ -40,7 +40,7 @@ export function useCountEdit(opening: Opening) {
   })
   const { leaveFreely, remove } = useLeaving(count, counting, () => isStillScanning(scanner))
   const { share, offline } = counting
-  useWindowsAhead()
+  const windowsAhead = useWindowsAhead()
 
   const work = computed(() => share.value && shareWork(count, counting, share.value))
   const openWork = async (subOrderId?: number) => (await counting.open(subOrderId)) && work.value
@@ -128,7 +128,7 @@ export function useCountEdit(opening: Opening) {
   async function prepareOffline() {
     await scanner.allHandled()
     const opened = await counting.open()
-    if (opened) await withSpinner(opened.loadAll())
+    if (opened) await withSpinner(Promise.all([opened.loadAll(), windowsAhead]))
     return opened
   }
 
