@@ -75,6 +75,8 @@ test('goods go on sale with a freight template, are edited, and go off sale', as
 
   await tick(app, chips.name)
   await openBatch(app, '同步商品')
+  await tap(app.window, '确定')
+  await expect(app.toast).toHaveText('请选择同步内容')
   await choose(app, '规格参数')
   await tap(app.window, '确定')
   await app.answer('Brindle店铺商品的规格参数重新按内部商品重置')

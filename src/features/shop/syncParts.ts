@@ -10,8 +10,11 @@ export async function pickSyncParts(): Promise<{ synType: string; text: string }
     key: ({ value }) => value,
     text: ({ text }) => text,
   })
-  if (parts?.length === 0) toastShow('请选择同步内容')
-  if (!parts?.length) return undefined
+  if (!parts) return undefined
+  if (parts.length === 0) {
+    toastShow('请选择同步内容')
+    return pickSyncParts()
+  }
   return {
     synType: parts.map(({ value }) => value).join(','),
     text: parts.map(({ text }) => text).join('、'),

@@ -4,7 +4,9 @@ import { markStale, showAlert, toastShow, withSpinner } from '@/foundation/platf
 const FLASH_SALE_NOTE =
   '如果所选商品包含参与秒杀活动的商品，默认不执行操作，未参与秒杀活动的商品可正常执行操作'
 
-export const tellFlashSaleNote = () => toastShow(FLASH_SALE_NOTE)
+/** At the top it leaves the choices of a low window to be read. */
+export const tellFlashSaleNote = (position: 'top' | 'bottom' = 'bottom') =>
+  toastShow(FLASH_SALE_NOTE, { position })
 
 /**
  * Answers whether the back end agreed. Its refusal is told with the name of what was tried, and what

@@ -72,7 +72,9 @@ export function useBatchSettings(
 
   async function openSelectLabelModal(isSet: 0 | 1) {
     if (isEmpty()) return showAlert('请选择商品之后再设置标签！')
-    toastShow('所选商品包含参与秒杀活动的商品，默认不执行操作，未参与秒杀活动的商品可正常执行操作')
+    const note =
+      '所选商品包含参与秒杀活动的商品，默认不执行操作，未参与秒杀活动的商品可正常执行操作'
+    toastShow(note, { position: 'top' })
     const label = await chooseOption(isSet ? '批量设置标签' : '批量取消标签', labels())
     if (!label) return
     const told = await withSpinner(setLabel(spuIds(), label.value, isSet))
@@ -91,7 +93,7 @@ export function useBatchSettings(
 
   async function openSetVisibleLevelBatchModal() {
     if (isEmpty()) return toastShow('请选择商品后再设置可见权限！')
-    tellFlashSaleNote()
+    tellFlashSaleNote('top')
     const visibility = await openVisibility({})
     if (!visibility) return
     const level = VISIBLE_LEVELS.find(({ value }) => value === visibility.visibleLevel)
