@@ -86,7 +86,7 @@ export function useAfterSales() {
   /** Only goods that come back are put down to somebody. */
   const refund = (question: string, returnedTo: number | null = null) =>
     run(async (ticket) => {
-      if (!(await showConfirm(question, { buttons: ['取消', '确认退款'] }))) return
+      if (!(await showConfirm(question, { buttons: ['取消', '确认退款'], danger: true }))) return
       const choice = await chooseSaler(returnedTo)
       if (choice) await withSpinner(approveRefund(afterSalesSn, choice.salerId, ticket))
     })

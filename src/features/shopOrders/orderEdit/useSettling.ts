@@ -23,8 +23,8 @@ export function useSettling() {
   const cancelling = useSave()
   const refund = useSave()
 
-  const ask = (question: string, confirm: string, title?: string) =>
-    showConfirm(question, { buttons: ['取消', confirm], title })
+  const ask = (question: string, confirm: string, options?: { title?: string; danger?: boolean }) =>
+    showConfirm(question, { buttons: ['取消', confirm], ...options })
 
   const confirmTransfer = ({ ordersSn }: ShopOrder) =>
     payment.run(async (ticket) => {
@@ -52,7 +52,7 @@ export function useSettling() {
 
   const destroyOrder = (order: ShopOrder) =>
     cancelling.run(async (ticket) => {
-      if (!(await ask(cancelQuestion(order), '确认'))) return
+      if (!(await ask(cancelQuestion(order), '确认', { danger: true }))) return
       const request = decide('destroyOrder', order.ordersSn, ticket)
       const { statusCode, content } = await withSpinner(request)
       if (statusCode === StatusCode.success) toastShow('撤销成功！')
@@ -61,7 +61,8 @@ export function useSettling() {
 
   async function askForRefund({ tradeSn }: ShopOrder, ticket: SaveTicket): Promise<boolean> {
     const question = '退款会将在线收款金额原路退还给客户,确认退款?'
-    if (!(await ask(question, '确认', '确认退款')) || !checkRight('memberOrderRefund')) return false
+    const isSure = await ask(question, '确认', { title: '确认退款', danger: true })
+    if (!isSure || !checkRight('memberOrderRefund')) return false
     if (!tradeSn) {
       toastShow('该订单暂未付款,无法完成退款')
       return false
