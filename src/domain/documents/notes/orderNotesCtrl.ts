@@ -26,7 +26,7 @@ export function useOrderNotes(ordersSn: string, kind: DocumentKind) {
   useWindow().beforeDismiss(
     () =>
       !content.value.trim() ||
-      showConfirm('留言还没有发送，要放弃吗？', { buttons: ['继续编辑', '放弃'] }),
+      showConfirm('留言还没有发送，要放弃吗？', { buttons: ['继续编辑', '放弃'], danger: true }),
   )
 
   async function notify(text?: string | null) {

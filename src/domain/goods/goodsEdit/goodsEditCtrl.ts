@@ -43,7 +43,8 @@ export function useGoodsEdit(loaded: GoodsEditor) {
     if (saving.value) return false
     const untouched = editor.stored ? asSaved(editor.stored) : asOpened
     if (asSaved(editor.draft) === untouched) return true
-    return showConfirm('商品还没有保存，确定要离开吗？', { buttons: ['继续编辑', '不保存'] })
+    const options = { buttons: ['继续编辑', '放弃修改'], danger: true } as const
+    return showConfirm('商品还没有保存，确定要离开吗？', options)
   })
 
   async function handBack({ id = 0, spuId = 0, goodsSn, name, skuEnable }: GoodModel) {

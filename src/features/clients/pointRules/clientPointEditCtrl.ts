@@ -53,8 +53,8 @@ export function useClientPointEdit() {
   const { markSaved } = useUnsavedGuard(() => !isNew && rule)
   screen.beforeLeave(async () => {
     if (!isUnsaved) return true
-    const buttons = ['取消', '确认'] as const
-    if (!(await showConfirm('你还未保存客户积分，确认要离开？', { buttons }))) return false
+    const options = { buttons: ['取消', '确认'], danger: true } as const
+    if (!(await showConfirm('你还未保存客户积分，确认要离开？', options))) return false
     // Should the cloud keep a company's only rule: it covers nobody until it is saved.
     return (await run(discard)) ?? others.length === 0
   })

@@ -18,7 +18,11 @@ export function useAddVisit(clientId: number, close: () => void) {
   useWindow().beforeDismiss(
     async () =>
       isEmpty() ||
-      showConfirm('请确认不保存编辑内容退出页面', { title: '确认退出', buttons: ['取消', '确认'] }),
+      showConfirm('请确认不保存编辑内容退出页面', {
+        title: '确认退出',
+        buttons: ['取消', '确认'],
+        danger: true,
+      }),
   )
 
   async function attach() {

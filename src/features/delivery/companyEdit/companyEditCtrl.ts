@@ -159,9 +159,8 @@ export function useCompanyEditor(loaded: LoadedCompany, outcomes: Outcomes) {
   }
 
   async function changeToAdd() {
-    const buttons = ['继续编辑', '放弃修改'] as const
-    if (isDirty.value && !(await showConfirm('修改的内容还未保存，确定离开吗？', { buttons })))
-      return
+    const options = { buttons: ['继续编辑', '放弃修改'], danger: true } as const
+    if (isDirty.value && !(await showConfirm('修改的内容还未保存，确定离开吗？', options))) return
     outcomes.changeToAdd()
   }
 

@@ -28,8 +28,8 @@ export function usePurchaseEditor(
   const save = usePurchaseSave(order, unsaved)
 
   useLeaveGuard(unsaved, save, async () => {
-    const buttons = ['取消', '继续退出'] as const
-    if (await showConfirm('单据还没有保存，确认要退出开单？', { buttons })) unsaved.close()
+    const options = { buttons: ['取消', '继续退出'], danger: true } as const
+    if (await showConfirm('单据还没有保存，确认要退出开单？', options)) unsaved.close()
   })
 
   useScreen().onReturn(clearLocalSortInfo)

@@ -119,7 +119,10 @@ export function useCouponEdit() {
     async () =>
       isSaved ||
       selectGoodsIds.value.length === 0 ||
-      showConfirm('优惠券还没有保存，确认要退出？', { buttons: ['取消', '继续退出'] }),
+      showConfirm('优惠券还没有保存，确认要退出？', {
+        buttons: ['取消', '继续退出'],
+        danger: true,
+      }),
   )
 
   /** Nobody can be told of a coupon that does not exist yet. */

@@ -93,8 +93,8 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
   let isOver = false
   useScreen().beforeLeave(async () => {
     if (isOver || store.sums.lineCount === 0 || fingerprint() === asOpened) return true
-    const buttons = ['取消', '继续退出'] as const
-    return showConfirm('报价单还没有保存，确认要退出？', { buttons })
+    const options = { buttons: ['取消', '继续退出'], danger: true } as const
+    return showConfirm('报价单还没有保存，确认要退出？', options)
   })
 
   /** The quotation is shown on the screen that led here, where that is still there. */

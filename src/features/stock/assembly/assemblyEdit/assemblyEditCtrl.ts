@@ -80,7 +80,8 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
   useScreen().beforeLeave(async () => {
     const hasGoods = parts.value.kit.length + parts.value.component.length > 0
     if (isOver || (draft.value ? snapshot() === asOpened : !hasGoods)) return true
-    return showConfirm('单据还没有保存，确认要退出开单？', { buttons: ['取消', '继续退出'] })
+    const options = { buttons: ['取消', '继续退出'], danger: true } as const
+    return showConfirm('单据还没有保存，确认要退出开单？', options)
   })
 
   const sentDraft = ({ ordersSn }: { ordersSn: string }) => ({

@@ -15,7 +15,7 @@ import type { EditedCount } from './editedCount'
 import { CANCEL_OR_CONFIRM, type Counting } from './useCounting'
 
 const confirmLeaving = (question: string) =>
-  showConfirm(question, { buttons: ['取消', '继续退出'] })
+  showConfirm(question, { buttons: ['取消', '继续退出'], danger: true })
 
 /** Leaving the editor, and ending the count. */
 export function useLeaving(count: EditedCount, counting: Counting, isStillScanning: () => boolean) {

@@ -33,8 +33,8 @@ export function useTransferEditor(opening: TransferOpening, place: BackupPlace) 
   const mayDraft = getUserAccResource('storeTransferOrderSaveDraft')
 
   useLeaveGuard(unsaved, save, async () => {
-    const buttons = ['取消', '继续退出'] as const
-    if (await showConfirm('单据还没有保存，确认要退出调拨？', { buttons })) unsaved.close()
+    const options = { buttons: ['取消', '继续退出'], danger: true } as const
+    if (await showConfirm('单据还没有保存，确认要退出调拨？', options)) unsaved.close()
   })
 
   useScreen().onReturn(clearLocalSortInfo)
