@@ -62,15 +62,26 @@ async function chooseOrder(tap: Event, current?: ChooserOrder): Promise<ChooserO
   return { sidx: chosen.sidx, sord, text: `${chosen.text} ${sord === 'desc' ? '↓' : '↑'}` }
 }
 
+interface OneGoods {
+  title?: string
+  keyword?: string
+  takesOnlyHit?: boolean
+  isSortable?: boolean
+  /** The `goodsSn` of the current one. */
+  selected?: string
+}
+
 /** One SKU that is on sale, where no quantity is wanted. A search that finds just one picks it. */
 export const pickOneGoods = ({
   title = '选择商品',
   keyword = '',
   takesOnlyHit = true,
   isSortable = false,
-} = {}) =>
+  selected,
+}: OneGoods = {}) =>
   choosePaged<GoodsOption>({
     title,
+    selected,
     keyword,
     takesOnlyHit,
     placeholder: '名称/货号/条码',

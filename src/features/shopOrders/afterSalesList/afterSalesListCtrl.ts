@@ -72,7 +72,7 @@ const fields = (): FilterField<Filters>[] => [
   { kind: 'chips', key: 'afterSalesType', label: '售后类型', options: AFTER_SALES_TYPES },
   {
     ...{ kind: 'picker', key: 'goods', label: '商品' },
-    pick: () => pickOneGoods(),
+    pick: (current?: GoodsOption) => pickOneGoods({ selected: current?.goodsSn }),
     text: ({ name }: GoodsOption) => name,
   },
   clientsFilter('clients'),

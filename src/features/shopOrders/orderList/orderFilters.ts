@@ -26,7 +26,7 @@ export const shopOrderFilterFields = (): FilterField<ShopOrderFilters>[] => [
   staffFilter('saler', '销售员', { isSearchParam: true }),
   {
     ...{ kind: 'picker', key: 'goods', label: '商品' },
-    pick: () => pickOneGoods(),
+    pick: (current?: GoodsOption) => pickOneGoods({ selected: current?.goodsSn }),
     text: ({ name }: GoodsOption) => name,
   },
   { kind: 'chips', key: 'paymentType', label: '支付方式', options: PAYMENT_TYPES },

@@ -10,7 +10,7 @@ import type { EshopOrder, EshopOrderLine } from '../types'
  * other lines of the same goods follow.
  */
 export async function linkGoods(order: EshopOrder, line: EshopOrderLine): Promise<void> {
-  const goods = await pickOneGoods()
+  const goods = await pickOneGoods({ selected: line.eshopGoodsMapVO?.innerGoodsKey })
   if (!goods) return
   const pair = [
     `商品名称：${goods.name}\n商品货号：${goods.goodsSn}`,
