@@ -58,7 +58,7 @@ test('a client added from an order is stored once and becomes its client', async
 
   for (const [number, problem] of [
     ['123', '请输入正确的手机号'],
-    [CLIENTS.plain.cellphone, '该手机号已被其他客户使用'],
+    [`+86 ${CLIENTS.plain.cellphone}`, '该手机号已被其他客户使用'],
   ] as const) {
     await field(app.screen, '手机').fill(number)
     await tap(app.screen, '保存')

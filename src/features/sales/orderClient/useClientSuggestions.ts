@@ -1,4 +1,5 @@
 import { ref, shallowRef, watch, type Ref } from 'vue'
+import { plainCellphone } from '@/foundation/core/text/validation'
 import { searchClients } from '@/features/clients/searchApi'
 import type { SaleClient } from '../types'
 
@@ -14,12 +15,11 @@ export function useClientSuggestions(typedName: Readonly<Ref<string | undefined>
   async function searchClientByInput(page: number) {
     const typed = typedName.value
     nextPage.value = undefined
-    const found = await searchClients(page, { searchKey: typed?.trim() }).catch(
-      (error: unknown) => {
-        if (typed === typedName.value) hasFailed.value = true
-        throw error
-      },
-    )
+    const searchKey = plainCellphone(typed?.trim() ?? '')
+    const found = await searchClients(page, { searchKey }).catch((error: unknown) => {
+      if (typed === typedName.value) hasFailed.value = true
+      throw error
+    })
     if (typed !== typedName.value) return
     hasFailed.value = false
     clients.value = page > 1 ? [...clients.value, ...found.rows] : found.rows

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isValidCellPhoneNo, validatePassword } from './validation'
+import { isValidCellPhoneNo, plainCellphone, validatePassword } from './validation'
 
 test.each([
   ['  ', '不能为空'],
@@ -24,4 +24,15 @@ test.each([
   ['11234567890', '0044', true, true],
 ])('%s with the prefix %j (new rule: %s) is valid: %s', (number, prefix, isNewRule, valid) => {
   expect(isValidCellPhoneNo(number, prefix, isNewRule)).toBe(valid)
+})
+
+test.each([
+  ['138 0013 8000', '13800138000'],
+  ['\u202d+86 138-0013-8000\u202c', '13800138000'],
+  ['0086 13800138000', '13800138000'],
+  ['138 0013 800', '138 0013 800'],
+  ['0531-8888 6666', '0531-8888 6666'],
+  ['福满多 2 店', '福满多 2 店'],
+])('of the pasted %j she keeps %j', (pasted, kept) => {
+  expect(plainCellphone(pasted)).toBe(kept)
 })

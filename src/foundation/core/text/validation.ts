@@ -28,4 +28,15 @@ export function isValidCellPhoneNo(
   return isNewRule ? /^0?\d{8,11}$/.test(text) : /^0?\d{8,10}$/.test(text)
 }
 
+/**
+ * The digits of a mainland mobile number as contacts and chats write it, such as "+86 138-0013 8000",
+ * often with invisible marks around. Any other text stays as it is.
+ */
+export function plainCellphone(text: string): string {
+  const digits = text
+    .replace(/[\s\u200b-\u200f\u202a-\u202e\u2060-\u2069-]/g, '')
+    .replace(/^(\+|00)?86(?=1)/, '')
+  return isValidCellPhoneNo(digits) ? digits : text
+}
+
 export const isEmail = (text: string) => /^\S+@\S+\.\S+$/.test(text)
