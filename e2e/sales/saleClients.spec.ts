@@ -4,6 +4,7 @@ import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { COUPONS } from '../../backend/sales/seed/coupons'
 import { button, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
+import { openFixedOrder } from '../support/orders'
 import {
   chooseClient,
   enterOnKeypad,
@@ -99,6 +100,18 @@ test('a named client: her prices, a discount, a gift, coupon, points, two accoun
   await tap(app.screen, '改单')
   await expect(app.toast).toContainText('积分抵现已按现行规则调整为¥0.00')
   await expectDue(app, '93.00')
+})
+
+test('an order that is given to a client afterwards keeps its prices, and says so', async ({
+  app,
+}) => {
+  await app.signIn()
+  await openFixedOrder(app, 'yesterday')
+  await tap(app.screen, '改单')
+  await chooseClient(app, CLIENTS.vip.clientName)
+  await app.answer('是否需要重新刷新明细价格', '刷新价格')
+  await expect(app.toast).toHaveText('原单带入的商品保持原价')
+  await expectDue(app, '82.80')
 })
 
 test('nothing of the former client stays on the order', async ({ app, page }) => {

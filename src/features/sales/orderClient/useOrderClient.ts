@@ -85,8 +85,10 @@ export function useOrderClient(
       if (change !== latestChange) return
       setClient(store, found.terms, found.offers, freshPrice)
       facts.value = found
-      if (freshPrice && store.lines.some(keepsItsPrice))
-        toastShow('原单带入的商品保持原价，其余已刷新')
+      if (freshPrice && store.lines.some(keepsItsPrice)) {
+        const others = store.lines.every(keepsItsPrice) ? '' : '，其余已刷新'
+        toastShow(`原单带入的商品保持原价${others}`)
+      }
     }
     saleClient.value = client
     log('选择客户', { clientId: val })
