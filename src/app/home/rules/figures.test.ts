@@ -36,6 +36,7 @@ test('a damaged document counts as none, and an unknown period as today', () => 
 test.each([
   [25, '↑25%'],
   ['-12.5', '↓12.5%'],
+  [1155444.87, '↑1155445%'],
   [0, ''],
   [null, ''],
 ])('the rate %j reads "%s"', (rate, text) => {

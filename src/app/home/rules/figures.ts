@@ -119,8 +119,9 @@ export type FigureGroup = (typeof FIGURE_GROUPS)[number]
 /** A group's figures and their `…GrowthRate` companions, as sent. */
 export type Overview = Record<string, number | string | null | undefined>
 
-/** "↑25%". A rate of 0 is none. */
+/** "↑25.3%". A rate of 0 is none, and one in the thousands has no room for decimals. */
 export function rateText(sent: Overview[string]): string {
   const rate = parseFloat(String(sent))
-  return rate ? `${rate > 0 ? '↑' : '↓'}${Math.abs(rate)}%` : ''
+  const size = Math.abs(rate)
+  return rate ? `${rate > 0 ? '↑' : '↓'}${size < 1000 ? size : Math.round(size)}%` : ''
 }
