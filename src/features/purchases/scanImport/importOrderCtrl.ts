@@ -1,4 +1,4 @@
-import { computed, markRaw, reactive, ref, shallowRef } from 'vue'
+import { computed, markRaw, reactive, ref, shallowRef, toRaw } from 'vue'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
 import { pickSupplier } from '@/features/suppliers/pickers/suppliers'
 import {
@@ -18,7 +18,7 @@ import {
   useScreen,
 } from '@/foundation/platform'
 import { SYNC_FLAGS, type SyncSettings } from '../importTypes'
-import { add, goodsToImport, importTotals } from '../rules/importRows'
+import { add, goodsToImport, importTotals, isCounted } from '../rules/importRows'
 import { importGoodsByScanCode } from './api'
 import { askAboutBarCodes, askAboutBinding, mayTakeNumbers } from './importQuestions'
 import type { Intake } from './intakeCtrl'
@@ -51,7 +51,9 @@ export function useImportOrder(intake: Intake) {
   // What the supplier sent never changes, and need not be watched.
   intake.rows.forEach((row) => markRaw(row.upstream))
   const rows = intake.rows.map((row) => reactive(row))
-  const totals = computed(() => importTotals(rows, order, moneyPlaces()))
+  // Nothing else in a row changes the totals, and need not be watched.
+  const counted = computed(() => rows.filter(isCounted).map((row) => toRaw(row)))
+  const totals = computed(() => importTotals(counted.value, order, moneyPlaces()))
   const { syncSettings, showSyncSettingsModal } = useSyncSettings()
 
   const storehouse = shallowRef(intake.storehouse)

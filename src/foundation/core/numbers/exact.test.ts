@@ -19,6 +19,8 @@ test.each([
 
 test('sums, products and quotients round nothing', () => {
   expect(sum(Array(1000).fill(0.001)).toFixed()).toBe('1')
+  expect(sum([0.1, 0.2, '0.3', 1.5e-7, -0.0001, null, Infinity]).toFixed()).toBe('0.59990015')
+  expect(sum([4e10, 4e10, 0.0001, 9e15, 0.7]).toFixed()).toBe('9000080000000000.7001')
   expect(product(19.9, '0.333', 0.85).toFixed()).toBe('5.632695')
   expect(quotient(0.3, 0.1).toFixed()).toBe('3')
   expect(quotient(5, 0).toFixed()).toBe('0')

@@ -31,11 +31,20 @@ export function toNumber(value: Numeric): number {
   return Number.isFinite(number) ? number || 0 : 0
 }
 
+/** A plain number holds so many ten-thousandths exactly, and as many more. */
+const MOST_PARTS = 5e14
+
 /** The exact sum, not rounded. */
 export function sum(values: Iterable<Numeric>): Big {
   let total = ZERO
-  for (const value of values) total = total.plus(toBig(value))
-  return total
+  // Most figures are whole ten-thousandths. Added as such, those of a long list take next to no time.
+  let parts = 0
+  for (const value of values) {
+    const more = typeof value === 'number' ? Math.round(value * 10_000) : NaN
+    if (more / 10_000 === value && Math.abs(parts + more) < MOST_PARTS) parts += more
+    else total = total.plus(toBig(value))
+  }
+  return total.plus(new Big(parts).div(10_000))
 }
 
 /** The exact sum of one figure of each item, not rounded. */
