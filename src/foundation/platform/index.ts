@@ -5,7 +5,7 @@ export { default as DialogBox } from './windows/DialogBox.vue'
 export { isDialogOpen, showAlert, showChoice, showConfirm, showPrompt } from './windows/dialogs'
 export { broadcast, markStale, onAppEvent } from './events'
 export { messageOf, reportFailure } from './failures'
-export { keepBoth, keepBothInParts, keepBothWithin } from './keepBoth'
+export { keepBoth, keepBothInParts, keepBothTicks, keepBothWithin } from './keepBoth'
 export { keyboardHide, keyboardShow, onKeyboard } from './keyboard/keyboard'
 export {
   back,

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { keepBothInParts, keepBothWithin } from './keepBoth'
+import { filled } from '@/foundation/core/http/sent'
+import { keepBoth, keepBothInParts, keepBothTicks, keepBothWithin } from './keepBoth'
 import { showConfirm } from './windows/dialogs'
 
 vi.mock('./windows/dialogs', () => ({ showConfirm: vi.fn(() => Promise.resolve(false)) }))
@@ -47,12 +48,37 @@ test('a record that the second reading lacks is not replaced by a blank one', ()
   expect(() => lay(blank, opened, { ...opened, name: '乙' })).toThrow('数据异常')
 })
 
+test.each([
+  ['lacks', {}, '常客'],
+  ['has emptied', { remark: null }, ''],
+])('what the second reading %s', async (_, told, remark) => {
+  const opened = { name: '甲', remark: '常客' }
+  const stored = filled({ name: '', remark: '' }, { name: '乙', ...told })
+  expect(await keepBoth(stored, opened, { ...opened })).toEqual({ name: '乙', remark })
+})
+
 test('rows that cannot be told apart stay rows of their own', async () => {
   const unnamed = [{ value: 1 }, { value: 1 }]
   const { layRows } = keepBothInParts()
   expect(layRows<Rule>(unnamed, unnamed, [{ value: 2 }, { value: 1 }], () => '')).toEqual([
     ...[{ value: 2 }, { value: 1 }],
   ])
+})
+
+test('two people who tick in one list keep what both have ticked and unticked', async () => {
+  expect(await keepBothTicks({}, [1, 2, 5, 6], [1, 2, 3], [2, 3, 4, 5])).toEqual([2, 5, 6, 4])
+})
+
+test.each([
+  ['has arrived', [2, 3], [1, 2]],
+  ['has not arrived', [1, 2], [1, 2]],
+  ['has arrived before a colleague ticked another', [2, 3, 9], [2, 9, 1]],
+])('ticks go back to what they were after a save that %s', async (_, stored, whole) => {
+  const opened = [1, 2]
+  const form = {}
+  await keepBothTicks(form, opened, opened, [2, 3])
+  const ticks = await keepBothTicks(form, stored, opened, opened)
+  expect(ticks.sort()).toEqual(whole.sort())
 })
 
 test('a record within a record keeps what both have changed, and none is added', async () => {

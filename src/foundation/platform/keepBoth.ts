@@ -5,12 +5,15 @@ import {
   withOwnChanges,
 } from '@/foundation/core/collections/records'
 import { RequestError } from '@/foundation/core/http'
+import { refilled } from '@/foundation/core/http/sent'
 import { showConfirm } from './windows/dialogs'
 
 const QUESTION = '您改的内容，同事刚刚也改过。继续保存，将以您填写的为准。'
 
 /** What was last sent from a form, by the record as that has opened it, or what else lives as long. */
 const sentFrom = new WeakMap<object, object>()
+/** The same for what is ticked there. */
+const ticksSentFrom = new WeakMap<object, object>()
 
 /** Stands for a row that was there when the list was opened. */
 const REMOVED = 'removed'
@@ -34,7 +37,7 @@ function byName<Row>(rows: readonly Row[], key: (row: Row) => string): Record<st
  * save, once for them all.
  */
 export function keepBothInParts() {
-  const sent: [form: object, edited: object][] = []
+  const sent: [memory: typeof sentFrom, form: object, edited: object][] = []
   let undoesAny = false
 
   function lay<Stored extends object>(
@@ -43,14 +46,16 @@ export function keepBothInParts() {
     edited: NoInfer<Partial<Stored>>,
     groups: readonly (readonly (keyof Stored & string)[])[] = [],
     form: object = opened,
+    memory = sentFrom,
   ): Stored {
     // A reply without the record reads as a blank one, which a save would put in its place.
     if (hasId(opened) && !hasId(stored)) throw new RequestError('badReply')
-    const former = sentFrom.get(form)
-    const known = former ? withFormerSave<Stored>(stored, opened, former) : opened
-    undoesAny ||= undoesOthers<Stored>(stored, known, edited, groups)
-    sent.push([form, deepCopy(edited)])
-    return withOwnChanges<Stored>(stored, known, edited, groups)
+    const now = refilled<Stored>(stored, opened)
+    const former = memory.get(form)
+    const known = former ? withFormerSave<Stored>(now, opened, former) : opened
+    undoesAny ||= undoesOthers<Stored>(now, known, edited, groups)
+    sent.push([memory, form, deepCopy(edited)])
+    return withOwnChanges<Stored>(now, known, edited, groups)
   }
 
   /** For a list whose rows are each changed by themselves, and told apart by their `key`. */
@@ -60,6 +65,7 @@ export function keepBothInParts() {
     edited: readonly Row[],
     key: (row: Row) => string,
     form: object = opened,
+    memory = sentFrom,
   ): Row[] {
     const before = byName(opened, key)
     const removed = Object.fromEntries(
@@ -69,16 +75,34 @@ export function keepBothInParts() {
       ...removed,
       ...byName(rows, key),
     })
-    const whole = lay(listOf(stored), before, listOf(edited), [], form)
+    const whole = lay(listOf(stored), before, listOf(edited), [], form, memory)
     return Object.values(whole).flatMap((row) => (row && row !== REMOVED ? row : []))
+  }
+
+  /** For the ids of what is ticked. `form` is the record as it was opened, or what else lives as long. */
+  function layTicks<Id extends string | number>(
+    form: object,
+    stored: readonly Id[],
+    opened: readonly Id[],
+    edited: readonly Id[],
+  ): Id[] {
+    const rowsOf = (ids: readonly Id[]) => ids.map((id) => ({ id }))
+    return layRows(
+      rowsOf(stored),
+      rowsOf(opened),
+      rowsOf(edited),
+      ({ id }) => String(id),
+      form,
+      ticksSentFrom,
+    ).map(({ id }) => id)
   }
 
   async function ask(): Promise<void> {
     if (undoesAny && !(await showConfirm(QUESTION, { buttons: ['取消', '继续保存'] })))
       throw new RequestError('dropped')
-    for (const [form, edited] of sent) sentFrom.set(form, edited)
+    for (const [memory, form, edited] of sent) memory.set(form, edited)
   }
-  return { lay, layRows, ask }
+  return { lay, layRows, layTicks, ask }
 }
 
 /**
@@ -97,6 +121,22 @@ export async function keepBoth<Stored extends object>(
   return whole
 }
 
+/**
+ * For a list of which this user has ticked and unticked some: those of a colleague stay so. Two can
+ * hardly differ about a tick, so nobody is asked.
+ */
+export async function keepBothTicks<Id extends string | number>(
+  form: object,
+  stored: readonly Id[],
+  opened: readonly Id[],
+  edited: readonly Id[],
+): Promise<Id[]> {
+  const { layTicks, ask } = keepBothInParts()
+  const ticks = layTicks(form, stored, opened, edited)
+  await ask()
+  return ticks
+}
+
 /** For a record that holds others as its `parts`: what has changed in those is laid member by member, too. */
 export async function keepBothWithin<
   Name extends string,
@@ -109,12 +149,13 @@ export async function keepBothWithin<
   groups: readonly (readonly (keyof Stored & string)[])[] = [],
 ): Promise<Stored> {
   const { lay, ask } = keepBothInParts()
+  const now = refilled<Stored>(stored, opened)
   const laid: Record<string, object> = {}
   for (const part of parts) {
     const own = edited[part]
-    if (own) laid[part] = lay<object>(stored[part] ?? {}, opened[part] ?? {}, own)
+    if (own) laid[part] = lay<object>(now[part] ?? {}, opened[part] ?? {}, own)
   }
-  const whole = lay<Stored>({ ...stored, ...laid }, opened, { ...edited, ...laid }, groups)
+  const whole = lay<Stored>({ ...now, ...laid }, opened, { ...edited, ...laid }, groups)
   await ask()
   return whole
 }

@@ -1,6 +1,5 @@
-import { withOwnTicks } from '@/foundation/core/collections/records'
 import type { SaveTicket } from '@/foundation/core/http'
-import { keepBoth } from '@/foundation/platform'
+import { keepBothInParts } from '@/foundation/platform'
 import { getTemplate, saveTemplate } from '../api'
 import { chosenColumnsOf } from '../layout/template'
 import type { PrintTemplate } from '../types'
@@ -16,19 +15,19 @@ export async function saveOwnChanges(
   ticket: SaveTicket,
 ): Promise<PrintTemplate> {
   const stored = await getTemplate(edited.orderType, { isCached: false })
-  if (!stored) return saveTemplate(edited, ticket)
-  const now = formOf(stored)
+  const now = stored ? formOf(stored) : edited
+  const { lay, layTicks, ask } = keepBothInParts()
   // Each field is ticked by itself. Where they are not told again, nobody is known to have changed them.
-  const selectColumnNames =
-    edited.selectColumnNames === undefined || stored.selectColumnNames === undefined
-      ? edited.selectColumnNames
-      : withOwnTicks(chosenColumnsOf(now), chosenColumnsOf(opened), chosenColumnsOf(edited)).join(
-          ',',
-        )
-  const whole = await keepBoth({ ...now, selectColumnNames }, opened, {
-    ...edited,
-    selectColumnNames,
-  })
-  const { id, optimisticLockVersion } = stored
+  const told = stored?.selectColumnNames === undefined ? edited : now
+  const columns = layTicks(
+    opened,
+    chosenColumnsOf(told),
+    chosenColumnsOf(opened),
+    chosenColumnsOf(edited),
+  )
+  const selectColumnNames = edited.selectColumnNames === undefined ? undefined : columns.join(',')
+  const whole = lay({ ...now, selectColumnNames }, opened, { ...edited, selectColumnNames })
+  await ask()
+  const { id, optimisticLockVersion } = stored ?? edited
   return saveTemplate({ ...whole, id, optimisticLockVersion }, ticket)
 }

@@ -1,8 +1,9 @@
 import { computed, shallowRef } from 'vue'
-import { withOwnChanges, withOwnTicks } from '@/foundation/core/collections/records'
+import { withOwnChanges } from '@/foundation/core/collections/records'
 import { unlessFailed } from '@/foundation/core/http'
 import { splitCellphone } from '@/foundation/core/places/diallingCodes'
 import { pointOf } from '@/foundation/core/places/points'
+import { keepBothTicks } from '@/foundation/platform'
 import { showEditAddressPopup } from '@/foundation/services/address/editAddress'
 import { openSelectRouteModal } from '../pickers/routes'
 import {
@@ -65,7 +66,7 @@ export function usePlace(
 
   async function saveRoutes(clientId: number, chosen: ChosenRoute[]) {
     const stored = await getClientLogisticsRouteList(clientId)
-    const ids = withOwnTicks(idsOf(stored), idsOf(loaded.routes), idsOf(chosen))
+    const ids = await keepBothTicks(loaded, idsOf(stored), idsOf(loaded.routes), idsOf(chosen))
     await bindClientLogisticsRoute(clientId, ids)
   }
 

@@ -1,6 +1,5 @@
-import { toastShow, withSpinner, checkRight } from '@/foundation/platform'
+import { checkRight, keepBothTicks, toastShow, withSpinner } from '@/foundation/platform'
 import { chooseMany } from '@/foundation/widgets'
-import { withOwnTicks } from '@/foundation/core/collections/records'
 import { getClient } from '../api'
 import { getTagsToChoose, updateClientTagRelation } from '../tags/api'
 import { addTag } from '../tags/tagNames'
@@ -46,11 +45,16 @@ const idsOf = (tags: readonly ClientTag[]) => tags.map(({ id }) => id)
 const toTag = ({ tagId, name }: TagRelation): ClientTag => ({ id: tagId, name })
 
 /** The tags with those that a colleague has given the client meanwhile. */
-async function withTheirs(clientId: number, before: readonly ClientTag[], chosen: ClientTag[]) {
+async function withTheirs(
+  form: object,
+  clientId: number,
+  before: readonly ClientTag[],
+  chosen: ClientTag[],
+) {
   const { clientTagRelationVOList } = await getClient(clientId)
   const stored = clientTagRelationVOList?.map(toTag)
   if (!stored) return chosen
-  const kept = withOwnTicks(idsOf(stored), idsOf(before), idsOf(chosen))
+  const kept = await keepBothTicks(form, idsOf(stored), idsOf(before), idsOf(chosen))
   return kept.flatMap((id) => [...chosen, ...stored].find((tag) => tag.id === id) ?? [])
 }
 
@@ -59,10 +63,11 @@ export async function editClientTags(
   client: Pick<ClientVO, 'id' | 'clientTagRelationVOList'>,
 ): Promise<TagRelation[] | undefined> {
   if (client.id && !checkRight('clientEdit')) return undefined
-  const selected = client.clientTagRelationVOList?.map(toTag)
+  const form = client.clientTagRelationVOList ?? client
+  const selected = client.clientTagRelationVOList?.map(toTag) ?? []
   const chosen = await pickClientTags({ selected })
   if (!chosen) return undefined
-  const tags = client.id ? await withSpinner(withTheirs(client.id, selected ?? [], chosen)) : chosen
+  const tags = client.id ? await withSpinner(withTheirs(form, client.id, selected, chosen)) : chosen
   if (client.id) {
     await withSpinner(updateClientTagRelation(client.id, tags))
     toastShow('修改成功')

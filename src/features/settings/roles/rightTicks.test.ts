@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { idsIn, isPartlyTicked, toggled, withOwnRights } from './rightTicks'
+import { keepBothTicks } from '@/foundation/platform'
+import { idsIn, isPartlyTicked, toggled, wholeRights } from './rightTicks'
 import type { RightNode } from './types'
 
 const node = (id: number, ...children: RightNode[]): RightNode => ({ id, name: '', children })
@@ -41,7 +42,8 @@ it.each([
   ['a right that she gave stays given', [1, 10], [1, 10, 11], [1, 10, 13], [1, 10, 11, 13]],
   ['what she ticked brings what is above it', [1, 10], [1, 10, 13], [1], [1, 10, 13]],
   ['what she unticked takes along what is below', [1, 10], [1], [1, 10, 11], [1]],
-])('of two people who change a role: %s', (_, opened, edited, stored, merged) => {
-  const ticks = withOwnRights([group], new Set(stored), new Set(opened), new Set(edited))
+])('of two people who change a role: %s', async (_, opened, edited, stored, merged) => {
+  const laid = await keepBothTicks({}, stored, opened, edited)
+  const ticks = wholeRights([group], new Set(stored), new Set(laid))
   expect([...ticks]).toEqual(merged)
 })

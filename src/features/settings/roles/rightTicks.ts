@@ -30,25 +30,23 @@ export function toggled(
 }
 
 /**
- * The ticks that a role has now, with what this user has changed since she opened it: a right that a
- * colleague has taken or given meanwhile stays so. As with a tap, what she ticked brings what is
- * above it, and what she unticked takes along what is below.
+ * The ticks that a role gets when this user's are `laid` over those that a colleague has `stored`
+ * meanwhile. As with a tap, what she ticked brings what is above it, and what she unticked takes along
+ * what is below.
  */
-export function withOwnRights(
+export function wholeRights(
   tree: RightNode[],
   stored: ReadonlySet<number>,
-  opened: ReadonlySet<number>,
-  edited: ReadonlySet<number>,
+  laid: ReadonlySet<number>,
 ): Set<number> {
   const ticks = new Set<number>()
-  function visit({ id, children }: RightNode, above: number[], isUnticked: boolean) {
-    const isChanged = isUnticked || opened.has(id) !== edited.has(id)
+  function visit({ id, children }: RightNode, above: number[]) {
     const path = [...above, id]
-    if (isChanged && edited.has(id)) path.forEach((ticked) => ticks.add(ticked))
-    else if (!isChanged && stored.has(id)) ticks.add(id)
-    children.forEach((child) => visit(child, path, isChanged && !edited.has(id)))
+    if (laid.has(id)) (stored.has(id) ? [id] : path).forEach((ticked) => ticks.add(ticked))
+    else if (stored.has(id)) return
+    children.forEach((child) => visit(child, path))
   }
-  tree.forEach((group) => visit(group, [], false))
+  tree.forEach((group) => visit(group, []))
   return ticks
 }
 

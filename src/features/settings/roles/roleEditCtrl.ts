@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import {
   back,
-  keepBoth,
+  keepBothInParts,
   showAlert,
   showConfirm,
   toastShow,
@@ -14,7 +14,7 @@ import {
 import { refreshAccRecource } from '@/foundation/session/rights'
 import { showMenu, useUnsavedGuard } from '@/foundation/widgets'
 import { deleteRole, getRightTree, getRole, NEW_ROLE, saveRole } from './api'
-import { idsIn, withOwnRights } from './rightTicks'
+import { idsIn, wholeRights } from './rightTicks'
 import type { RightNode, Role } from './types'
 
 const ONLY_ON_COMPUTER =
@@ -65,11 +65,12 @@ export function useRoleEditor() {
   /** A colleague may have changed the role since it was opened. */
   async function toStore(edited: Role, groups: RightNode[]) {
     if (!edited.roleId) return { record: edited, rights: ticks.value }
-    const stored = await getRole(edited.roleId)
-    return {
-      record: await keepBoth(stored.role, opened.role, edited),
-      rights: withOwnRights(groups, new Set(stored.granted), opened.ticks, ticks.value),
-    }
+    const { role: stored, granted } = await getRole(edited.roleId)
+    const { lay, layTicks, ask } = keepBothInParts()
+    const record = lay(stored, opened.role, edited)
+    const laid = layTicks(opened, granted, [...opened.ticks], [...ticks.value])
+    await ask()
+    return { record, rights: wholeRights(groups, new Set(granted), new Set(laid)) }
   }
 
   const save = () =>

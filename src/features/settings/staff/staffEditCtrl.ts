@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import { STAFF_STATUS } from '@/domain/company/staffApi'
 import { lruPersistCache } from '@/foundation/core/accountStore'
 import { AppContext } from '@/foundation/core/appContext'
-import { deepCopy, withOwnTicks } from '@/foundation/core/collections/records'
+import { deepCopy } from '@/foundation/core/collections/records'
 import { type SaveTicket, StatusCode, withoutEmptyFields } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log/usageLog'
 import { passwordDigest } from '@/foundation/core/password'
@@ -90,7 +90,7 @@ export function useStaffEditor(loaded: StaffRecord) {
     const { id } = edited.companyUser
     if (!id) return edited
     const stored = await getStaffRecord(id)
-    const { lay, ask } = keepBothInParts()
+    const { lay, layTicks, ask } = keepBothInParts()
     const whole = {
       ...edited,
       companyUser: lay(stored.companyUser, opened.companyUser, edited.companyUser),
@@ -108,7 +108,7 @@ export function useStaffEditor(loaded: StaffRecord) {
       // Where the second reply lacks them, nobody is known to have changed them.
       roleIds:
         edited.roleIds && stored.roleIds
-          ? withOwnTicks(stored.roleIds, opened.roleIds ?? [], edited.roleIds)
+          ? layTicks(opened, stored.roleIds, opened.roleIds ?? [], edited.roleIds)
           : edited.roleIds,
     }
     await ask()
@@ -146,6 +146,7 @@ export function useStaffEditor(loaded: StaffRecord) {
 
   async function resetPassword(userId: number) {
     const text = await showPrompt('重置密码', {
+      message: '8-20位，含大小写字母、数字和特殊字符',
       placeholder: '请输入新密码',
       buttons: ['取消', '确认'],
       isSecret: true,

@@ -1,4 +1,4 @@
-import type { Sent } from '@/foundation/core/http/sent'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { parseJson } from '@/foundation/core/text/texts'
 import type { PositionRecord } from '@/foundation/services/pictures/watermark'
@@ -90,14 +90,20 @@ function toRecord(position: string, mark: Mark): PositionRecord {
 
 export const POSITIONS = { nw: '左上', ne: '右上', center: '居中', sw: '左下', se: '右下' }
 
+const marksOf = (records: readonly Sent<PositionRecord>[]): Watermark['marks'] =>
+  Object.fromEntries(
+    records.flatMap((record) => (record.position ? [[record.position, toMark(record)]] : [])),
+  )
+
 export function toWatermark(config?: Sent<WatermarkConfig> | null): Watermark {
-  const records = config?.watermarkStyleConfigList ?? []
-  return {
-    uses: config?.watermarkApplyConfig?.split(',').filter(Boolean) ?? [],
-    marks: Object.fromEntries(
-      records.flatMap((record) => (record.position ? [[record.position, toMark(record)]] : [])),
-    ),
-  }
+  const { watermarkApplyConfig: uses, watermarkStyleConfigList: records } = config ?? {}
+  return filled<Watermark>(
+    { uses: [], marks: {} },
+    {
+      uses: uses == null ? uses : uses.split(',').filter(Boolean),
+      marks: records == null ? records : marksOf(records),
+    },
+  )
 }
 
 /** A position that was set elsewhere and is not offered here stays. */

@@ -2,7 +2,6 @@ import { reactive, ref, shallowRef } from 'vue'
 import { getAllStaff } from '@/domain/company/api'
 import type { Saler } from '@/domain/company/types'
 import { getCompanyConfigByKey } from '@/foundation/core/commonDataInterface'
-import { withOwnTicks } from '@/foundation/core/collections/records'
 import { accepted, RequestError, unlessFailed } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import { isRecord } from '@/foundation/core/keyValueStore'
@@ -113,9 +112,12 @@ export function useCustomerService() {
   })
 
   /** The record with her marks and picture. A colleague may have bound others meanwhile. */
-  async function toStore(record: ImUserRecord, lay: ReturnType<typeof keepBothInParts>['lay']) {
+  async function toStore(
+    record: ImUserRecord,
+    { lay, layTicks }: ReturnType<typeof keepBothInParts>,
+  ) {
     const stored = filled(record, await getImUser())
-    const bound = withOwnTicks(boundIn(stored), boundIn(opened), marked.value)
+    const bound = layTicks(opened, boundIn(stored), boundIn(opened), marked.value)
     const timUserList = withBoundUsers(stored.timUserList ?? [], bound)
     return { ...lay(stored, opened, record), timUserList }
   }
@@ -146,11 +148,11 @@ export function useCustomerService() {
     if (!configValue.value) await withSpinner(loadTool())
     // What she sees is what she has set up, though a colleague may have changed the tool.
     const tool = configValue.value
-    const { lay, ask } = keepBothInParts()
-    const settings = lay(await withSpinner(readSettings()), openedSettings, shownSettings())
+    const parts = keepBothInParts()
+    const settings = parts.lay(await withSpinner(readSettings()), openedSettings, shownSettings())
     const record = tool === OWN_TOOL ? imUser.value : undefined
-    const changed = record && (await withSpinner(toStore(record, lay)))
-    await ask()
+    const changed = record && (await withSpinner(toStore(record, parts)))
+    await parts.ask()
     await withSpinner(write(tool, settings, changed))
   }
 

@@ -2,9 +2,8 @@ import { ref, shallowRef } from 'vue'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { pickBrands, pickCategory } from '@/domain/goods/pickers'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
-import { withOwnTicks } from '@/foundation/core/collections/records'
 import { pauseInSession } from '@/foundation/core/http'
-import { useSave } from '@/foundation/platform'
+import { keepBothTicks, useSave } from '@/foundation/platform'
 import { withProgress } from '@/foundation/services'
 import { usePagedList, useTicks } from '@/foundation/widgets'
 import type { Named } from '../queries/types'
@@ -72,7 +71,8 @@ export function useLinkGoods(locationId: number, linked: LocatedGoods[], close: 
     run(async (ticket) => {
       // A colleague may have put others there meanwhile.
       const stored = numbersOf(await getLocationGoods(locationId))
-      const goodsSns = withOwnTicks(stored, numbersOf(linked), numbersOf(ticks.selected.value))
+      const chosen = numbersOf(ticks.selected.value)
+      const goodsSns = await keepBothTicks(linked, stored, numbersOf(linked), chosen)
       await saveLocationGoods(locationId, goodsSns, ticket)
       close()
     })

@@ -11,7 +11,6 @@ import {
   union,
   withFormerSave,
   withOwnChanges,
-  withOwnTicks,
 } from './records'
 
 test('a copy shares nothing with its source', () => {
@@ -85,10 +84,6 @@ test('who changes a list that a colleague has changed undoes it, but not her own
   const sent = { rules: [{ fee: 7 }] }
   expect(undoes([{ id: 3, fee: 7 } as object], sent)).toBe(false)
   expect(undoes([{ id: 3, fee: 7 } as object, { id: 4, fee: 1 }], sent)).toBe(true)
-})
-
-test('two people who tick in one list keep what both have ticked and unticked', () => {
-  expect(withOwnTicks([1, 2, 5, 6], [1, 2, 3], [2, 3, 4, 5])).toEqual([2, 5, 6, 4])
 })
 
 test.each([

@@ -189,19 +189,6 @@ export function undoesOthers<Stored extends object>(
   })
 }
 
-/**
- * The same for what is ticked in a list: what a colleague has ticked or unticked meanwhile stays so,
- * unless this user has changed it herself.
- */
-export function withOwnTicks<Id>(
-  stored: readonly Id[],
-  opened: readonly Id[],
-  edited: readonly Id[],
-): Id[] {
-  const kept = stored.filter((id) => edited.includes(id) || !opened.includes(id))
-  return [...kept, ...edited.filter((id) => !opened.includes(id) && !kept.includes(id))]
-}
-
 /** Nothing, the empty text, an empty list or a record without members. */
 export function isEmpty(value: string | object | null | undefined): boolean {
   return !value || (isContainer(value) && Object.keys(value).length === 0)

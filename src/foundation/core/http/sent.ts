@@ -17,16 +17,40 @@ export type NoList = Omit<Envelope, 'object'>
 /** The body of a reply. Its type promises nothing that the cloud may leave out. */
 export type Arrived<Body> = Body extends readonly (infer Row)[] ? Sent<Row>[] | NoList : Sent<Body>
 
+/** The members of a `filled` record that the reply did not tell at all, not even as empty. */
+const madeUp = new WeakMap<object, string[]>()
+
 /** What was sent, with `blank` standing in for each member that is missing or null. */
 export function filled<Shape extends object>(
   blank: Shape,
   sent?: Sent<NoInfer<Shape>> | null,
 ): Shape {
   const present: Record<string, unknown> = {}
+  const emptied: string[] = []
   for (const [name, value] of Object.entries(sent ?? {})) {
     if (value != null) present[name] = value
+    else if (value === null) emptied.push(name)
   }
-  return { ...blank, ...present }
+  const record = { ...blank, ...present }
+  const missing = Object.keys(blank).filter((name) => !(name in present || emptied.includes(name)))
+  if (missing.length > 0) madeUp.set(record, missing)
+  return record
+}
+
+/**
+ * For a `filled` record that was read again before a save: what this reply lacks has not become blank,
+ * but is as it was `known`. It has to be the record itself, as a copy does not tell what was lacking.
+ */
+export function refilled<Shape extends object>(
+  record: Shape,
+  known: NoInfer<Partial<Shape>>,
+): Shape {
+  const missing = madeUp.get(record)
+  if (!missing) return record
+  const before = Object.entries(known).filter(
+    ([name, value]) => value !== undefined && missing.includes(name),
+  )
+  return { ...record, ...Object.fromEntries(before) }
 }
 
 /**
