@@ -113,16 +113,29 @@ const askAboutPost = async <Payload>(action: string, postId: number) =>
 
 export async function getOneShopPost(postId: number): Promise<PostInfo> {
   const sent = await askAboutPost<PostInfo>('getOneShopPost', postId)
-  return {
-    postVO: filled<PostInfo['postVO']>({ id: postId, content: '' }, sent?.postVO),
-    postAlbumVOList: (sent?.postAlbumVOList ?? []).map(toPicture),
-    shopPostVideoVOList: (sent?.shopPostVideoVOList ?? []).map(toVideo),
-    postGoodsVOList: (sent?.postGoodsVOList ?? []).map(toGoods),
-    shopPostVisableClientItemVOList: (sent?.shopPostVisableClientItemVOList ?? []).flatMap(
+  const { postAlbumVOList, shopPostVideoVOList, postGoodsVOList } = sent ?? {}
+  const { postVO, shopPostVisableClientItemVOList } = sent ?? {}
+  const blank = { postAlbumVOList: [], shopPostVideoVOList: [], postGoodsVOList: [] }
+  const post = filled<PostInfo>(
+    { postVO: { content: '' }, ...blank, shopPostVisableClientItemVOList: [] },
+    {
+      postVO,
+      postAlbumVOList,
+      shopPostVideoVOList,
+      postGoodsVOList,
+      shopPostVisableClientItemVOList,
+    },
+  )
+  return Object.assign(post, {
+    postVO: filled<PostInfo['postVO']>({ id: postId, content: '' }, postVO),
+    postAlbumVOList: post.postAlbumVOList.map(toPicture),
+    shopPostVideoVOList: post.shopPostVideoVOList.map(toVideo),
+    postGoodsVOList: post.postGoodsVOList.map(toGoods),
+    shopPostVisableClientItemVOList: post.shopPostVisableClientItemVOList.flatMap(
       ({ clientItemId, clientItemName }) =>
         clientItemId ? { clientItemId, clientItemName: clientItemName ?? '' } : [],
     ),
-  }
+  })
 }
 
 export const closePost = (postId: number) => askAboutPost<unknown>('closePost', postId)

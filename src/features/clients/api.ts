@@ -59,7 +59,7 @@ const clientGet = (id: number, pageFrom?: 'clientDetail') =>
 /** Gives nothing when there is no such client. */
 export async function findClient(id: number) {
   const { objClient } = await clientGet(id)
-  return objClient ? { ...toRecord(objClient), id } : undefined
+  return objClient ? Object.assign(toRecord(objClient), { id }) : undefined
 }
 
 const GONE = { message: '客户不存在或已被删除' }
@@ -93,12 +93,11 @@ export async function getClientInfo(id: number) {
 function toRecord({ clientDebtLimit, ...sent }: ClientReply): Omit<Client, 'id'> {
   const blank = { clientName: '', balance: 0, clientPointDiscount: 100 }
   const record = filled<Omit<Client, 'id'>>(blank, sent)
-  return {
-    ...record,
+  return Object.assign(record, {
     discount: record.discount === 0 ? 100 : record.discount,
     clientPointDiscount: record.clientPointDiscount || 100,
     clientDebtLimit: clientDebtLimit === '' ? null : clientDebtLimit,
-  }
+  })
 }
 
 interface HiddenClient {

@@ -54,17 +54,19 @@ export async function getFreightTemplet(templetId: number): Promise<TempletDraft
     undefined,
     { params: { templetId } },
   )
-  const sent = accepted(reply)
-  return {
-    deliveryFeeTempletVO: filled({ ...BLANK, templateType: 1 }, sent?.deliveryFeeTempletVO),
-    deliveryFeeTempletItemList: (sent?.deliveryFeeTempletItemList ?? []).map((rule) => ({
-      ...rule,
-      deliveryFeeTempletItemAreaList: (rule.deliveryFeeTempletItemAreaList ?? []).flatMap(
-        ({ provinceId, ...province }): FreightProvince[] =>
-          provinceId ? [filled({ provinceId, areaName: '', areaType: 1 }, province)] : [],
-      ),
-    })),
-  }
+  const { deliveryFeeTempletVO: templet, deliveryFeeTempletItemList } = accepted(reply) ?? {}
+  const rules = deliveryFeeTempletItemList?.map((rule) => ({
+    ...rule,
+    deliveryFeeTempletItemAreaList: (rule.deliveryFeeTempletItemAreaList ?? []).flatMap(
+      ({ provinceId, ...province }): FreightProvince[] =>
+        provinceId ? [filled({ provinceId, areaName: '', areaType: 1 }, province)] : [],
+    ),
+  }))
+  const deliveryFeeTempletVO = filled<DeliveryFeeTemplet>({ ...BLANK, templateType: 1 }, templet)
+  return filled<TempletDraft>(
+    { deliveryFeeTempletVO, deliveryFeeTempletItemList: [] },
+    { deliveryFeeTempletVO, deliveryFeeTempletItemList: rules },
+  )
 }
 
 type Charging = Pick<DeliveryFeeTemplet, 'id' | 'templateType'>

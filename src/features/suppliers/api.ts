@@ -19,11 +19,12 @@ import { changingSuppliers } from './staleMarks'
 import type { Supplier, SupplierChoice, SupplierVO } from './types'
 
 /** A number may arrive as such, and a missing balance is 0. */
-const toSupplier = (id: number, { cellphone, phone, ...sent }: Sent<SupplierVO>): Supplier => ({
-  ...filled<Supplier>({ id, supplierName: '', balance: 0 }, sent),
-  ...(cellphone != null && { cellphone: String(cellphone) }),
-  ...(phone != null && { phone: String(phone) }),
-})
+function toSupplier(id: number, { cellphone, phone, ...sent }: Sent<SupplierVO>): Supplier {
+  const supplier = filled<Supplier>({ id, supplierName: '', balance: 0 }, sent)
+  if (cellphone != null) supplier.cellphone = String(cellphone)
+  if (phone != null) supplier.phone = String(phone)
+  return supplier
+}
 
 /** An order pays the full price unless the back end says otherwise. Unlike a client's, 0 counts. */
 const discountOf = (sent?: number | string | null) =>

@@ -4,11 +4,14 @@ import { NEVER_SAVED_RULE } from '../rules/barcodeRules'
 import type { BarcodeConfig, BarcodeRules } from '../types/barcodeRules'
 
 /** The back end may give the codes as numbers. */
-const asEdited = (rule?: Sent<BarcodeConfig> | null) => ({
-  ...(rule ? filled<BarcodeConfig>({}, rule) : NEVER_SAVED_RULE),
-  factoryCode: String(rule?.factoryCode ?? ''),
-  startCode: String(rule?.startCode ?? ''),
-})
+function asEdited(sent?: Sent<BarcodeConfig> | null) {
+  const noCodes = { factoryCode: '', startCode: '' }
+  const rule = sent ? filled<BarcodeConfig>(noCodes, sent) : { ...NEVER_SAVED_RULE, ...noCodes }
+  return Object.assign(rule, {
+    factoryCode: String(rule.factoryCode),
+    startCode: String(rule.startCode),
+  })
+}
 
 const asSent = (rule: BarcodeConfig) => ({
   ...rule,

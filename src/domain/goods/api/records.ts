@@ -29,10 +29,10 @@ export const figure = (sent?: Figure | null) => (isSet(sent) ? toNumber(sent) : 
 export const toLocations = (sent: Sent<StorageLocations>): StorageLocations =>
   filled<StorageLocations>({ storehouseId: 0, storageLocationNames: [] }, sent)
 
-export const toCategory = (sent: Sent<Category>): Category => ({
-  ...filled<Category>({ id: 0, name: '', pid: 0 }, sent),
-  pid: Number(sent.pid ?? 0),
-})
+export function toCategory(sent: Sent<Category>): Category {
+  const category = filled<Category>({ id: 0, name: '', pid: 0 }, sent)
+  return Object.assign(category, { pid: Number(category.pid) })
+}
 
 export const toSpecValue = (sent: Sent<SpecValue>) =>
   filled<SpecValue>({ id: 0, propertyId: 0, groupId: 0, name: '' }, sent)

@@ -45,16 +45,18 @@ const cloud = (action: string) => `${ServerConfig.cloudServer}/cloudprint/${acti
 
 type TemplateReply = Envelope<LabelTemplateReply>
 
-function toTemplate(sent?: Sent<LabelTemplateReply> | null): LabelTemplate {
-  const blank = { name: '', orderType: 0, templateType: '', jsonContent: '' }
-  const { jsonContent, ...template } = filled<LabelTemplateReply>(blank, sent)
-  const objectContent = toLabelContent(jsonContent)
+function toTemplate({ jsonContent, ...sent }: Sent<LabelTemplateReply>): LabelTemplate {
+  const template = filled<LabelTemplate>(
+    { name: '', orderType: 0, templateType: '', objectContent: toLabelContent('') },
+    { ...sent, objectContent: jsonContent == null ? jsonContent : toLabelContent(jsonContent) },
+  )
   if (template.orderType !== OrderType.customLabel) {
-    for (const text of objectContent.content.filter(({ labelName }) => labelName === 'text')) {
+    const { content } = template.objectContent
+    for (const text of content.filter(({ labelName }) => labelName === 'text')) {
       text.textFontSize ??= magnificationOf(text)
     }
   }
-  return { ...template, objectContent }
+  return template
 }
 
 export async function getLabelTemplates(orderType: number): Promise<LabelTemplate[]> {

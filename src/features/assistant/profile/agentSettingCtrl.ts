@@ -1,6 +1,8 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { deepCopy } from '@/foundation/core/collections/records'
 import { unlessFailed } from '@/foundation/core/http'
+import { refilled } from '@/foundation/core/http/sent'
+import { cityOnce } from '@/foundation/core/places/addressTexts'
 import { getAreaByCode } from '@/foundation/core/places/areas'
 import {
   back,
@@ -41,7 +43,7 @@ export function useAgentSetting() {
 
   async function showArea() {
     const names = await unlessFailed(getAreaByCode(form.cityCodeList))
-    areaText.value = names?.join(' ').trim() ?? ''
+    areaText.value = cityOnce(names?.join(' ').trim())
   }
 
   const loaded = useLoad(async () => {
@@ -97,10 +99,11 @@ export function useAgentSetting() {
     const first = String(form.firstCategoryId)
     // A colleague may have changed the profile since it was opened.
     await reloadAgent()
-    const { categoryRelation = {} } = agent.aiSettingModalData
+    const stored = refilled(agent.aiSettingModalData, opened)
+    const { categoryRelation = {} } = stored
     const changed = { ...categoryRelation, [first]: [...(categoryRelation[first] ?? []), id] }
     form.categoryRelation = changed
-    await saveSetting({ ...agent.aiSettingModalData, categoryRelation: changed })
+    await saveSetting({ ...stored, categoryRelation: changed })
     opened.categoryRelation = deepCopy(changed)
   }
 

@@ -47,13 +47,13 @@ function toConditions(rules: unknown): Condition[] {
   }
 }
 
-const toCrowd = (id: number, { rules, ...crowd }: Sent<SentCrowd> = {}): Crowd => ({
-  ...filled<Omit<Crowd, 'rules'>>({ ...BLANK_CROWD, id }, crowd),
-  rules:
-    rules == null
-      ? undefined
-      : toConditions(rules).map(({ field, values }) => ({ field, values: values ?? [] })),
-})
+function toCrowd(id: number, { rules, ...crowd }: Sent<SentCrowd> = {}) {
+  const conditions = rules == null ? undefined : toConditions(rules)
+  return filled<Crowd>(
+    { ...BLANK_CROWD, id, rules: undefined },
+    { ...crowd, rules: conditions?.map(({ field, values }) => ({ field, values: values ?? [] })) },
+  )
+}
 
 export const getCrowd = async (id: number) =>
   toCrowd(id, (await post<SentCrowd>('getClientCrowdRulesById', { id })) ?? undefined)

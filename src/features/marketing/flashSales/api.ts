@@ -39,8 +39,9 @@ const NO_GOODS: FlashSaleGoods = { goodsSn: '', name: '' }
 const NO_SALE: FlashSale = { name: '', goodsSn: '', flashSaleGoodsList: [] }
 
 function toSale(sent?: Sent<FlashSale> | null): FlashSale {
-  const rows = (sent?.flashSaleGoodsList ?? []).map((row) => filled(NO_GOODS, row))
-  return { ...filled(NO_SALE, sent), flashSaleGoodsList: rows }
+  const sale = filled(NO_SALE, sent)
+  const rows = sale.flashSaleGoodsList.map((row) => filled(NO_GOODS, row))
+  return Object.assign(sale, { flashSaleGoodsList: rows })
 }
 
 /** `state` 0 stands for all of them. */

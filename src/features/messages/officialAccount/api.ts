@@ -58,7 +58,7 @@ export async function getVisibleNoticeTypes(): Promise<unknown[] | undefined> {
 export async function getAutoReplyList(type: ReplyKind, page: number) {
   const path = 'componentAutoReply/getAutoReplyList'
   const sent = objectOf(await post<RowsPage<AutoReply>>(path, { type }, { params: { page } }))
-  return pageOf(sent, (row) => ({ ...filled<AutoReply>({ type, replayContent: '' }, row), type }))
+  return pageOf(sent, (row) => filled<AutoReply>({ type, replayContent: '' }, { ...row, type }))
 }
 
 export async function saveOrUpdateAutoReply(reply: AutoReply, ticket: SaveTicket) {

@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { RequestError } from '@/foundation/core/http'
+import { refilled } from '@/foundation/core/http/sent'
 import { passwordDigest } from '@/foundation/core/password'
 import { validatePassword } from '@/foundation/core/text/validation'
 import { back, keepBoth, markStale, toastShow, useLoad, useSave } from '@/foundation/platform'
@@ -42,8 +43,9 @@ export function useAccountDetail() {
     form.validate() &&
     run(async (ticket) => {
       // The owner may have changed her record of the staff since it was opened.
-      const stored = changesOf(await getOwnAccount())
-      if (!stored.userName) throw new RequestError('badReply')
+      const told = await getOwnAccount()
+      if (!told.userName) throw new RequestError('badReply')
+      const stored = changesOf(refilled(told, opened))
       const changes = await keepBoth(stored, opened, changesOf(edited))
       await updateAccountDetail(changes, ticket)
       follow(changes)

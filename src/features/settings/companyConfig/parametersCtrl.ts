@@ -57,7 +57,10 @@ export function useParameters(loaded: StoredConfig) {
 
   async function store() {
     if (isCustomFormat(edited.batchSnGenerator)) edited.batchSnGenerator.prefix ??= ''
-    const { company, entries } = await getStoredConfig()
+    const { company, entries: told } = await getStoredConfig()
+    // What this reply lacks has not gone back to its usual value.
+    const byKey = new Map([...stored, ...told].map((entry) => [entry.configKey, entry]))
+    const entries = [...byKey.values()]
     // A colleague may have changed others since the page was opened.
     const now = read(entries)
     const sent = toEntries(await keepBoth(now, opened, edited, TOGETHER), now, entries)

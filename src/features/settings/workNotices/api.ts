@@ -34,7 +34,7 @@ export async function getNotice(model: NoticeModel, noticeType: number): Promise
     noticeType,
   })
   const notice = filled(BLANK, object)
-  return { ...notice, noticeType, dayThreshold: notice.dayThreshold || null }
+  return Object.assign(notice, { noticeType, dayThreshold: notice.dayThreshold || null })
 }
 
 export async function saveNotice(model: NoticeModel, notice: AnyNotice, ticket: SaveTicket) {

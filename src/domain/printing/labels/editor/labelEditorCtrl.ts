@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
+import { refilled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { back, keepBoth, markStale, toastShow, useSave, withSpinner } from '@/foundation/platform'
 import { isShowScannerMode } from '@/foundation/plugins/deviceFacts'
@@ -144,7 +145,8 @@ export function useLabelEditor({ policy, mode, template, onSaved }: LabelEditing
     const now =
       before?.id && (await getLabelTemplates(orderType)).find(({ id }) => id === before.id)
     const edited = { name: name.value.trim(), content: label }
-    const whole = now ? await keepBoth(textsOf(now), opened, edited) : edited
+    const told = now && textsOf(refilled(now, before ?? {}))
+    const whole = told ? await keepBoth(told, opened, edited) : edited
     const { id, optimisticLockVersion } = now || before || {}
     const draft = { id, optimisticLockVersion, name: whole.name, orderType }
     return { draft, content: whole.content }

@@ -6,6 +6,7 @@ import { getTagsToChoose } from '@/features/clients/tags/api'
 import type { ClientTag } from '@/features/clients/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { RequestError } from '@/foundation/core/http'
+import { refilled } from '@/foundation/core/http/sent'
 import { keepBothInParts, showConfirm, toastShow, useLoad, useSave } from '@/foundation/platform'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { type CrowdDraft, deleteCrowd, getCrowd, resetCrowd, saveCrowd } from '../api'
@@ -76,8 +77,9 @@ export function useCrowdEdit(
 
   /** A colleague may have changed the crowd since it was opened. */
   async function toStore(id?: number): Promise<CrowdDraft> {
-    const stored = id ? await getCrowd(id) : undefined
-    if (stored && !stored.name) throw new RequestError('badReply')
+    const told = id ? await getCrowd(id) : undefined
+    if (told && !told.name) throw new RequestError('badReply')
+    const stored = told && refilled(told, crowd.value ?? {})
     const now = stored ? partsOf(toForm(stored)) : opened
     const edited = partsOf(form.value)
     const { lay, layRows, ask } = keepBothInParts()

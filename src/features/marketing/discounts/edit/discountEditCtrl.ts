@@ -2,6 +2,7 @@ import { computed, reactive, shallowReactive, shallowRef } from 'vue'
 import { AppContext, getUserAccResource, RIGHT_REFUSED } from '@/foundation/core/appContext'
 import { accepted, StatusCode } from '@/foundation/core/http'
 import { allPages } from '@/foundation/core/http/allPages'
+import { refilled } from '@/foundation/core/http/sent'
 import { isOn, toFlag } from '@/foundation/core/numbers/flags'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getDayBegin, parseDate } from '@/foundation/core/time/dates'
@@ -98,7 +99,8 @@ export function useDiscountEdit() {
   let mayLeave = false
   screen.beforeLeave(async () => {
     if (mayLeave || !editAble.value) return true
-    return showConfirm('确认要退出活动编辑页吗?', { buttons: ['取消', '继续退出'] })
+    const options = { buttons: ['取消', '继续退出'], danger: true } as const
+    return showConfirm('确认要退出活动编辑页吗?', options)
   })
 
   async function changeDiscount(group: UnitGroup) {
@@ -164,7 +166,7 @@ export function useDiscountEdit() {
     // Where it is no longer listed, the cloud says why it cannot be saved.
     if (!row) return edited
     const { lay, layRows, ask } = keepBothInParts()
-    const terms = lay(startOf(row), startOf(item), edited.terms, [PERIOD], item)
+    const terms = lay(startOf(refilled(row, item)), startOf(item), edited.terms, [PERIOD], item)
     const goodsList = layRows(unitDiscounts(goods), opened, edited.goodsList, unitKey)
     await ask()
     return { row, terms, goodsList }

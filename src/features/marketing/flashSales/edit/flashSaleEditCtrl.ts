@@ -3,6 +3,7 @@ import { FREE_SHIPPING, getFreightChoices } from '@/features/shop/freightApi'
 import type { DeliveryFeeTemplet } from '@/features/shop/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { isRequestFailure } from '@/foundation/core/http'
+import { refilled } from '@/foundation/core/http/sent'
 import { getDayBegin } from '@/foundation/core/time/dates'
 import {
   back,
@@ -180,7 +181,8 @@ export function useFlashSaleEdit() {
   /** A colleague may have changed the flash sale since it was opened. */
   async function toStore(edited: FlashSale): Promise<FlashSale> {
     if (!edited.id) return edited
-    const stored = toRecord(toDraft(await getFlashSale(edited.id), () => ''))
+    const told = refilled(await getFlashSale(edited.id), opened)
+    const stored = toRecord(toDraft(told, () => ''))
     // The cloud attaches the goods item as it is today: that a sale has moved its stock is no edit.
     const { commodityVO } = stored.goodsSn === opened.goodsSn ? opened : stored
     return keepBoth({ ...stored, commodityVO }, opened, edited, [PERIOD, GOODS])

@@ -123,7 +123,10 @@ export function useNoticeSetting() {
   async function toStore(edited: Notice): Promise<Notice> {
     const now = opened && kind.config ? await getPushEventConfig(kind.config) : undefined
     if (!now || !opened) return edited
-    return keepBoth(fill(newNotice(noticeType, Date.now()), now), opened, edited)
+    // What is not told again has not been switched off.
+    const { pushFlag, nowSend } = stored.value ?? {}
+    const told = { pushFlag, nowSend, ...now }
+    return keepBoth(fill(newNotice(noticeType, Date.now()), told), opened, edited)
   }
 
   const load = useLoad(async () => {

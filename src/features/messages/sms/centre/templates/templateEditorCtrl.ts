@@ -1,4 +1,5 @@
 import { computed, nextTick, ref } from 'vue'
+import { refilled } from '@/foundation/core/http/sent'
 import { keepBoth, showAlert, showPrompt, toastShow, useSave } from '@/foundation/platform'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
 import {
@@ -112,7 +113,7 @@ export function useTemplateEditor(
     if (!opened || !template?.templateId) return edited
     const { templateList } = await getTemplates(category.id, module.id)
     const stored = templateList.find(({ templateId }) => templateId === template.templateId)
-    return stored ? keepBoth(textsOf(stored), opened, edited) : edited
+    return stored ? keepBoth(textsOf(refilled(stored, template)), opened, edited) : edited
   }
 
   const save = () =>
