@@ -267,3 +267,25 @@ test('who goes on editing after a lost answer is not told of a colleague', async
   await app.answer('保存成功')
   expect(app.shops.web.value('SELECT name FROM storehouses WHERE id = 2')).toBe(NEW_NAME)
 })
+
+test('who changes an industry setting back after a lost answer gets what was there', async ({
+  app,
+}) => {
+  const prefix = () => readSetting(app.shops.web, 'goodsSngennerator.prefix')
+  const savePrefix = async (typed: string) => {
+    await tap(app.window, /^货号前缀/)
+    await app.dialog.getByRole('textbox').fill(typed)
+    await tap(app.dialog, '确认')
+    await tap(app.window, '保存')
+  }
+  writeSetting(app.shops.web, 'goodsSngennerator.prefix', 'HX')
+  await app.signIn()
+  await app.open('eventmenu.industryFunConfig', { cfgParentName: '商品', cfgModalName: '商品货号' })
+  await app.loseNextAnswer('/saveCompanyConfigList.ac')
+  await savePrefix('AB')
+  await expect(app.toast).toContainText('网络')
+  expect(prefix()).toBe('AB')
+  await savePrefix('HX')
+  await expect(app.toast).toContainText('保存成功')
+  expect(prefix()).toBe('HX')
+})
