@@ -259,6 +259,19 @@ test('the receipt lists the goods as they are sorted on the screen', async ({ ap
   expect((await takePaper(app))[0]).toMatch(new RegExp(`${water.name}[^]*${tissue.name}`))
 })
 
+test('who rewrites a remark is asked about what a colleague has just written', async ({ app }) => {
+  const db = app.shops.web
+  await app.signIn()
+  const ordersSn = await openFixedOrder(app, 'yesterday')
+  await app.screen.getByRole('button', { name: '备注' }).click()
+  db.run("UPDATE documents SET remark = '周五送' WHERE ordersSn = ?", ordersSn)
+  await app.dialog.getByRole('textbox').fill('送到后门')
+  await app.answer('修改备注')
+  await app.answer('同事刚刚也改过', '取消')
+  await expect(app.dialog.getByRole('textbox')).toHaveValue('送到后门')
+  expect(db.value('SELECT remark FROM documents WHERE ordersSn = ?', ordersSn)).toBe('周五送')
+})
+
 test('a remark or a note that was not saved stays in its field', async ({ app, page }) => {
   await app.signIn()
   const ordersSn = await openFixedOrder(app, 'yesterday')

@@ -88,6 +88,10 @@ export async function getOrderState(ordersSn: string, itemType = 1) {
   return state
 }
 
+/** As it is written now, unless the reply does not tell. */
+export const getOrderRemark = async (ordersSn: string, itemType: number) =>
+  (await getOrderReply(ordersSn, itemType)).order.remark ?? undefined
+
 /** The micro-shop's order that a sale was made from; nothing when there is none, or no such sale. */
 export async function getPreOrdersSn(ordersSn: string): Promise<string | undefined> {
   const path = '/admin/inner/sale/wholesaleOrdersGet.ac'

@@ -1,5 +1,6 @@
 import type { ShownDocument } from '@/domain/documents/detail/useShownDocument'
-import { markStale, showPrompt, toastShow, useSave } from '@/foundation/platform'
+import { keepBoth, markStale, showPrompt, toastShow, useSave } from '@/foundation/platform'
+import { getOrderRemark } from '../api'
 import { saveOrderRemark } from '../saleList/api'
 import type { OrderKind } from '../orderKinds'
 import type { OrderDetail } from '../types'
@@ -13,8 +14,11 @@ export function useRemarkEdit(
 ) {
   const { run } = useSave()
 
-  const save = (remark: string) =>
+  const save = (opened: { remark: string }, typed: string) =>
     run(async () => {
+      // A colleague may have written there since the order was read.
+      const stored = (await getOrderRemark(ordersSn, kind.itemType)) ?? opened.remark
+      const { remark } = await keepBoth({ remark: stored }, opened, { remark: typed })
       await saveOrderRemark(kind, ordersSn, remark)
       change({ remark })
       toastShow('已成功修改单据备注！')
@@ -22,12 +26,14 @@ export function useRemarkEdit(
       return true
     })
 
-  return () =>
-    showPrompt('修改备注', {
-      defaultText: order.value?.remark,
+  return () => {
+    const opened = { remark: order.value?.remark ?? '' }
+    return showPrompt('修改备注', {
+      defaultText: opened.remark,
       placeholder: '请输入备注信息',
       maxlength: REMARK_LENGTH,
       rows: 5,
-      save,
+      save: (typed) => save(opened, typed),
     })
+  }
 }

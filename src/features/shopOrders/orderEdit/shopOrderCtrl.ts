@@ -7,6 +7,7 @@ import {
   defineWindow,
   go,
   goByName,
+  keepBoth,
   replace,
   toastShow,
   useLoad,
@@ -49,19 +50,24 @@ function goBrdGoodsEdit({ goodsSn, spuId, skuEnable }: GoodsGroup) {
 
 function useBusinessRemark(order: () => ShopOrder | undefined) {
   const businessRemark = ref('')
+  let opened = { text: '' }
   watch(order, (loaded, before) => {
     // A reload must not take away what is being typed.
     if (loaded && businessRemark.value === (before?.businessRemark ?? '')) {
+      opened = { text: loaded.businessRemark }
       businessRemark.value = loaded.businessRemark
     }
   })
   const { saving, run } = useSave()
   const updateOrderBusinessRemark = () =>
     run(async () => {
-      const id = order()?.id
-      if (!id) return
+      const { id, ordersSn } = order() ?? {}
+      if (!id || !ordersSn) return
       if (includeEmoji(businessRemark.value)) return toastShow('备注不能包含特殊字符！')
-      toastShow((await saveBusinessRemark(id, businessRemark.value)) ?? '保存备注成功！')
+      // A colleague may have written there since the order was read.
+      const stored = { text: (await getShopOrder(ordersSn)).businessRemark }
+      const { text } = await keepBoth(stored, opened, { text: businessRemark.value })
+      toastShow((await saveBusinessRemark(id, text)) ?? '保存备注成功！')
     })
   return { businessRemark, isSavingRemark: saving, updateOrderBusinessRemark }
 }
