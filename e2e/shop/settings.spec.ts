@@ -1,5 +1,6 @@
 import { CLIENTS, SETTLEMENT_ACCOUNTS, STOREHOUSES, STORES } from '../../backend/books/seed/fixed'
 import { MEMBERS } from '../../backend/clients/members'
+import { readBaseConfig, storeBaseConfig } from '../../backend/shop/baseConfig'
 import { payConfigOf } from '../../backend/shop/payments'
 import type { App } from '../support/app'
 import { choose, flip, tap } from '../support/controls'
@@ -105,6 +106,30 @@ test('payments lead to places by store, which then cannot be deleted', async ({ 
   await app.expectState('eventmenu.brdPaymentSet')
 })
 
+test('two people who set up the shop keep what both have changed', async ({ app }) => {
+  const db = app.shops.web
+  async function typeScale(scale: string) {
+    await tap(app.screen, /^库存百分比/)
+    await app.dialog.getByRole('textbox').fill(scale)
+    await tap(app.dialog, '确定')
+  }
+  await app.signIn()
+  await app.open('eventmenu.shopDetail')
+  await flip(app.screen, '隐藏商品价格')
+  await typeScale('80')
+  storeBaseConfig(db, { storeNumberAddition: 5 })
+  await tap(app.screen, '保存')
+  await app.answer('保存成功')
+  const both = { priceHideSwitch: 1, storeNumberScale: 80, storeNumberAddition: 5 }
+  expect(readBaseConfig(db)).toMatchObject(both)
+
+  await typeScale('70')
+  storeBaseConfig(db, { storeNumberScale: 50 })
+  await tap(app.screen, '保存')
+  await app.answer('同事刚刚也改过', '取消')
+  expect(readBaseConfig(db).storeNumberScale).toBe(50)
+})
+
 test('the shop’s front is furnished: banners, notice, tags and the address for returns', async ({
   app,
 }) => {
@@ -141,6 +166,10 @@ test('the shop’s front is furnished: banners, notice, tags and the address for
   await app.pressBack()
 
   await tap(app.screen, '店铺设置')
+  await tap(app.screen, /^库存百分比/)
+  await app.dialog.getByRole('textbox').fill('-5')
+  await app.answer('请输入库存百分比')
+  await app.answer('请输入不小于0的数字', '取消')
   await tap(app.screen, /^陈国华/)
   await app.window.getByRole('textbox', { name: '收件人' }).fill('')
   await tap(app.window, '保存')

@@ -97,16 +97,15 @@ export function useShopDetail() {
       await showAlert('保存成功')
     })
 
-  /** What is no figure, or below 0, changes nothing. An emptied one goes back to the usual. */
+  /** An emptied one goes back to the usual. */
   async function askForFigure(key: keyof typeof FIGURES) {
     const { title, message, usual } = FIGURES[key]
     const typed = await showPrompt(title, {
       ...{ message, inputmode: 'decimal', maxlength: 8 },
       defaultText: String(config.value[key] ?? ''),
+      check: (text) => (Number(text) >= 0 ? undefined : '请输入不小于0的数字'),
     })
-    if (typed === undefined) return
-    const figure = typed === '' ? usual : Number(typed)
-    if (figure >= 0) setConfig({ [key]: figure })
+    if (typed !== undefined) setConfig({ [key]: typed === '' ? usual : Number(typed) })
   }
 
   async function showStoreModal() {
