@@ -31,7 +31,7 @@ export const artworkEndpoint = openEndpoint(PATH, ({ input }) => {
   const { width, height } = SIZES[shape ?? 'slide']
   const [light, deep, ink] = PALETTES[input.number('palette') ?? 0] ?? PALETTES[0]
   const isWide = width > height
-  const size = isWide ? Math.min(42, height * 0.3) : Math.max(36, width / 11)
+  const size = isWide ? Math.min(42, height * 0.3) : Math.max(28, width / 11)
   const note = input.text('note')
   const [x, anchor] = isWide ? [32, 'start'] : [width / 2, 'middle']
   const y = height / 2 + size * (note ? -0.1 : 0.35)
