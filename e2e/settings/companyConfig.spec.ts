@@ -285,10 +285,12 @@ test('a group of industry settings is checked, and then stored', async ({ app })
 
 test('industry settings that failed to load are not offered for editing', async ({ app, page }) => {
   await app.signIn()
+  await page.route('**/getCertificateJSON.ac*', (route) => route.abort())
   await page.route('**/getCompanyConfigList.ac*', (route) =>
     route.fulfill({ json: { statusCode: 0, content: '系统繁忙' } }),
   )
   await app.open('eventmenu.industryFunConfig')
   await expect(app.screen).toContainText('系统繁忙')
   await expect(button(app.screen, /^选择行业/)).toBeHidden()
+  expect(await app.toast.isVisible()).toBe(false)
 })

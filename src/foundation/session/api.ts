@@ -64,14 +64,17 @@ export async function getRights(): Promise<string[]> {
   return Array.isArray(object) ? object : []
 }
 
-/** The stored values of the company's settings. A refusal counts as none, unless `isStrict`. */
+/**
+ * The stored values of the company's settings. A refusal counts as none, unless `isStrict`: then whoever
+ * asks tells of every failure.
+ */
 export async function getCompanyConfigList({ isStrict = false } = {}): Promise<ConfigItem[]> {
   const path = '/admin/system/companyConfig/getCompanyConfigList.ac'
   try {
     const reply = await diraServices.post<Envelope<ConfigItem[] | null>>(path, undefined, quietly)
     return reply.object ?? (isStrict ? accepted(reply) : undefined) ?? []
   } catch (error) {
-    if (isRequestFailure(error)) toastShow('获取公司配置失败')
+    if (!isStrict && isRequestFailure(error)) toastShow('获取公司配置失败')
     throw error
   }
 }

@@ -32,11 +32,14 @@ export function useIndustryFunConfig() {
     return name && attribute ? `${name}+${attribute}` : ''
   })
 
+  let latest: ReturnType<typeof getCertificateJSON> | undefined
   async function loadCertificate() {
+    const asked = (latest = getCertificateJSON(''))
     try {
-      certificate.value = await getCertificateJSON('')
+      const read = await asked
+      if (asked === latest) certificate.value = read
     } catch {
-      toastShow('获取行业数据失败')
+      if (asked === latest) toastShow('获取行业数据失败')
     }
   }
 
@@ -66,7 +69,9 @@ export function useIndustryFunConfig() {
   }
 
   if (mayView) {
-    screen.onEnter(() => Promise.all([loadCertificate(), tree.loading.value || tree.reload()]))
+    screen.onEnter(() => tree.loading.value || tree.reload())
+    // Once the settings are there: without them, the screen itself says what failed.
+    watch(tree.data, loadCertificate)
     watch(tree.data, openNamedGroup, { once: true })
   } else onMounted(() => showAlert(REFUSAL).then(() => back()))
 
