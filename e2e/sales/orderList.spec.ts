@@ -79,6 +79,8 @@ test('an order is found by its scanned number, and a client by her card', async 
   await tap(app.window, '确定')
   await tap(app.screen, '清除条件')
   await expect(rows(app).first()).toBeVisible()
+  await app.screen.getByRole('searchbox').fill('福满多')
+  await expect(app.screen).toContainText('按客户查找请点“全部客户”')
 })
 
 test('the list opens on its last tab, and asks for a failed page again', async ({ app, page }) => {
