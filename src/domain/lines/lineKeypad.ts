@@ -12,7 +12,7 @@ type KeypadOptions = NonNullable<Parameters<typeof openKeyBoard>[0]>
 const NAME_ROOM = 10
 
 /** The end of a name holds the spec values, so a long one loses its middle. */
-function shortName(name: string): string {
+export function shortName(name: string): string {
   const letters = [...name]
   if (letters.length <= NAME_ROOM) return name
   return `${letters.slice(0, 4).join('')}…${letters.slice(-5).join('')}`

@@ -1,4 +1,5 @@
 import type { QuantityControl } from '@/domain/lines/goodsPicker/pickTarget'
+import { shortName } from '@/domain/lines/lineKeypad'
 import { isTaken } from '@/domain/lines/refusals'
 import { GOODS_MAX_NUMBER } from '@/domain/lines/rules/policy'
 import { isRefusal } from '@/domain/lines/rules/types'
@@ -39,19 +40,19 @@ export const addQuantity = (
 function promptToAdd({ name, goodsSn, specs, unitList: [unit] }: StockGoods) {
   const shared = { negative: true, confirmText: '添加' }
   if (getKeyBoardStatus()) {
-    const title = `${name}(${goodsSn}${specs && `/${specs}`})`
+    const title = `${shortName(name)}(${goodsSn}${specs && `/${specs}`})`
     return { ...shared, title, hint: '输入添加到单据商品的数量' }
   }
   const present = unit?.quantity
   const hint =
     present === undefined ? undefined : `在已有的 ${present}${unit?.unitName} 上添加，负数为减少`
-  return { ...shared, title: `【${name}】需要添加的数量`, hint }
+  return { ...shared, title: `【${shortName(name)}】需要添加的数量`, hint }
 }
 
-function promptToReplace({ unitList: [unit] }: StockGoods) {
+function promptToReplace({ name, unitList: [unit] }: StockGoods) {
   const words = getKeyBoardStatus()
     ? { title: '修改商品数量', hint: '请输入数量' }
-    : { title: '请输入修改的数量' }
+    : { title: '请输入修改的数量', hint: name }
   return { ...words, value: unit?.quantity, confirmText: '确认' }
 }
 

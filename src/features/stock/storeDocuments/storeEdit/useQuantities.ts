@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
+import { shortName } from '@/domain/lines/lineKeypad'
 import { roundHalfUp, sum } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { showAlert } from '@/foundation/platform'
@@ -57,7 +58,7 @@ export function useQuantities(door: Door, opened: StoreLine[]) {
   async function type(line: StoreLine) {
     const { name, goodsSn, unit, pending } = line
     const typed = await openKeyBoard({
-      title: `商品${name}(${goodsSn})`,
+      title: `商品${shortName(name)}(${goodsSn})`,
       hint: `待${word} ${pending}${unit}`,
       value: line.quantity,
       unit,
