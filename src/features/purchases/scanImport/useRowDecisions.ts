@@ -1,6 +1,6 @@
 import { selectGoodsByGoodsSns } from '@/domain/goods/api/codes'
 import { pickOneGoods } from '@/domain/goods/pickers/goods'
-import { defineWindow, showAlert, showConfirm, withSpinner } from '@/foundation/platform'
+import { defineWindow, nextPaint, showAlert, showConfirm, withSpinner } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
 import type { CompanyGoods } from '../importTypes'
 import {
@@ -25,16 +25,20 @@ const openPrices = defineWindow(() => import('./PricesWindow.vue'))
 
 /** What the user can decide about one row. */
 export function useRowDecisions(rows: ImportRow[], { order, isMatchGoodsSn }: Intake) {
-  /** Looks at a new goods item's number and barcodes again. */
-  async function importGoodsSnChange(row: ImportRow) {
-    if (!isNew(row)) return
-    if (isMatchGoodsSn)
-      return withSpinner(renumber([row], [row.relationGoodsSn], selectGoodsByGoodsSns))
+  async function lookUpCodes(row: ImportRow) {
+    // What was chosen shows first.
+    await nextPaint()
+    if (isMatchGoodsSn) return renumber([row], [row.relationGoodsSn], selectGoodsByGoodsSns)
     const barCodes = row.goodsSkus.flatMap((sku) => sku.barCode || [])
-    const found = await withSpinner(selectGoodsByBarcodes(barCodes))
+    const found = await selectGoodsByBarcodes(barCodes)
     for (const sku of row.goodsSkus) {
       sku.skuBarCodeRepeatSku = found.find(({ barCode }) => barCode === sku.barCode)
     }
+  }
+
+  /** Looks at a new goods item's number and barcodes again. */
+  async function importGoodsSnChange(row: ImportRow) {
+    if (isNew(row)) await withSpinner(lookUpCodes(row))
   }
 
   async function link(row: ImportRow, goods: CompanyGoods, importType: number) {
