@@ -122,58 +122,57 @@ export function readClientPrices(db: Database, ids: number[]) {
     rowsOf(goodsId).map((price) => ({ ...price, unitId: price.unitId || undefined }))
 }
 
-type FullRow = GoodsRow &
-  Omit<GoodsExtra, keyof GoodsRow> &
-  Pick<GoodsVO, 'description' | 'showOrder' | 'skuPriceEnable' | 'skuSysAttrEnable'> & {
-    categoryIds: string
-    position: number
-  }
+/** Each record asks for its own columns: to take whole rows apart again costs more than to read them. */
+const readColumns = <Row>(db: Database, columns: string, ids: number[]) =>
+  db.all<Row>(
+    `SELECT ${columns} FROM json_each(?) AS wanted
+     JOIN goods ON goods.id = wanted.value JOIN spus ON spus.id = goods.spuId
+     ORDER BY wanted.key`,
+    JSON.stringify(ids),
+  )
 
-const FULL_ROWS = `
-  SELECT goods.*, description, spus.showOrder, skuPriceEnable, skuSysAttrEnable, shelfLifeType,
-    expiredWarning, expiredWarningType, originAddress, startingAge, endAge, homeTextileType,
-    sellPoint, postStatus, postContent, (SELECT json_group_array(categoryId ORDER BY position)
-      FROM spuCategories WHERE spuId = spus.id) AS categoryIds
-  FROM json_each(?) AS wanted
-  JOIN goods ON goods.id = wanted.value
-  JOIN spus ON spus.id = goods.spuId
-  ORDER BY wanted.key`
+const GOODS_COLUMNS = `
+  goods.id, spuId, goodsSn, goods.name, originalName, imgUrl, goods.specs, goods.remark, description,
+  goods.blandId, categoryId, goods.spuBarCode, barCode, unit, tradePrice, factoryPrice, weight,
+  isOnSale, goods.skuEnable, skuPriceEnable, skuSysAttrEnable, goods.serialnoEnable,
+  goods.batchEnable, warnNumberLow, warnNumberTop, spus.showOrder, optimisticLockVersion,
+  (SELECT json_group_array(categoryId ORDER BY position) FROM spuCategories
+    WHERE spuId = spus.id) AS categoryIds`
 
-function splitRow(row: FullRow, specValues: SkuSpecValue[], locations: StorageLocations[]) {
-  const { shelfLife, shelfLifeType, expiredWarning, expiredWarningType, ...withoutTimes } = row
-  const { originAddress, startingAge, endAge, homeTextileType, sellPoint, ...withoutOrigin } =
-    withoutTimes
-  const { postStatus, postContent, wechatShopOnsaleStatus, ...withoutPost } = withoutOrigin
-  const { unitId, lowestTradePrice, createTime, updateTime, position, ...base } = withoutPost
-  const goodsVO: GoodsVO = {
-    ...base,
-    blandId: row.blandId ?? '',
-    categoryId: row.categoryId ?? '',
-    categoryIds: JSON.parse(row.categoryIds),
-    categoryId2: '1',
-    categoryId3: '1',
-    weight: row.weight ?? '',
-    skuProperty: specValues.length > 0 ? JSON.stringify(specValues) : undefined,
-    storageLocationList: locations,
-    storageLocationNames: locations.flatMap((entry) => entry.storageLocationNames).join(','),
-  }
-  const goodsExtraVO: GoodsExtra = {
-    ...{ id: row.id, goodsSn: row.goodsSn, batchEnable: row.batchEnable },
-    ...{ shelfLife, shelfLifeType, expiredWarning, expiredWarningType },
-    ...{ originAddress, startingAge, endAge, homeTextileType, sellPoint },
-    ...{ postStatus, postContent, wechatShopOnsaleStatus },
-  }
-  return { goodsVO, goodsExtraVO }
-}
+type StoredGoods = Omit<GoodsVO, 'categoryIds'> & { categoryIds: string }
 
-/** Whole SKUs in the order of `ids`, in five queries however many they are. */
+const EXTRA_COLUMNS = `
+  goods.batchEnable, goods.shelfLife, shelfLifeType, expiredWarning, expiredWarningType,
+  originAddress, startingAge, endAge, homeTextileType, sellPoint, postStatus, postContent,
+  wechatShopOnsaleStatus`
+
+const toGoodsVO = (
+  row: StoredGoods,
+  specValues: SkuSpecValue[],
+  locations: StorageLocations[],
+): GoodsVO => ({
+  ...row,
+  blandId: row.blandId ?? '',
+  categoryId: row.categoryId ?? '',
+  categoryIds: JSON.parse(row.categoryIds),
+  categoryId2: '1',
+  categoryId3: '1',
+  weight: row.weight ?? '',
+  skuProperty: specValues.length > 0 ? JSON.stringify(specValues) : undefined,
+  storageLocationList: locations,
+  storageLocationNames: locations.flatMap((entry) => entry.storageLocationNames).join(','),
+})
+
+/** Whole SKUs in the order of `ids`, in six queries however many they are. */
 export function readSkus(db: Database, ids: number[]): SkuDetail[] {
   const specValuesOf = readSpecValues(db, ids)
   const locationsOf = readStorageLocations(db, ids)
   const unitsOf = readUnits(db, ids)
   const clientPricesOf = readClientPrices(db, ids)
-  return db.all<FullRow>(FULL_ROWS, JSON.stringify(ids)).map((row) => ({
-    ...splitRow(row, specValuesOf(row.id), locationsOf(row.id)),
+  const extras = readColumns<Omit<GoodsExtra, 'id' | 'goodsSn'>>(db, EXTRA_COLUMNS, ids)
+  return readColumns<StoredGoods>(db, GOODS_COLUMNS, ids).map((row, index) => ({
+    goodsVO: toGoodsVO(row, specValuesOf(row.id), locationsOf(row.id)),
+    goodsExtraVO: { id: row.id, goodsSn: row.goodsSn, ...extras[index] },
     goodsUnitList: unitsOf(row.id).map(({ id, goodsId, ...unit }) => unit),
     goodsClientItemList: clientPricesOf(row.id),
   }))

@@ -3,7 +3,7 @@ import type { CountedLine } from '@/domain/goods/types/list'
 import type { SkuStock, StockCount } from '@/domain/goods/types/stock'
 import { bookCount, readStock, readStockByStorehouse } from '../../books/stock'
 import { type Call, endpoint } from '../../frame/area'
-import type { Database } from '../../frame/database'
+import { type Database, IN_LIST } from '../../frame/database'
 import { ok, refuse } from '../../frame/replies'
 import type { Shape } from '../../frame/shapes'
 import { findGoodsBySn, readStorageLocations } from '../../books/catalogue/read'
@@ -92,7 +92,10 @@ function readLocationsByStorehouse({ db, input }: Call) {
 }
 
 function locationsOfSkus({ db, input }: Call) {
-  const skus = input.list('goodsSns').flatMap((goodsSn) => findGoodsBySn(db, goodsSn) ?? [])
+  const skus = db.all<{ id: number; goodsSn: string }>(
+    `SELECT id, goodsSn FROM skus WHERE goodsSn ${IN_LIST}`,
+    JSON.stringify(input.list('goodsSns')),
+  )
   const ids = skus.map(({ id }) => id)
   const locationsOf = readStorageLocations(db, ids)
   return skus.map(({ id, goodsSn }) => [goodsSn, locationsOf(id)] as const)
