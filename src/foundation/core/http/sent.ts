@@ -24,15 +24,14 @@ const madeUp = new WeakMap<object, string[]>()
 export function filled<Shape extends object>(
   blank: Shape,
   sent?: Sent<NoInfer<Shape>> | null,
-): Shape {
-  const present: Record<string, unknown> = {}
-  const emptied: string[] = []
-  for (const [name, value] of Object.entries(sent ?? {})) {
-    if (value != null) present[name] = value
-    else if (value === null) emptied.push(name)
+): Shape
+export function filled(blank: object, sent?: Record<string, unknown> | null): object {
+  const record: Record<string, unknown> = { ...blank }
+  for (const name in sent) {
+    // Written to, "__proto__" would give the record members that it does not have.
+    if (sent[name] != null && name !== '__proto__') record[name] = sent[name]
   }
-  const record = { ...blank, ...present }
-  const missing = Object.keys(blank).filter((name) => !(name in present || emptied.includes(name)))
+  const missing = Object.keys(blank).filter((name) => sent?.[name] === undefined)
   if (missing.length > 0) madeUp.set(record, missing)
   return record
 }
@@ -58,10 +57,10 @@ export function refilled<Shape extends object>(
  * gets one form: a number, unless it holds letters or more digits than a number can keep. A company's
  * is `cid`, a parent's `pid`, and a spec value's `vid`.
  */
-const ID_AS_TEXT = /"([cpv]?id|\w+Id)"\s*:\s*"(0|-?[1-9]\d{0,14})"/g
-const IDS_AS_TEXT = /"(ids|\w+Ids)"\s*:\s*\[("(?:0|-?[1-9]\d{0,14})"(?:\s*,\s*)?)+\]/g
+const ID_AS_TEXT = /("[cpv]?id|\wId)"\s*:\s*"(0|-?[1-9]\d{0,14})"/g
+const IDS_AS_TEXT = /("ids|\wIds)"\s*:\s*\[("(?:0|-?[1-9]\d{0,14})"(?:\s*,\s*)?)+\]/g
 
 export const withIdsInOneForm = (json: string) =>
   json
-    .replace(ID_AS_TEXT, '"$1":$2')
+    .replace(ID_AS_TEXT, '$1":$2')
     .replace(IDS_AS_TEXT, (list) => list.replace(/"(-?\d+)"/g, '$1'))
