@@ -280,7 +280,13 @@ test('the batch check takes off what the warehouse lacks, unless it fails', asyn
   page,
 }) => {
   const { fresh } = MILK_BATCHES
+  let rememberedDepots = 0
+  page.on('request', (request) => {
+    if (request.postData()?.includes('rejectOrdersList.depot')) rememberedDepots++
+  })
   await openNewReturn(app)
+  await tap(app.screen, /^仓库/)
+  await tap(app.window, '关闭')
   await scanWithGun(page, milk.barCode)
   await tap(app.screen, '请选择批次')
   await app.window.getByRole('radio', { name: fresh.batchSn }).click()
@@ -295,6 +301,7 @@ test('the batch check takes off what the warehouse lacks, unless it fails', asyn
   await chooseFromMenu(app, '核对批次')
   await expect(app.toast).toContainText('1 行商品的批次在当前仓库不可用')
   await expect(lineOf(app, milk.name)).toContainText('请选择批次')
+  expect(rememberedDepots).toBe(1)
 })
 
 test('without price rights and with nothing paid by default, a wipe-zero lessens what is owed to her', async ({

@@ -40,9 +40,10 @@ export function useHeading(
       selectedId: header.depotId,
       leadsToList,
     })
+    if (!chosen) return
     // She may have added this one since the editor was opened.
     allDept.value = await getStorehouses().catch(() => allDept.value)
-    if (chosen) header.depotId = chosen.id
+    header.depotId = chosen.id
   }
 
   async function chooseBusinessDate() {
