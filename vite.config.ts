@@ -21,11 +21,14 @@ export default defineConfig({
     scriptGroups({
       page: ['shell/page.ts', 'platform/fetchThenImport.ts'],
       mainApp: ['app/mainApp.ts'],
+      home: ['home/main/laterParts.ts'],
       afterStart: [
         '/SignIn.vue',
         '/GestureLockScreen.vue',
         'printing/settings/afterLogin.ts',
         'app/stayInTouch.ts',
+        'launch/afterSignIn.ts',
+        'assistant/profile/afterLogin.ts',
       ],
     }),
   ],

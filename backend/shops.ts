@@ -48,7 +48,8 @@ function fileEnding(size: ShopSize): string {
 /** Opens the shops in a folder, or makes them. */
 export function openShops(folder: string, size: ShopSize = {}): Shops {
   mkdirSync(folder, { recursive: true })
-  const file = (name: string) => path.join(folder, name + fileEnding(size))
+  const ending = fileEnding(size)
+  const file = (name: string) => path.join(folder, name + ending)
   const shops: Shops = {
     web: openShop(file('web'), { ...size, shop: 'web' }),
     experience: openShop(file('experience'), { shop: 'experience' }),
@@ -58,7 +59,7 @@ export function openShops(folder: string, size: ShopSize = {}): Shops {
   for (const found of readdirSync(folder).sort()) {
     const name = `company${Number(/^company(\d+)-/.exec(found)?.[1])}` as const
     // An empty file is what a registration leaves when it breaks off.
-    const isShop = found === name + fileEnding(size) && statSync(file(name)).size > 0
+    const isShop = found === name + ending && statSync(file(name)).size > 0
     if (isShop) shops[name] = new Database(file(name))
   }
   return shops

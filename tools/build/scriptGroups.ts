@@ -50,11 +50,18 @@ function placeOf(id: string): { room: string; folder: string } | undefined {
   return source === 'src' ? { room, folder } : undefined
 }
 
+/** What comes from outside, but for what nearly every screen has. */
+function libraryOf(id: string): string[] {
+  const name = /node_modules[\\/](@[^\\/]+[\\/])?([^\\/]+)(?!.*node_modules)/.exec(id)
+  return name?.[2] && !/vant|tanstack/.test(name[0]) ? [name[2]] : []
+}
+
 /**
  * Left alone, the bundler writes a file for each combination of screens that share a module, and an
  * editor opens with dozens of them. Here what several screens share comes as one file a room, and
- * what only one screen shares with its windows as one file of that screen. Since rooms import one
- * way, so do these files.
+ * what only one screen shares with its windows as one file of that screen. What needs a library stays
+ * beside it, so that no other screen waits for barcodes or spreadsheets. Since rooms import one way,
+ * so do these files.
  *
  * `stages` are the modules that every start loads, in their order. Each stage is one file.
  */
@@ -79,11 +86,16 @@ export function scriptGroups(stages: Record<string, string[]>): Plugin {
         for (const id of reach([entry]))
           users.set(id, [...(users.get(id) ?? []), `${room}-${folder}`])
       }
+      const librariesOf = (id: string) =>
+        new Set([...reach([id])].flatMap((need) => (groups.has(need) ? [] : libraryOf(need))))
+      const shared: [id: string, group: string][] = []
       for (const [id, [first, ...others]] of users) {
         const room = placeOf(id)?.room
-        if (room && first && others.length > 0)
-          join(id, others.every((user) => user === first) ? first : room)
+        if (!room || !first || others.length === 0) continue
+        const group = others.every((user) => user === first) ? first : room
+        shared.push([id, [group, ...librariesOf(id)].join('-')])
       }
+      for (const [id, group] of shared) join(id, group)
     },
     outputOptions: (options) => ({
       ...options,
