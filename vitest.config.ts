@@ -28,7 +28,11 @@ export default mergeConfig(
         },
         {
           extends: true,
-          test: { name: 'node', include: [...PURE, '{backend,tools}/**/*.test.ts'] },
+          test: {
+            name: 'node',
+            include: [...PURE, '{backend,tools}/**/*.test.ts'],
+            globalSetup: 'tools/runFolder.ts',
+          },
         },
       ],
     },

@@ -1,6 +1,10 @@
+import { existsSync, renameSync } from 'node:fs'
+import path from 'node:path'
+import { inject } from 'vitest'
 import type { Envelope } from '@/foundation/core/http/replies'
 import { createStandIn } from './app'
 import type { SampleShop } from './frame/area'
+import { Database } from './frame/database'
 import { ACCOUNTS, type AccountName } from './session/accounts'
 import { openSession } from './session/sessions'
 import { openShop } from './shops'
@@ -9,9 +13,40 @@ import { openShop } from './shops'
 export type Answer<Reply> =
   Reply extends Envelope<infer Payload> ? Reply & { object: Payload } : Reply
 
+/** The first test that needs a shop makes it for the whole run. */
+function sampleFile(shop: SampleShop): string {
+  const file = path.join(inject('runFolder'), `${shop}.db`)
+  if (!existsSync(file)) {
+    const own = `${file}-${process.pid}`
+    openShop(own, { shop }).close()
+    renameSync(own, file)
+  }
+  return file
+}
+
+/** Copying a shop takes a tenth of the time that making one does. */
+function copyOf(file: string): Database {
+  const db = new Database(':memory:')
+  db.run('ATTACH ? AS sample', file)
+  const parts = db.all<{ type: string; name: string; sql: string }>(
+    "SELECT type, name, sql FROM sample.sqlite_schema WHERE sql <> '' AND name NOT LIKE 'sqlite_%'",
+  )
+  const tables = parts.filter(({ type }) => type === 'table')
+  const names = [...tables.map(({ name }) => name), 'sqlite_sequence']
+  const script = [
+    ...tables.map(({ sql }) => sql),
+    ...names.map((name) => `INSERT INTO main.${name} SELECT * FROM sample.${name}`),
+    ...parts.filter(({ type }) => type !== 'table').map(({ sql }) => sql),
+  ]
+  db.exec('PRAGMA foreign_keys = OFF')
+  db.transaction(() => db.exec(script.join(';')))
+  db.exec('DETACH sample; PRAGMA foreign_keys = ON')
+  return db
+}
+
 /** A new shop in memory, with a way to call it as one of its staff. */
 export function testShop(shop: SampleShop = 'web') {
-  const db = openShop(':memory:', { shop })
+  const db = copyOf(sampleFile(shop))
   const app = createStandIn({ web: db, experience: db, retail: db, warehouse: db })
 
   function as(account: AccountName) {

@@ -1,4 +1,4 @@
-import { expect, type Locator, type Page } from '@playwright/test'
+import { expect, type Locator, type Page, type Request } from '@playwright/test'
 import { passwordDigest } from '@/foundation/core/password'
 import type { ParamsArgument, ScreenName } from '@/foundation/platform/screens'
 import type { Shops } from '../../backend/frame/area'
@@ -18,6 +18,8 @@ export class App {
   /** The topmost alert, confirmation or prompt. */
   readonly dialog: Locator
   readonly toast: Locator
+  readonly #onTheirWay = new Set<Request>()
+  #lastAnswer = 0
 
   constructor(
     readonly page: Page,
@@ -28,6 +30,15 @@ export class App {
     this.window = page.locator('.screen--shown > .window-frame').last()
     this.dialog = page.getByRole('alertdialog').last()
     this.toast = page.locator('.van-toast')
+
+    const end = (request: Request) => {
+      this.#onTheirWay.delete(request)
+      this.#lastAnswer = Date.now()
+    }
+    page.on('request', (request) => this.#onTheirWay.add(request))
+    // A stream answers at once, and goes on for good.
+    page.on('response', (response) => end(response.request()))
+    page.on('requestfailed', end)
   }
 
   async start(): Promise<void> {
@@ -88,11 +99,12 @@ export class App {
 
   /** Waits until the screen shows what it has loaded, as a picture of it should. */
   async settle(): Promise<void> {
-    await expect(this.page.locator('.busy, .screen--shown .skeleton')).toHaveCount(0)
-    await this.page.waitForFunction(() => {
-      const lastLoad = performance.getEntriesByType('resource').at(-1)
-      return performance.now() - (lastLoad ? lastLoad.startTime + lastLoad.duration : 0) > 400
-    })
+    const unfinished = this.page.locator('.busy, .screen--shown .skeleton')
+    const isQuiet = async () =>
+      this.#onTheirWay.size === 0 &&
+      Date.now() - this.#lastAnswer > 100 &&
+      (await unfinished.count()) === 0
+    await expect.poll(isQuiet, { intervals: [20, 50] }).toBe(true)
   }
 
   /** The phone's back button. */
