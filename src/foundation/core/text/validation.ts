@@ -28,15 +28,18 @@ export function isValidCellPhoneNo(
   return isNewRule ? /^0?\d{8,11}$/.test(text) : /^0?\d{8,10}$/.test(text)
 }
 
+const INVISIBLE = /[\u200b-\u200f\u202a-\u202e\u2060-\u2069]/g
+const WRITTEN_MOBILE =
+  /^\s*(?:\+86[\s-]*|(?:00)?86[\s-]+)?(1[3-9]\d)[\s-]?(\d{4})[\s-]?(\d{4})\s*(-?)\s*$/
+
 /**
  * The digits of a mainland mobile number as contacts and chats write it, such as "+86 138-0013 8000",
- * often with invisible marks around. Any other text stays as it is.
+ * often with invisible marks around. Any other text stays as it is: digits alone may be a device's
+ * number that begins with 86. A last dash stays, too, as an extension may follow.
  */
 export function plainCellphone(text: string): string {
-  const digits = text
-    .replace(/[\s\u200b-\u200f\u202a-\u202e\u2060-\u2069-]/g, '')
-    .replace(/^(\+|00)?86(?=1)/, '')
-  return isValidCellPhoneNo(digits) ? digits : text
+  const parts = WRITTEN_MOBILE.exec(text.replace(INVISIBLE, ''))
+  return parts ? parts.slice(1).join('') : text
 }
 
 export const isEmail = (text: string) => /^\S+@\S+\.\S+$/.test(text)
