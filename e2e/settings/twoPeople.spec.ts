@@ -110,10 +110,12 @@ test('who changes what a colleague has just changed is asked first', async ({ ap
   expect(name()).toBe(NEW_NAME)
 })
 
-test('roles that only the second reading lacks stay ticked', async ({ app, page }) => {
+test('roles and rights that only the second reading lacks stay ticked', async ({ app, page }) => {
   const { id: userId } = ACCOUNTS.salesperson
   const roles = () => app.shops.web.all('SELECT roleId FROM staffRoles WHERE userId = ?', userId)
   const before = roles()
+  const granted = '["clientMan","clientView"]'
+  const id = app.shops.web.insert('roles', { name: '收银员', rights: granted })
   await app.signIn()
   await app.open('eventmenu.userManEdit', { userId })
   await expect(field(app.screen, '姓名')).not.toHaveValue('')
@@ -126,6 +128,19 @@ test('roles that only the second reading lacks stay ticked', async ({ app, page 
   await app.answer('修改成功')
   expect(before).not.toEqual([])
   expect(roles()).toEqual(before)
+
+  await app.open('eventmenu.pubroleEdit', { id })
+  await expect(field(app.screen, '角色名称')).toHaveValue('收银员')
+  await page.route('**/roleGet.ac*', async (route) => {
+    const { role } = await (await route.fetch()).json()
+    await route.fulfill({ json: { role } })
+  })
+  await field(app.screen, '角色名称').fill(NEW_NAME)
+  await tap(app.screen, '保存')
+  await app.answer('保存成功')
+  expect(app.shops.web.get('SELECT name, rights FROM roles WHERE id = ?', id)).toEqual({
+    ...{ name: NEW_NAME, rights: granted },
+  })
 })
 
 test('who renames what has a version leaves what a colleague has changed, too', async ({ app }) => {

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { getStoredConfig } from './companyConfig/api'
+import { getRole } from './roles/api'
 import { getStaffRecord, saveStaff } from './staff/api'
 
 const ticket = { pendingKey: undefined, confirmResend: vi.fn(), reportBookedEarlier: vi.fn() }
@@ -24,4 +25,9 @@ it('leaves a member of staff whatever was not told of her', async () => {
 it('offers no settings to edit when none have come: a save would write the usual ones', async () => {
   answerWith({ company: { id: 1, comName: '甲' } })
   await expect(getStoredConfig()).rejects.toThrow()
+})
+
+it('opens a role whose reply names no rights', async () => {
+  vi.stubGlobal('fetch', async () => Response.json({ role: { roleName: '新员工' } }))
+  expect(await getRole(4)).toMatchObject({ role: { roleId: 4, roleName: '新员工' } })
 })

@@ -61,11 +61,11 @@ export async function getRole(id: number) {
     await diraServices.get<Reply>('/admin/pubuser/roleGet.ac', { params: { id } }),
   )
   if (!role) throw new RequestError('refused', { message: '角色不存在或已被删除' })
-  // Where they are not told, a save would take all rights away.
-  if (roleResources === undefined) throw new RequestError('badReply')
+  const resources = roleResources === null ? [] : roleResources
   return {
     role: filled<Role>({ ...NEW_ROLE, roleId: id }, role),
-    granted: (roleResources ?? []).flatMap(({ resourceId }) => resourceId ?? []),
+    /** A role that has none may come without them. */
+    granted: resources?.flatMap(({ resourceId }) => resourceId ?? []),
   }
 }
 

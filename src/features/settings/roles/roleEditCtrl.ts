@@ -28,7 +28,7 @@ export function useRoleEditor() {
   const { saving, run } = useSave()
   const { isDirty, markSaved } = useUnsavedGuard(() => [role.value, [...ticks.value].sort()])
 
-  function show(shown: Role, granted: number[]) {
+  function show(shown: Role, granted: number[] = []) {
     opened = { role: shown, ticks: new Set(granted) }
     role.value = { ...shown }
     ticks.value = opened.ticks
@@ -59,16 +59,17 @@ export function useRoleEditor() {
   async function startNew() {
     const options = { buttons: ['继续编辑', '放弃修改'], danger: true } as const
     if (!isDirty.value || (await showConfirm('修改的内容还未保存，确定放弃吗？', options)))
-      show(NEW_ROLE, [])
+      show(NEW_ROLE)
   }
 
   /** A colleague may have changed the role since it was opened. */
   async function toStore(edited: Role, groups: RightNode[]) {
     if (!edited.roleId) return { record: edited, rights: ticks.value }
-    const { role: stored, granted } = await getRole(edited.roleId)
+    const before = [...opened.ticks]
+    const { role: stored, granted = before } = await getRole(edited.roleId)
     const { lay, layTicks, ask } = keepBothInParts()
     const record = lay(stored, opened.role, edited)
-    const laid = layTicks(opened, granted, [...opened.ticks], [...ticks.value])
+    const laid = layTicks(opened, granted, before, [...ticks.value])
     await ask()
     return { record, rights: wholeRights(groups, new Set(granted), new Set(laid)) }
   }
