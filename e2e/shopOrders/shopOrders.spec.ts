@@ -119,6 +119,25 @@ test('a paid order is cancelled and refunded, and one of the market needs an agr
   await expect(field(app.screen, '商家备注')).toHaveValue(SHOP_ORDERS.market.businessRemark)
 })
 
+test('who changes a remark back after a lost answer gets what was there', async ({ app }) => {
+  const ordersSn = shopOrderSn(app.shops.web, 'market')
+  const { businessRemark } = SHOP_ORDERS.market
+  const stored = () => readShopOrder(app.shops.web, ordersSn).businessRemark
+  await app.signIn()
+  await app.open('eventmenu.brdOrderEdit', { ordersSn })
+  await expect(field(app.screen, '商家备注')).toHaveValue(businessRemark)
+  await app.loseNextAnswer('/updateOrderBusinessRemark.ac')
+  await field(app.screen, '商家备注').fill('先别发')
+  await tap(app.screen, '保存备注')
+  await expect(app.toast).toHaveText('保存备注失败，请重试！')
+  expect(stored()).toBe('先别发')
+  await field(app.screen, '商家备注').fill(businessRemark)
+  await tap(app.screen, '保存备注')
+  await expect(app.toast).toHaveText('保存备注成功！')
+  expect(stored()).toBe(businessRemark)
+  await expect(app.screen.getByRole('button', { name: '保存备注' })).toHaveCount(0)
+})
+
 test('a waybill gets its number and is shipped in one step', async ({ app }) => {
   const db = app.shops.web
   const ordersSn = shopOrderSn(db, 'paid')

@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { getOrder, getOrderState } from '@/features/sales/api'
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { unlessFailed } from '@/foundation/core/http'
 import { includeEmoji } from '@/foundation/core/text/texts'
 import {
   checkRight,
@@ -50,13 +51,15 @@ function goBrdGoodsEdit({ goodsSn, spuId, skuEnable }: GoodsGroup) {
 
 function useBusinessRemark(order: () => ShopOrder | undefined) {
   const businessRemark = ref('')
+  /** Unknown after a failed save, which may have arrived. */
+  const storedRemark = ref<string | undefined>('')
+  const isRemarkChanged = computed(() => businessRemark.value !== storedRemark.value)
   let opened = { text: '' }
-  watch(order, (loaded, before) => {
+  watch(order, (loaded) => {
     // A reload must not take away what is being typed.
-    if (loaded && businessRemark.value === (before?.businessRemark ?? '')) {
-      opened = { text: loaded.businessRemark }
-      businessRemark.value = loaded.businessRemark
-    }
+    if (!loaded || isRemarkChanged.value) return
+    opened = { text: loaded.businessRemark }
+    businessRemark.value = storedRemark.value = opened.text
   })
   const { saving, run } = useSave()
   const updateOrderBusinessRemark = () =>
@@ -65,11 +68,14 @@ function useBusinessRemark(order: () => ShopOrder | undefined) {
       if (!id || !ordersSn) return
       if (includeEmoji(businessRemark.value)) return toastShow('备注不能包含特殊字符！')
       // A colleague may have written there since the order was read.
-      const stored = { text: (await getShopOrder(ordersSn)).businessRemark }
+      const now = await unlessFailed(getShopOrder(ordersSn))
+      const stored = { text: now?.businessRemark ?? opened.text }
       const { text } = await keepBoth(stored, opened, { text: businessRemark.value })
-      toastShow((await saveBusinessRemark(id, text)) ?? '保存备注成功！')
+      const failure = await saveBusinessRemark(id, text)
+      storedRemark.value = failure ? undefined : text
+      toastShow(failure ?? '保存备注成功！')
     })
-  return { businessRemark, isSavingRemark: saving, updateOrderBusinessRemark }
+  return { businessRemark, isRemarkChanged, isSavingRemark: saving, updateOrderBusinessRemark }
 }
 
 /** The step that the order waits for. */
