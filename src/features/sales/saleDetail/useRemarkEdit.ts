@@ -18,6 +18,7 @@ export function useRemarkEdit(
     run(async () => {
       // A colleague may have written there since the order was read.
       const stored = (await getOrderRemark(ordersSn, kind.itemType)) ?? opened.remark
+      change({ remark: stored })
       const { remark } = await keepBoth({ remark: stored }, opened, { remark: typed })
       await saveOrderRemark(kind, ordersSn, remark)
       change({ remark })
