@@ -111,23 +111,17 @@ const askAboutPost = async <Payload>(action: string, postId: number) =>
     }),
   )
 
+const BLANK_POST: PostInfo = {
+  postVO: { content: '' },
+  ...{ postAlbumVOList: [], shopPostVideoVOList: [], postGoodsVOList: [] },
+  shopPostVisableClientItemVOList: [],
+}
+
 export async function getOneShopPost(postId: number): Promise<PostInfo> {
   const sent = await askAboutPost<PostInfo>('getOneShopPost', postId)
-  const { postAlbumVOList, shopPostVideoVOList, postGoodsVOList } = sent ?? {}
-  const { postVO, shopPostVisableClientItemVOList } = sent ?? {}
-  const blank = { postAlbumVOList: [], shopPostVideoVOList: [], postGoodsVOList: [] }
-  const post = filled<PostInfo>(
-    { postVO: { content: '' }, ...blank, shopPostVisableClientItemVOList: [] },
-    {
-      postVO,
-      postAlbumVOList,
-      shopPostVideoVOList,
-      postGoodsVOList,
-      shopPostVisableClientItemVOList,
-    },
-  )
+  const post = filled(BLANK_POST, sent)
   return Object.assign(post, {
-    postVO: filled<PostInfo['postVO']>({ id: postId, content: '' }, postVO),
+    postVO: filled<PostInfo['postVO']>({ id: postId, content: '' }, sent?.postVO),
     postAlbumVOList: post.postAlbumVOList.map(toPicture),
     shopPostVideoVOList: post.shopPostVideoVOList.map(toVideo),
     postGoodsVOList: post.postGoodsVOList.map(toGoods),

@@ -12,8 +12,8 @@ const QUESTION = '您改的内容，同事刚刚也改过。继续保存，将�
 
 /** What was last sent from a form, by the record as that has opened it, or what else lives as long. */
 const sentFrom = new WeakMap<object, object>()
-/** The same for what is ticked there. */
-const ticksSentFrom = new WeakMap<object, object>()
+/** Stands for a form where only what is ticked there is meant. */
+const ticksOf = new WeakMap<object, object>()
 
 /** Stands for a row that was there when the list was opened. */
 const REMOVED = 'removed'
@@ -37,7 +37,7 @@ function byName<Row>(rows: readonly Row[], key: (row: Row) => string): Record<st
  * save, once for them all.
  */
 export function keepBothInParts() {
-  const sent: [memory: typeof sentFrom, form: object, edited: object][] = []
+  const sent: [form: object, edited: object][] = []
   let undoesAny = false
 
   function lay<Stored extends object>(
@@ -46,15 +46,14 @@ export function keepBothInParts() {
     edited: NoInfer<Partial<Stored>>,
     groups: readonly (readonly (keyof Stored & string)[])[] = [],
     form: object = opened,
-    memory = sentFrom,
   ): Stored {
     // A reply without the record reads as a blank one, which a save would put in its place.
     if (hasId(opened) && !hasId(stored)) throw new RequestError('badReply')
     const now = refilled<Stored>(stored, opened)
-    const former = memory.get(form)
+    const former = sentFrom.get(form)
     const known = former ? withFormerSave<Stored>(now, opened, former) : opened
     undoesAny ||= undoesOthers<Stored>(now, known, edited, groups)
-    sent.push([memory, form, deepCopy(edited)])
+    sent.push([form, deepCopy(edited)])
     return withOwnChanges<Stored>(now, known, edited, groups)
   }
 
@@ -65,7 +64,6 @@ export function keepBothInParts() {
     edited: readonly Row[],
     key: (row: Row) => string,
     form: object = opened,
-    memory = sentFrom,
   ): Row[] {
     const before = byName(opened, key)
     const removed = Object.fromEntries(
@@ -75,7 +73,7 @@ export function keepBothInParts() {
       ...removed,
       ...byName(rows, key),
     })
-    const whole = lay(listOf(stored), before, listOf(edited), [], form, memory)
+    const whole = lay(listOf(stored), before, listOf(edited), [], form)
     return Object.values(whole).flatMap((row) => (row && row !== REMOVED ? row : []))
   }
 
@@ -86,21 +84,18 @@ export function keepBothInParts() {
     opened: readonly Id[],
     edited: readonly Id[],
   ): Id[] {
+    const ticks = ticksOf.get(form) ?? {}
+    ticksOf.set(form, ticks)
     const rowsOf = (ids: readonly Id[]) => ids.map((id) => ({ id }))
-    return layRows(
-      rowsOf(stored),
-      rowsOf(opened),
-      rowsOf(edited),
-      ({ id }) => String(id),
-      form,
-      ticksSentFrom,
-    ).map(({ id }) => id)
+    const idOf = ({ id }: { id: Id }) => String(id)
+    const rows = layRows(rowsOf(stored), rowsOf(opened), rowsOf(edited), idOf, ticks)
+    return rows.map(({ id }) => id)
   }
 
   async function ask(): Promise<void> {
     if (undoesAny && !(await showConfirm(QUESTION, { buttons: ['取消', '继续保存'] })))
       throw new RequestError('dropped')
-    for (const [memory, form, edited] of sent) memory.set(form, edited)
+    for (const [form, edited] of sent) sentFrom.set(form, edited)
   }
   return { lay, layRows, layTicks, ask }
 }
