@@ -86,8 +86,11 @@ export function scriptGroups(stages: Record<string, string[]>): Plugin {
         for (const id of reach([entry]))
           users.set(id, [...(users.get(id) ?? []), `${room}-${folder}`])
       }
-      const librariesOf = (id: string) =>
-        new Set([...reach([id])].flatMap((need) => (groups.has(need) ? [] : libraryOf(need))))
+      function librariesOf(id: string): string[] {
+        const needs = [...reach([id])].filter((need) => !groups.has(need))
+        // In one order, or two files of the same libraries could need each other.
+        return [...new Set(needs.flatMap(libraryOf))].sort()
+      }
       const shared: [id: string, group: string][] = []
       for (const [id, [first, ...others]] of users) {
         const room = placeOf(id)?.room
