@@ -47,3 +47,6 @@ export async function enterComing(
 
 export const hasTooManySerialNos = (line: StoreLine) =>
   line.quantity !== 0 && line.serialNos.length > piecesOf(line)
+
+export const lacksSerialNos = (line: StoreLine) =>
+  line.serialnoEnable && line.serialNos.length < piecesOf(line)

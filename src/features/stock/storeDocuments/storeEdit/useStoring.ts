@@ -32,7 +32,7 @@ import { goodsShortOfStock, linesOfGoods } from '../rules/quantities'
 import { withAdditions } from '../rules/records'
 import type { StoreLine, StoreOrder, StoreRequest } from '../types'
 import { isClosed, leaveClosed } from './opening'
-import { hasTooManySerialNos, shareSerialNos } from './serialNos'
+import { hasTooManySerialNos, lacksSerialNos, shareSerialNos } from './serialNos'
 import type { Counting } from './useCounting'
 import type { StoreHeading } from './useStoreHeading'
 import type { Quantities } from './useQuantities'
@@ -53,6 +53,11 @@ function sentLines(lines: StoreLine[]): Pick<StoreRequest, 'orderGoods' | 'goods
     ),
   }
 }
+
+const goesOnWithout = (word: string) =>
+  showConfirm('商品选中的序列号数量小于商品的数量，是否继续?', {
+    buttons: ['取消', `继续${word}`],
+  })
 
 async function stockLasts(lines: StoreLine[], storehouseId = 0): Promise<boolean> {
   const all = withAdditions(lines)
@@ -116,6 +121,7 @@ export function useStoring(
     const overfull = moving.find(hasTooManySerialNos)
     if (overfull)
       return void (await showAlert(`【${overfull.name}】的序列号数量不能超过${word}数量`))
+    if (moving.some(lacksSerialNos) && !(await goesOnWithout(word))) return false
     return door !== OUT || stockLasts(lines.value, order.storehouseId)
   }
 
