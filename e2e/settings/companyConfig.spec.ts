@@ -286,11 +286,17 @@ test('a group of industry settings is checked, and then stored', async ({ app })
 test('industry settings that failed to load are not offered for editing', async ({ app, page }) => {
   await app.signIn()
   await page.route('**/getCertificateJSON.ac*', (route) => route.abort())
-  await page.route('**/getCompanyConfigList.ac*', (route) =>
-    route.fulfill({ json: { statusCode: 0, content: '系统繁忙' } }),
-  )
+  await app.loseNextRequest('/getCompanyConfigList.ac')
   await app.open('eventmenu.industryFunConfig')
-  await expect(app.screen).toContainText('系统繁忙')
+  await expect(app.screen).toContainText('获取公司配置失败')
   await expect(button(app.screen, /^选择行业/)).toBeHidden()
-  expect(await app.toast.isVisible()).toBe(false)
+  await expect(app.toast).toBeHidden()
+
+  const refusal = { json: { statusCode: 0, content: '系统繁忙' } }
+  await page.route('**/getCompanyConfigList.ac*', (route) => route.fulfill(refusal), { times: 1 })
+  await tap(app.screen, '重试')
+  await expect(app.screen).toContainText('系统繁忙')
+
+  await tap(app.screen, '重试')
+  await expect(app.toast).toContainText('获取行业数据失败')
 })

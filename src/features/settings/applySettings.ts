@@ -7,10 +7,10 @@ import { getUserCompanyConfigList } from '@/foundation/session/industry/industry
 
 /** Makes the whole app obey what was just stored, its menus and the retail switch included. */
 export async function applySettings() {
-  const [tree] = await Promise.all([
-    getUserCompanyConfigList({ isStrict: true }),
-    reloadCompanyConfigs().then(hideUnusedEntrances),
-  ])
+  // One after the other, so that a lost connection is told once.
+  const tree = await getUserCompanyConfigList({ isStrict: true })
+  await reloadCompanyConfigs()
+  hideUnusedEntrances()
   return tree
 }
 

@@ -3,6 +3,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  failingWith,
   isRequestFailure,
   RequestError,
   type RequestOptions,
@@ -64,19 +65,17 @@ export async function getRights(): Promise<string[]> {
   return Array.isArray(object) ? object : []
 }
 
-/**
- * The stored values of the company's settings. A refusal counts as none, unless `isStrict`: then whoever
- * asks tells of every failure.
- */
+/** The stored values of the company's settings. A refusal counts as none, unless `isStrict`. */
 export async function getCompanyConfigList({ isStrict = false } = {}): Promise<ConfigItem[]> {
   const path = '/admin/system/companyConfig/getCompanyConfigList.ac'
-  try {
-    const reply = await diraServices.post<Envelope<ConfigItem[] | null>>(path, undefined, quietly)
-    return reply.object ?? (isStrict ? accepted(reply) : undefined) ?? []
-  } catch (error) {
-    if (!isStrict && isRequestFailure(error)) toastShow('获取公司配置失败')
-    throw error
-  }
+  const asked = diraServices.post<Envelope<ConfigItem[] | null>>(path, undefined, quietly)
+  const reply = await asked.catch((error: unknown) => {
+    const message = '获取公司配置失败'
+    if (isRequestFailure(error)) toastShow(message)
+    // In the same words, so that a screen that shows them in its place needs no toast beside them.
+    return failingWith(message)(error)
+  })
+  return reply.object ?? (isStrict ? accepted(reply) : undefined) ?? []
 }
 
 export async function rebuildRights(): Promise<void> {

@@ -1,5 +1,6 @@
 import { computed, onMounted, shallowRef, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { unlessFailed } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 import {
   back,
@@ -21,10 +22,18 @@ export const REFUSAL = '无行业功能配置页面查看权限，请联系管�
 const openGroupWindow = defineWindow(() => import('./GroupWindow.vue'))
 const openIndustryWindow = defineWindow(() => import('./IndustryWindow.vue'))
 
+const readCertificate = () =>
+  unlessFailed(getCertificateJSON('').then((merchant) => ({ merchant })))
+
 export function useIndustryFunConfig() {
   const screen = useScreen<'eventmenu.industryFunConfig'>()
   const mayView = getUserAccResource('systemConfigEdit')
-  const tree = useLoad(async () => (mayView ? applySettings() : []))
+  let certificateRead: ReturnType<typeof readCertificate> | undefined
+  const tree = useLoad(async () => {
+    if (!mayView) return []
+    certificateRead = readCertificate()
+    return applySettings()
+  })
   const certificate = shallowRef<Sent<MerchantCertificate>>()
 
   const industry = computed(() => {
@@ -32,15 +41,12 @@ export function useIndustryFunConfig() {
     return name && attribute ? `${name}+${attribute}` : ''
   })
 
-  let latest: ReturnType<typeof getCertificateJSON> | undefined
-  async function loadCertificate() {
-    const asked = (latest = getCertificateJSON(''))
-    try {
-      const read = await asked
-      if (asked === latest) certificate.value = read
-    } catch {
-      if (asked === latest) toastShow('获取行业数据失败')
-    }
+  async function showCertificate() {
+    const latest = certificateRead
+    const read = await latest
+    if (latest !== certificateRead) return
+    if (read) certificate.value = read.merchant
+    else toastShow('获取行业数据失败')
   }
 
   function afterSettings() {
@@ -57,8 +63,10 @@ export function useIndustryFunConfig() {
   async function changeIndustry() {
     const lists = await withSpinner(getIndustry()).catch(() => toastShow('获取公司信息失败'))
     if (!lists) return
-    if (await openIndustryWindow({ lists, certificate: certificate.value, afterSettings }))
-      await loadCertificate()
+    if (!(await openIndustryWindow({ lists, certificate: certificate.value, afterSettings })))
+      return
+    certificateRead = readCertificate()
+    await showCertificate()
   }
 
   function openNamedGroup() {
@@ -70,8 +78,8 @@ export function useIndustryFunConfig() {
 
   if (mayView) {
     screen.onEnter(() => tree.loading.value || tree.reload())
-    // Once the settings are there: without them, the screen itself says what failed.
-    watch(tree.data, loadCertificate)
+    // Without the settings, the screen itself says what failed, and that is enough.
+    watch(tree.data, showCertificate)
     watch(tree.data, openNamedGroup, { once: true })
   } else onMounted(() => showAlert(REFUSAL).then(() => back()))
 
