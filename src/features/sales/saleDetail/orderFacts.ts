@@ -13,6 +13,7 @@ import { dueRows } from '../dueRows'
 import { moneyTexts, type OrderKind } from '../orderKinds'
 import { isShowGoodsBatchIcon, settledSince } from '../rules/savedOrders'
 import { getCombinedPayType, getPayType } from '@/domain/documents/rules/onlinePays'
+import { ORDER_STATE } from '@/domain/documents/types'
 import { saleLinePolicy } from '../linePolicy'
 import { goBrdOrderEdit, isFromShop } from '../shopOrderLink'
 import type { OrderDetail, OrderGood, SaleOrder } from '../types'
@@ -39,8 +40,9 @@ function payments(
 }
 
 /** Only who can switch it on is told of it. */
-const offersOnlinePayment = ({ isReturn }: OrderKind) =>
+const offersOnlinePayment = ({ isReturn }: OrderKind, { state }: SaleOrder) =>
   !isReturn &&
+  state !== ORDER_STATE.revoked &&
   !setting('electronicTicketSupportsOnlinePayment') &&
   getUserAccResource('systemConfigEdit')
 
@@ -72,7 +74,7 @@ export function moneyRows(
         money: true,
         owed: true,
       },
-    offersOnlinePayment(kind) && {
+    offersOnlinePayment(kind, order) && {
       label: '电子小票',
       text: '开启在线支付',
       onTap() {
