@@ -40,6 +40,10 @@ test(
     const { id, cost } = GOODS.chips
     await app.open('eventmenu.goodEdit', { id })
     await field(app.screen, '销售价').fill('7')
+    await field(app.screen, '最低销售价').fill('70')
+    await tap(app.screen, '保存')
+    await app.answer('最低销售价高于销售价', '取消')
+    await field(app.screen, '最低销售价').fill('7')
     await expect(app.screen).not.toContainText('采购价')
     await tap(app.screen, /^当前库存/)
     await expect(app.toast).toContainText('没有盘点权限')

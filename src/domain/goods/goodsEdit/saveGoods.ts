@@ -18,7 +18,7 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { isExistGoodsStored, saveGoods, toSavedSku } from '../api/goods'
-import { findDraftFault } from '../rules/draft/goodsChecks'
+import { findDraftFault, hasSalePriceBelowLowest } from '../rules/draft/goodsChecks'
 import { type GoodsDraft, skusOf } from '../rules/draft/goodsDraft'
 import { toGoodsSpuInfo } from '../rules/draft/goodsRecord'
 import { changesOnBooked, mergeDrafts } from '../rules/draft/mergeDrafts'
@@ -63,6 +63,10 @@ async function passesWeightNotice({ draft }: GoodsEditor): Promise<boolean> {
   if (!(await isWeightDeliveryTemp())) return true
   return confirmOneFreeOfFreight(draft.multSpecIsOpen && draft.skuSysAttrEnable)
 }
+
+const passesLowestPrice = async (info: GoodsSpuInfo) =>
+  !hasSalePriceBelowLowest(info) ||
+  showConfirm('最低销售价高于销售价，是否仍要保存？', { buttons: ['取消', '保存'] })
 
 /** Answers the tapped button's text, or "保存" where there is nothing to ask. */
 async function askAboutInitialBatch({ draft, stored }: GoodsEditor): Promise<string | undefined> {
@@ -150,6 +154,7 @@ export async function saveGoodFun(
   if (!ticket.pendingKey && !(await passesWeightNotice(editor))) return undefined
   const clientItemIds = editor.clientItems.map((item) => item.id)
   const info = toGoodsSpuInfo(editor.draft, clientItemIds)
+  if (!ticket.pendingKey && !(await passesLowestPrice(info))) return undefined
   // An attempt whose answer was lost may be stored, and would be its own duplicate.
   if (!ticket.pendingKey && !(await confirmBarCodes(editor, info))) return undefined
   rememberWechatShopOnsaleStatus(editor.draft)

@@ -1,5 +1,5 @@
 import { cut, parseBig, toNumber } from '@/foundation/core/numbers/exact'
-import type { Figure } from '../../types'
+import type { Figure, GoodsSpuInfo } from '../../types'
 import { findRepeats, GOODS_SN_FAULT, isValidGoodsSn } from './goodsCodes'
 import { type GoodsDraft, skusOf } from './goodsDraft'
 import { isSet } from '../unitPrices'
@@ -13,6 +13,15 @@ export function fixedInputMaxNumber(typed: Figure, max: number, places: number):
 function isReversed(low?: Figure | null, high?: Figure | null): boolean {
   return isSet(low) && isSet(high) && toNumber(low) > toNumber(high)
 }
+
+/** Whether some of them could not be sold at their own sale price. One of 0 is agreed at each sale. */
+export const hasSalePriceBelowLowest = ({ goodsSkuInsertDTOList }: GoodsSpuInfo): boolean =>
+  goodsSkuInsertDTOList
+    .flatMap(({ unitList }) => unitList)
+    .some(
+      ({ salePrice, lowestTradePrice }) =>
+        toNumber(salePrice) > 0 && isReversed(lowestTradePrice, salePrice),
+    )
 
 /** What to tell the user of a draft that cannot be saved. SKUs may still lack their numbers. */
 export function findDraftFault(draft: GoodsDraft): string | undefined {
