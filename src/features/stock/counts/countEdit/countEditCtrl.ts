@@ -1,6 +1,7 @@
 import { computed, onMounted } from 'vue'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { sleep } from '@/foundation/core/time/clock'
 import {
   back,
   checkRight,
@@ -28,6 +29,9 @@ import { useLeaving } from './useLeaving'
 const openOwnLines = defineWindow(() => import('./OwnLines.vue'))
 const openShownLines = defineWindow(() => import('./ShownLines.vue'))
 const openNotCounted = defineWindow(() => import('../notCounted/NotCounted.vue'))
+
+/** On a poor line she begins without the last windows, which still load as she counts. */
+const WINDOWS_PATIENCE_MS = 10_000
 
 export function useCountEdit(opening: Opening) {
   const screen = useScreen()
@@ -128,7 +132,8 @@ export function useCountEdit(opening: Opening) {
   async function prepareOffline() {
     await scanner.allHandled()
     const opened = await counting.open()
-    if (opened) await withSpinner(Promise.all([opened.loadAll(), windowsAhead]))
+    const windowsLoaded = Promise.race([windowsAhead, sleep(WINDOWS_PATIENCE_MS)])
+    if (opened) await withSpinner(Promise.all([opened.loadAll(), windowsLoaded]))
     return opened
   }
 
