@@ -14,8 +14,8 @@ import { dropScans } from '../offline/scanBuffer'
 import type { EditedCount } from './editedCount'
 import { CANCEL_OR_CONFIRM, type Counting } from './useCounting'
 
-const confirmLeaving = (question: string) =>
-  showConfirm(question, { buttons: ['取消', '继续退出'], danger: true })
+const confirmLeaving = (question: string, danger = true) =>
+  showConfirm(question, { buttons: ['取消', '继续退出'], danger })
 
 /** Leaving the editor, and ending the count. */
 export function useLeaving(count: EditedCount, counting: Counting, isStillScanning: () => boolean) {
@@ -38,7 +38,7 @@ export function useLeaving(count: EditedCount, counting: Counting, isStillScanni
     if (counting.isChanged()) {
       if (!(await counting.settle())) return false
       // Neither saved nor given up: there is no network. Her scans stay on the device.
-      if (counting.isChanged()) return confirmLeaving('草稿单未保存，确认要退出?')
+      if (counting.isChanged()) return confirmLeaving('草稿单未保存，确认要退出?', !isHeaderSaved())
     }
     // Nothing is given up here: what she has not changed may be her other device's unsaved work.
     return mayLeaveHeader()
