@@ -1,7 +1,7 @@
 import { defineConfig, mergeConfig } from 'vitest/config'
 import viteConfig from './vite.config.ts'
 
-/** Rules need no page, and start several times faster without one. */
+/** Rules need no page, and keep nothing that the next file could stumble over. */
 const PURE = [
   'src/**/rules/*.test.ts',
   'src/foundation/core/{numbers,time,text,collections,codes}/*.test.ts',
@@ -16,12 +16,13 @@ export default mergeConfig(
       unstubGlobals: true,
       testTimeout: 30_000,
       hookTimeout: 30_000,
+      globalSetup: 'tools/runFolder.ts',
       projects: [
         {
           extends: true,
           test: {
             name: 'app',
-            include: ['src/**/*.test.ts'],
+            include: ['src/**/*.test.ts', 'backend/**/*.app.test.ts'],
             exclude: PURE,
             environment: 'happy-dom',
           },
@@ -31,7 +32,8 @@ export default mergeConfig(
           test: {
             name: 'node',
             include: [...PURE, '{backend,tools}/**/*.test.ts'],
-            globalSetup: 'tools/runFolder.ts',
+            exclude: ['**/*.app.test.ts'],
+            isolate: false,
           },
         },
       ],

@@ -1,4 +1,3 @@
-// @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest'
 import { getOrder, saveOrder, toSavedOrder } from '@/features/sales/api'
 import { getClientPricing, getGoodsApplyCoupon } from '@/features/sales/pricingApi'

@@ -1,4 +1,3 @@
-// @vitest-environment happy-dom
 import { describe, expect, it, vi } from 'vitest'
 import { getBatchGoodsStoredList } from '@/domain/goods/api/batches'
 import { type IncomingGoods, useBatchForm } from '@/domain/goods/batchWindow/batchFormCtrl'

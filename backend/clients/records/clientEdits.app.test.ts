@@ -1,4 +1,3 @@
-// @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest'
 import { editOpeningDebt } from '@/domain/ledger/pickers/openingDebt'
 import { getClient } from '@/features/clients/api'

@@ -1,4 +1,3 @@
-// @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest'
 import { documentTarget } from '@/domain/lines/goodsPicker/documentTarget'
 import { LineStore } from '@/domain/lines/store/lineStore'

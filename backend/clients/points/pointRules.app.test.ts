@@ -1,4 +1,3 @@
-// @vitest-environment happy-dom
 import { expect, it } from 'vitest'
 import { getClient } from '@/features/clients/api'
 import { recalculate, saveOrUpdatePointRules } from '@/features/clients/pointRules/api'

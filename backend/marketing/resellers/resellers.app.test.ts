@@ -1,4 +1,3 @@
-// @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest'
 import * as api from '@/features/marketing/resellers/api'
 import type {

@@ -1,4 +1,3 @@
-// @vitest-environment happy-dom
 import { expect, it } from 'vitest'
 import { getAllUserConfig } from '@/foundation/core/commonDataInterface'
 import { ServerConfig } from '@/foundation/core/serverConfig'

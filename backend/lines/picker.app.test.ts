@@ -1,4 +1,3 @@
-// @vitest-environment happy-dom
 import { beforeEach, describe, expect, it } from 'vitest'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { checkDigit } from '@/foundation/core/codes/barcodes'

@@ -1,4 +1,3 @@
-// @vitest-environment happy-dom
 import { describe, expect, it, vi } from 'vitest'
 import * as api from '@/features/clients/api'
 import * as search from '@/features/clients/searchApi'
