@@ -1,3 +1,4 @@
+import { cityOnce } from '@/foundation/core/places/addressTexts'
 import { copyByClipBoard } from '@/foundation/services/copyByClipBoard'
 import { defineWindow } from '@/foundation/platform'
 import type { ReturnAddress } from '../settingsTypes'
@@ -18,7 +19,7 @@ export const copyReturnOrderAddress = (address: Shown) =>
     [
       `收件人：${address.sellerRecipientName}`,
       `手机号码：${address.sellerCellphone}`,
-      `所在地区：${address.sellerRecipientArea}`,
+      `所在地区：${cityOnce(address.sellerRecipientArea)}`,
       `详细地址：${address.sellerToPoint}`,
     ].join('\n'),
     '收货地址',
