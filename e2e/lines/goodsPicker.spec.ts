@@ -73,6 +73,17 @@ test('goods are picked in place, survive a search, and are changed in the cart',
   await expect(app.window.getByRole('searchbox')).toHaveValue(chips.goodsSn)
 })
 
+test('an owner without goods adds her first from the sale', async ({ app }) => {
+  app.shops.web.run('UPDATE skus SET isOnSale = 0')
+  await openOrder(app)
+  await tap(app.screen, '添加商品')
+  await tap(app.window, '新增商品')
+  await app.screen.getByRole('textbox', { name: '商品名称' }).fill('桂花糕')
+  await tap(app.screen, '保存')
+  await tap(rowOf(app, { name: '桂花糕' }), '增加')
+  await expect(sums(app)).toContainText('1种，数量1')
+})
+
 test('a typed quantity goes to its goods, though a late search has replaced the rows', async ({
   app,
   page,
