@@ -290,7 +290,7 @@ test('industry settings that failed to load are not offered for editing', async 
   await app.open('eventmenu.industryFunConfig')
   await expect(app.screen).toContainText('获取公司配置失败')
   await expect(button(app.screen, /^选择行业/)).toBeHidden()
-  await expect(app.toast).toBeHidden()
+  expect(await app.toast.isVisible()).toBe(false)
 
   const refusal = { json: { statusCode: 0, content: '系统繁忙' } }
   await page.route('**/getCompanyConfigList.ac*', (route) => route.fulfill(refusal), { times: 1 })

@@ -71,8 +71,8 @@ export async function getCompanyConfigList({ isStrict = false } = {}): Promise<C
   const asked = diraServices.post<Envelope<ConfigItem[] | null>>(path, undefined, quietly)
   const reply = await asked.catch((error: unknown) => {
     const message = '获取公司配置失败'
-    if (isRequestFailure(error)) toastShow(message)
-    // In the same words, so that a screen that shows them in its place needs no toast beside them.
+    // A strict caller tells of it itself, in these words.
+    if (!isStrict && isRequestFailure(error)) toastShow(message)
     return failingWith(message)(error)
   })
   return reply.object ?? (isStrict ? accepted(reply) : undefined) ?? []
