@@ -7,6 +7,9 @@ const PURE = [
   'src/foundation/core/{numbers,time,text,collections,codes}/*.test.ts',
 ]
 
+/** Databases and the bytes of files do not pass into the quick pages that other tests get. */
+const WHOLE = '{src,backend}/**/*.whole.test.ts'
+
 export default mergeConfig(
   viteConfig,
   defineConfig({
@@ -21,20 +24,25 @@ export default mergeConfig(
         {
           extends: true,
           test: {
-            name: 'app',
-            include: ['src/**/*.test.ts', 'backend/**/*.app.test.ts'],
-            exclude: PURE,
-            environment: 'happy-dom',
+            name: 'node',
+            include: [...PURE, '{backend,tools}/**/*.test.ts'],
+            exclude: [WHOLE],
+            isolate: false,
           },
         },
         {
           extends: true,
           test: {
-            name: 'node',
-            include: [...PURE, '{backend,tools}/**/*.test.ts'],
-            exclude: ['**/*.app.test.ts'],
-            isolate: false,
+            name: 'page',
+            include: ['src/**/*.test.ts'],
+            exclude: [...PURE, WHOLE],
+            environment: 'happy-dom',
+            pool: 'vmForks',
           },
+        },
+        {
+          extends: true,
+          test: { name: 'whole', include: [WHOLE], environment: 'happy-dom' },
         },
       ],
     },

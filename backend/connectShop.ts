@@ -3,7 +3,7 @@ import { ACCOUNTS } from './session/accounts'
 import { openSession } from './session/sessions'
 import { testShop } from './testShop'
 
-/** Lets the app's own requests reach a shop in memory, as its owner, in an `….app.test.ts`. */
+/** Lets the app's own requests reach a shop in memory, as its owner, in an `….whole.test.ts`. */
 export function connectShop() {
   const { db, app } = testShop()
   const ZELSessionSID = openSession(db, ACCOUNTS.owner.id)

@@ -1,4 +1,3 @@
-// @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest'
 import { type FakePhoneOptions, installFakePhone } from '@/foundation/plugins/phone/fakePhone'
 

@@ -1,4 +1,3 @@
-// @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { withProgress } from '@/foundation/services'
 import { updateClientPointGoods } from './api'

@@ -1,4 +1,3 @@
-// @vitest-environment happy-dom
 import { expect, it } from 'vitest'
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
 import { sharedQuery } from '@/domain/documents/list/listFilters'

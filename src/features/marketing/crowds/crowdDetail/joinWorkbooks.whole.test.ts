@@ -1,4 +1,3 @@
-// @vitest-environment happy-dom
 import readXlsxFile from 'read-excel-file/universal'
 import writeXlsxFile from 'write-excel-file/universal'
 import { expect, test, vi } from 'vitest'
