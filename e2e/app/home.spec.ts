@@ -20,6 +20,13 @@ test('a stored shortcut is shown without its right, and refused when tapped', as
   await app.expectState('eventmenu.main')
 })
 
+test('the sale editor is loaded while the user looks at home', async ({ app, page }) => {
+  const editorLoads = page.waitForResponse(/SaleEdit-[^/]+\.js/)
+  await app.signIn()
+  await editorLoads
+  await app.expectState('eventmenu.main')
+})
+
 test('shortcuts lead to one page of a screen, or out of the app', async ({ app }) => {
   storeShortcuts(app, 'owner', '48,32')
   await app.signIn()

@@ -4,6 +4,8 @@ import { saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
 import { setAliLog } from '@/foundation/core/log'
 import { nextPaint, useScreen, withSpinner } from '@/foundation/platform'
 import { pluginProxy } from '@/foundation/plugins'
+import { loadAhead } from '@/foundation/platform/loadOnDemand'
+import { findScreen } from '@/foundation/platform/screens'
 import { lockApp } from '../../entry/gesture/lockApp'
 import { isGestureLockOn } from '@/foundation/session/gesture/lockStore'
 import { loadCertificate } from '@/foundation/session/industry/industryConfig'
@@ -59,6 +61,21 @@ function useScrollToTop() {
   })
 }
 
+const maySell = () => getUserAccResource(Menu.WHOLESALEORDER.authority)
+
+const SALE_AHEAD_AFTER_MS = 2000
+
+/** Most work begins with a sale. Whoever looks at home for a moment finds its editor loaded. */
+function useSaleAhead() {
+  const screen = useScreen()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  screen.onEnter(() => {
+    const editor = maySell() && findScreen('eventmenu.saleEdit')
+    if (editor) timer = setTimeout(() => void loadAhead(editor.load), SALE_AHEAD_AFTER_MS)
+  })
+  screen.onHide(() => clearTimeout(timer))
+}
+
 const loadSearch = () => withSpinner(import('../search/homeScan'))
 
 export function useHome() {
@@ -67,6 +84,7 @@ export function useHome() {
   screen.onReturn(refreshIndustry)
 
   useScrollToTop()
+  useSaleAhead()
 
   const now = useTimeOfEntry()
   return {
@@ -77,7 +95,7 @@ export function useHome() {
     greeting: computed(() => greetingAt(now.value)),
     today: computed(() => dayLabel(now.value)),
     checkMenus: useShortcuts(),
-    maySell: computed(() => getUserAccResource(Menu.WHOLESALEORDER.authority)),
+    maySell: computed(maySell),
     openSaleOrder: () => onHandleTap(Menu.WHOLESALEORDER),
     openMenu: () => openSideMenu(),
     dragMenu: onSwipe('right', openSideMenu),
