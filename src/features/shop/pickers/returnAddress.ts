@@ -13,6 +13,9 @@ export { getReturnAddress } from '../parts/returnAddressApi'
 /** Edits the one address to which buyers send goods back. Answers true when it has changed. */
 export const editReturnAddress = defineWindow(() => import('../parts/ReturnAddressWindow.vue'))
 
+export const returnAddressText = (address: Shown) =>
+  cityOnce(address.sellerRecipientArea) + address.sellerToPoint
+
 /** For a buyer who asks where to send the goods. */
 export const copyReturnOrderAddress = (address: Shown) =>
   copyByClipBoard(
