@@ -2,7 +2,14 @@ export { checkRight, type Refusal } from './accessControl'
 export { onBackButton, pressBack, Priority } from './backButton'
 export { codeLookUps, withSpinner } from './busy'
 export { default as DialogBox } from './windows/DialogBox.vue'
-export { isDialogOpen, showAlert, showChoice, showConfirm, showPrompt } from './windows/dialogs'
+export {
+  confirmLeaving,
+  isDialogOpen,
+  showAlert,
+  showChoice,
+  showConfirm,
+  showPrompt,
+} from './windows/dialogs'
 export { broadcast, markStale, onAppEvent } from './events'
 export { messageOf, reportFailure } from './failures'
 export { keepBoth, keepBothInParts, keepBothTicks, keepBothWithin } from './keepBoth'

@@ -4,7 +4,7 @@ import { useLeaveGuard } from '@/domain/documents/editor/useLeaveQuestion'
 import { useUnsaved } from '@/domain/documents/editor/useUnsaved'
 import type { NewGoods } from '@/domain/goods/room'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { go, showConfirm, useScreen } from '@/foundation/platform'
+import { confirmLeaving, go, useScreen } from '@/foundation/platform'
 import { clearLocalSortInfo } from '@/foundation/services/rememberedStates'
 import { showMenu } from '@/foundation/widgets'
 import { addGoodsById } from './addGoodsById'
@@ -28,8 +28,7 @@ export function usePurchaseEditor(
   const save = usePurchaseSave(order, unsaved)
 
   useLeaveGuard(unsaved, save, async () => {
-    const options = { buttons: ['取消', '继续退出'], danger: true } as const
-    if (await showConfirm('单据还没有保存，确认要退出开单？', options)) unsaved.close()
+    if (await confirmLeaving('单据还没有保存，确认要退出开单？')) unsaved.close()
   })
 
   useScreen().onReturn(clearLocalSortInfo)

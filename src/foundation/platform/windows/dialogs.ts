@@ -68,6 +68,10 @@ export async function showConfirm(
   return (await showChoice(message, options.buttons ?? ['取消', '确定'], options)) === 2
 }
 
+/** Asks before work is left unsaved. It is lost, unless `danger` is false. */
+export const confirmLeaving = (question: string, danger = true) =>
+  showConfirm(question, { buttons: ['取消', '继续退出'], danger })
+
 /** A native prompt closes on every answer, so it opens again with what is wrong. */
 async function promptNatively(
   native: DialogsPlugin,

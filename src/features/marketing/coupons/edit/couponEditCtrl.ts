@@ -4,9 +4,9 @@ import { getDayBegin, getDayEnd, getOffsetDayBegin } from '@/foundation/core/tim
 import {
   back,
   backTo,
+  confirmLeaving,
   defineWindow,
   liveStates,
-  showConfirm,
   toastShow,
   useLoad,
   useSave,
@@ -119,10 +119,7 @@ export function useCouponEdit() {
     async () =>
       isSaved ||
       selectGoodsIds.value.length === 0 ||
-      showConfirm('优惠券还没有保存，确认要退出？', {
-        buttons: ['取消', '继续退出'],
-        danger: true,
-      }),
+      confirmLeaving('优惠券还没有保存，确认要退出？'),
   )
 
   /** Nobody can be told of a coupon that does not exist yet. */

@@ -9,6 +9,7 @@ import { getDayBegin, parseDate } from '@/foundation/core/time/dates'
 import {
   back,
   checkRight,
+  confirmLeaving,
   defineWindow,
   keepBothInParts,
   markStale,
@@ -99,8 +100,7 @@ export function useDiscountEdit() {
   let mayLeave = false
   screen.beforeLeave(async () => {
     if (mayLeave || !editAble.value) return true
-    const options = { buttons: ['取消', '继续退出'], danger: true } as const
-    return showConfirm('确认要退出活动编辑页吗?', options)
+    return confirmLeaving('确认要退出活动编辑页吗?')
   })
 
   async function changeDiscount(group: UnitGroup) {

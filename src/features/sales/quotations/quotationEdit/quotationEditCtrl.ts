@@ -10,6 +10,7 @@ import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import {
   back,
   backTo,
+  confirmLeaving,
   liveStates,
   markStale,
   replace,
@@ -93,8 +94,7 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
   let isOver = false
   useScreen().beforeLeave(async () => {
     if (isOver || store.sums.lineCount === 0 || fingerprint() === asOpened) return true
-    const options = { buttons: ['取消', '继续退出'], danger: true } as const
-    return showConfirm('报价单还没有保存，确认要退出？', options)
+    return confirmLeaving('报价单还没有保存，确认要退出？')
   })
 
   /** The quotation is shown on the screen that led here, where that is still there. */

@@ -10,6 +10,7 @@ import type { SaveTicket } from '@/foundation/core/http'
 import { createStepLog } from '@/foundation/core/log'
 import {
   back,
+  confirmLeaving,
   markStale,
   replace,
   showAlert,
@@ -80,8 +81,7 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
   useScreen().beforeLeave(async () => {
     const hasGoods = parts.value.kit.length + parts.value.component.length > 0
     if (isOver || (draft.value ? snapshot() === asOpened : !hasGoods)) return true
-    const options = { buttons: ['取消', '继续退出'], danger: true } as const
-    return showConfirm('单据还没有保存，确认要退出开单？', options)
+    return confirmLeaving('单据还没有保存，确认要退出开单？')
   })
 
   const sentDraft = ({ ordersSn }: { ordersSn: string }) => ({

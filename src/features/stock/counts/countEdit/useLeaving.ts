@@ -2,6 +2,7 @@ import { device } from '@/foundation/core/device'
 import { isRequestFailure } from '@/foundation/core/http'
 import {
   back,
+  confirmLeaving,
   markStale,
   showAlert,
   showConfirm,
@@ -13,9 +14,6 @@ import { deleteCount } from '../api'
 import { dropScans } from '../offline/scanBuffer'
 import type { EditedCount } from './editedCount'
 import { CANCEL_OR_CONFIRM, type Counting } from './useCounting'
-
-const confirmLeaving = (question: string, danger = true) =>
-  showConfirm(question, { buttons: ['取消', '继续退出'], danger })
 
 /** Leaving the editor, and ending the count. */
 export function useLeaving(count: EditedCount, counting: Counting, isStillScanning: () => boolean) {

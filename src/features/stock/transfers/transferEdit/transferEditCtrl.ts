@@ -8,6 +8,7 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { RequestError } from '@/foundation/core/http'
 import {
   back,
+  confirmLeaving,
   markStale,
   showAlert,
   showConfirm,
@@ -33,8 +34,7 @@ export function useTransferEditor(opening: TransferOpening, place: BackupPlace) 
   const mayDraft = getUserAccResource('storeTransferOrderSaveDraft')
 
   useLeaveGuard(unsaved, save, async () => {
-    const options = { buttons: ['取消', '继续退出'], danger: true } as const
-    if (await showConfirm('单据还没有保存，确认要退出调拨？', options)) unsaved.close()
+    if (await confirmLeaving('单据还没有保存，确认要退出调拨？')) unsaved.close()
   })
 
   useScreen().onReturn(clearLocalSortInfo)
