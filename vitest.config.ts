@@ -7,7 +7,10 @@ const PURE = [
   'src/foundation/core/{numbers,time,text,collections,codes}/*.test.ts',
 ]
 
-/** Databases and the bytes of files do not pass into the quick pages that other tests get. */
+/**
+ * Most tests of the app run in quick pages (`vmForks`), into which databases and the bytes of files do
+ * not pass. What needs those is called `….whole.test.ts`, and runs in a slower page of its own.
+ */
 const WHOLE = '{src,backend}/**/*.whole.test.ts'
 
 export default mergeConfig(

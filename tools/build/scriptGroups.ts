@@ -86,19 +86,18 @@ export function scriptGroups(stages: Record<string, string[]>): Plugin {
         for (const id of reach([entry]))
           users.set(id, [...(users.get(id) ?? []), `${room}-${folder}`])
       }
+      const loadedByStart = new Set(groups.keys())
       function librariesOf(id: string): string[] {
-        const needs = [...reach([id])].filter((need) => !groups.has(need))
+        const needs = [...reach([id])].filter((need) => !loadedByStart.has(need))
         // In one order, or two files of the same libraries could need each other.
         return [...new Set(needs.flatMap(libraryOf))].sort()
       }
-      const shared: [id: string, group: string][] = []
       for (const [id, [first, ...others]] of users) {
         const room = placeOf(id)?.room
         if (!room || !first || others.length === 0) continue
         const group = others.every((user) => user === first) ? first : room
-        shared.push([id, [group, ...librariesOf(id)].join('-')])
+        join(id, [group, ...librariesOf(id)].join('-'))
       }
-      for (const [id, group] of shared) join(id, group)
     },
     outputOptions: (options) => ({
       ...options,
