@@ -32,7 +32,8 @@ function copyOf(file: string): Database {
     "SELECT type, name, sql FROM sample.sqlite_schema WHERE sql <> '' AND name NOT LIKE 'sqlite_%'",
   )
   const tables = parts.filter(({ type }) => type === 'table')
-  const names = [...tables.map(({ name }) => name), 'sqlite_sequence']
+  // The last ids come first: a table that is filled before them starts a count of its own.
+  const names = ['sqlite_sequence', ...tables.map(({ name }) => name)]
   const script = [
     ...tables.map(({ sql }) => sql),
     ...names.map((name) => `INSERT INTO main.${name} SELECT * FROM sample.${name}`),

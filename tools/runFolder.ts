@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import type { TestProject } from 'vitest/node'
@@ -10,8 +10,12 @@ declare module 'vitest' {
 }
 
 /** Gives the tests of a run a folder in common, and removes it after them. */
-export default function giveRunFolder({ provide }: TestProject) {
+export default function giveRunFolder(project: TestProject) {
   const folder = mkdtempSync(path.join(tmpdir(), 'corvio-'))
-  provide('runFolder', folder)
+  project.provide('runFolder', folder)
+  // While watching, what a run has left was made by older sources.
+  project.onTestsRerun(() => {
+    for (const name of readdirSync(folder)) rmSync(path.join(folder, name))
+  })
   return () => rmSync(folder, { recursive: true })
 }
