@@ -376,7 +376,6 @@ test('coupons that arrive late for the former client are not offered to the next
   await tap(app.screen, '清除客户')
   await app.answer('是否需要重新刷新明细价格', '刷新价格')
   await expectDue(app, '90.00')
-  await app.settle()
   await Promise.all(held.map((route) => route.continue().then(() => route.request().response())))
   await app.settle()
   await expect(app.screen).not.toContainText('有券')
