@@ -10,21 +10,26 @@ export const isBusy = computed(() => underWay.value.size > 0)
 /** How many scanned codes are being looked up. That holds off no tap, but the user is told of it. */
 export const codeLookUps = ref(0)
 
+const SPINNER_DELAY_MS = 150
+
 /** Whether this has been so for some time. Drawing a notice of work that ends sooner would delay it. */
-function hasLasted(isSo: () => boolean, delay: number) {
+export function hasLasted(isSo: () => boolean, delay = SPINNER_DELAY_MS) {
   const lasts = ref(false)
-  watch(isSo, (so, _before, onCleanup) => {
-    lasts.value = false
-    if (!so) return
-    const timer = setTimeout(() => (lasts.value = true), delay)
-    onCleanup(() => clearTimeout(timer))
-  })
+  watch(
+    isSo,
+    (so, _before, onCleanup) => {
+      lasts.value = false
+      if (!so) return
+      const timer = setTimeout(() => (lasts.value = true), delay)
+      onCleanup(() => clearTimeout(timer))
+    },
+    { immediate: true },
+  )
   return readonly(lasts)
 }
 
-const SPINNER_DELAY_MS = 150
 const NOTICE_DELAY_MS = 400
-export const wantsSpinner = hasLasted(() => isBusy.value, SPINNER_DELAY_MS)
+export const wantsSpinner = hasLasted(() => isBusy.value)
 export const isLookingUpCodes = hasLasted(() => codeLookUps.value > 0, NOTICE_DELAY_MS)
 
 const nativeSpinner = pluginProxy.spinner

@@ -56,6 +56,23 @@ it.each([
   expect(document.querySelectorAll('button')).toHaveLength(left)
 })
 
+it('leaves the row alone that took over the elements of another', () => {
+  const opened: unknown[] = []
+  const rowOf = (control: Element) => control.closest('p')
+  const [button = null] = show('<p data-key="a"><button></button></p>', (control) => {
+    opened.push(rowOf(control)?.dataset.key)
+    rowOf(control)?.setAttribute('data-key', 'b')
+  })
+  tap(button, 20, 0)
+  tap(button, 20, 200)
+  expect(opened).toEqual(['a'])
+
+  button?.dispatchEvent(new Event('pointerdown', { bubbles: true }))
+  button?.parentElement?.setAttribute('data-key', 'c')
+  tap(button, 20, 1000)
+  expect(opened).toEqual(['a'])
+})
+
 it.each([
   [0, 200, ['true', 'false']],
   [0, 400, ['false', 'false']],

@@ -28,6 +28,8 @@ interface Tap {
   time: number
   /** The button or row that was tapped. What it shows may be drawn anew. */
   control: Element
+  /** The row of a long list that it belongs to. Its elements pass on to other rows. */
+  row?: string | null
   /** Its switch or tick, if it has one, and how that stood before. */
   toggle: Element | null
   state?: string | null
@@ -37,6 +39,8 @@ function controlOf({ target }: Event): Element {
   if (!(target instanceof Element)) return document.body
   return target.closest('button, a, label, li, [role]') ?? target
 }
+
+const rowOf = (control: Element) => control.closest('[data-key]')?.getAttribute('data-key')
 
 const stateOf = (toggle: Element | null) =>
   toggle?.getAttribute('aria-checked') ?? toggle?.getAttribute('aria-pressed')
@@ -64,13 +68,17 @@ export const nativeDialogs = { answeredAt: -Infinity }
  * - removed a row, in whose place the next one lies now. Where rows are keyed by their position, the
  *   key holds their number too, so that the next row has elements of its own,
  * - turned a switch or a tick, which the second would turn back.
- * Keys and steppers stay what they are, and hear each tap.
+ * Keys and steppers stay what they are, and hear each tap. One tap is dropped too when its row shows
+ * another record by the time the finger lifts.
  */
 export function useDoubleTapGuard(): void {
   watch(topLayer, noteCover, { flush: 'post' })
 
   /** The last tap that was let through. */
   let last: Tap | undefined
+  /** What the finger came down on. A list may have changed by the time it lifts. */
+  let pressed: { row?: string | null } | undefined
+  const onPointerDown = (event: Event) => (pressed = { row: rowOf(controlOf(event)) })
   let isTouch = false
   const onTouch = () => (isTouch = true)
 
@@ -84,7 +92,8 @@ export function useDoubleTapGuard(): void {
     if (changedAt > last.time && time - changedAt <= DOUBLE_TAP_MS) return true
     if (time - last.time > DOUBLE_TAP_MS) return false
     const hasTurned = stateOf(last.toggle) !== last.state && controlOf(event) === last.control
-    return hasTurned || !last.control.isConnected
+    const isGone = !last.control.isConnected || rowOf(last.control) !== last.row
+    return hasTurned || isGone
   }
 
   function onPress(event: MouseEvent) {
@@ -101,22 +110,26 @@ export function useDoubleTapGuard(): void {
       if (last) last = { ...last, ...toggleIn(control) }
       return
     }
-    if (isSecondHalf(event)) {
+    const isMeantForOther = pressed && pressed.row !== rowOf(control)
+    pressed = undefined
+    if (isMeantForOther || isSecondHalf(event)) {
       event.preventDefault()
       event.stopImmediatePropagation()
     } else {
       const { clientX: x, clientY: y } = event
-      last = { x, y, time: timeOf(event), control, ...toggleIn(control) }
+      last = { x, y, time: timeOf(event), control, row: rowOf(control), ...toggleIn(control) }
     }
     isTouch = false
   }
 
   // On the window, so that nothing in the page hears of the tap before.
   window.addEventListener('touchstart', onTouch, { capture: true, passive: true })
+  window.addEventListener('pointerdown', onPointerDown, true)
   window.addEventListener('mousedown', onPress, true)
   window.addEventListener('click', onClick, true)
   onScopeDispose(() => {
     window.removeEventListener('touchstart', onTouch, true)
+    window.removeEventListener('pointerdown', onPointerDown, true)
     window.removeEventListener('mousedown', onPress, true)
     window.removeEventListener('click', onClick, true)
   })

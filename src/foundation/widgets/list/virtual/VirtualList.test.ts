@@ -5,7 +5,7 @@ import VirtualList from './VirtualList.vue'
 // `h` cannot take a generic component with its types.
 const AnyList = VirtualList as unknown as Component
 
-test('rows of another search get elements of their own; a further page leaves them alone', async () => {
+test('a further page leaves the rows alone, and those of another search take over their elements', async () => {
   const rows = shallowRef(['a', 'b', 'c'])
   const host = document.createElement('div')
   const list = { rowKey: (row: string) => row, rowHeight: 50, recycle: true }
@@ -24,7 +24,7 @@ test('rows of another search get elements of their own; a further page leaves th
   rows.value = ['b', 'c']
   await nextTick()
   expect(drawn().map((row) => row.textContent)).toEqual(['b', 'c'])
-  expect(drawn().some((row) => before.includes(row))).toBe(false)
+  expect(drawn().every((row) => before.includes(row))).toBe(true)
   app.unmount()
 })
 

@@ -140,18 +140,6 @@ export function useVirtualRows<Row>(
     return isSame ? before : now
   })
 
-  // Other rows in the same places get elements of their own: a tap that was meant for the row
-  // before would else open the one that has just taken its place.
-  let drawnBefore = { rows: options.rows, keys: new Map<number, RowKey>() }
-  let generation = 0
-  function noteDrawn(drawn: readonly { index: number; key: RowKey }[]) {
-    const { rows, keys } = drawnBefore
-    const isOther = ({ index, key }: { index: number; key: RowKey }) =>
-      (keys.get(index) ?? key) !== key
-    if (rows !== options.rows && drawn.some(isOther)) generation++
-    drawnBefore = { rows: options.rows, keys: new Map(drawn.map((row) => [row.index, row.key])) }
-  }
-
   const inSight = computed(() => {
     const height = options.rowHeight ? `${options.rowHeight}px` : 'auto'
     const drawn = items.value.flatMap(({ index, start }) => {
@@ -161,10 +149,7 @@ export function useVirtualRows<Row>(
       return [{ row, index, style, key: keyOf(row), place: index % places }]
     })
     if (!options.recycle) return drawn.map((row) => ({ ...row, elementKey: row.key }))
-    noteDrawn(drawn)
-    return drawn
-      .sort((a, b) => a.place - b.place)
-      .map((row) => ({ ...row, elementKey: `${generation}-${row.place}` }))
+    return drawn.sort((a, b) => a.place - b.place).map((row) => ({ ...row, elementKey: row.place }))
   })
 
   if (!options.rowHeight) {
