@@ -12,7 +12,7 @@ export async function tellOfPaymentChannel(
 ): Promise<boolean> {
   if (statusCode !== codeOfRefusal || !content) return false
   const message = content.replace('网店-店铺设置-支付渠道', '我的Brindle-支付设置')
-  if ((await showChoice(message, ['前往修改', '取消'])) === 1) {
+  if ((await showChoice(message, ['前往修改', '取消'], { main: 1 })) === 1) {
     await aForAccResource('payConfig', 'eventmenu.brdPaymentSet')
   }
   return true

@@ -9,7 +9,7 @@ const IN_FLASH_SALE = 100
 
 async function offerToDisable(stored: GoodsDraft): Promise<boolean> {
   const question = '已开单的商品无法删除，是否停用此商品?'
-  const choice = await showChoice(question, ['了解更多', '取消', '停用'])
+  const choice = await showChoice(question, ['了解更多', '取消', '停用'], { main: 3 })
   if (choice === 1) await openHelpDocument('HELP_DELETE')
   if (choice !== 3) return false
   const skus = skusOf(stored).map(({ id = 0, goodsSn }) => ({ id, goodsSn }))

@@ -55,7 +55,8 @@ export function useReturnMoney(
   async function changeCharge() {
     const isReceipt = payOrCharge.value === 1
     const question = `切换后填写的金额为【${isReceipt ? '退款' : '收款'}金额】`
-    const choice = await showChoice(question, ['确认', '取消'], { title: '收款/退款切换' })
+    const looks = { title: '收款/退款切换', main: CONFIRM }
+    const choice = await showChoice(question, ['确认', '取消'], looks)
     if (choice === CONFIRM) header.payOrCharge = isReceipt ? 0 : 1
   }
 

@@ -9,6 +9,8 @@ import { dialogs, openDialog } from './windows'
 interface DialogOptions {
   /** "提示" unless given; the empty text for none. */
   title?: string
+  /** The main button's number, where it is not the second. */
+  main?: number
   /** The last button does what cannot be undone. */
   danger?: boolean
 }
@@ -42,7 +44,7 @@ async function askNatively<Answer>(ask: () => Promise<Answer>) {
 export async function showChoice(
   message: string,
   buttons: readonly string[],
-  { title = '提示', danger }: DialogOptions = {},
+  { title = '提示', ...looks }: DialogOptions = {},
 ): Promise<number> {
   const texts = message ? { title, message } : { title: '提示', message: title }
   const native = dialogsOfPhone()
@@ -50,7 +52,7 @@ export async function showChoice(
     const ask = () => native.confirm(texts.message, texts.title || '提示', buttons)
     return (await askNatively(ask)) ?? 0
   }
-  return (await openDialog(DialogBox, { ...texts, buttons, danger })) ?? 0
+  return (await openDialog(DialogBox, { ...looks, ...texts, buttons })) ?? 0
 }
 
 export async function showAlert(
