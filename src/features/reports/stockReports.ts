@@ -5,6 +5,7 @@ import {
   brandFilter,
   categoryFilter,
   type FilterCategory,
+  type NamedGoods,
   oneGoodsFilter,
 } from '@/domain/goods/pickers'
 import { showGoodImage } from '@/domain/goods/showGoodImage'
@@ -25,7 +26,7 @@ export interface Named {
 
 export interface StockFilters {
   /** By number and name. */
-  goods?: { val: string; text: string }
+  goods?: NamedGoods
   searchKey?: string
   category?: FilterCategory | null
   brand?: Named | null
@@ -80,7 +81,7 @@ export const warehouseField = <Key extends string>(key: Key, label = '仓库') =
 })
 
 export const stockQuery = (filters: StockFilters) => ({
-  goodsSn: filters.goods?.val,
+  goodsSn: filters.goods?.goodsSn,
   searchKey: filters.searchKey,
   categoryId: filters.category?.ids,
   blandId: filters.brand?.id,
@@ -96,7 +97,7 @@ interface GoodsRow {
 
 /** A row's goods as the filter of a more detailed dimension. */
 export const narrowedTo = ({ goodsSn, goodsName }: GoodsRow): StockFilters =>
-  goodsSn ? { goods: { val: goodsSn, text: goodsName ?? goodsSn } } : {}
+  goodsSn ? { goods: { goodsSn, name: goodsName ?? goodsSn } } : {}
 
 /** The pictures of rows that stand for goods, where the company shows them in lists. */
 export const withPictures = (refusal?: string) =>

@@ -43,17 +43,19 @@ export const saleStateFilter = {
   ],
 }
 
-/** One SKU, by its number and name. */
-export const oneGoodsFilter = <Key extends string>(key: Key) =>
+export interface NamedGoods {
+  goodsSn: string
+  name: string
+}
+
+/** One SKU. */
+export const oneGoodsFilter = <Key extends string>(key: Key, label = '商品') =>
   ({
     kind: 'picker',
     key,
-    label: '商品',
-    async pick() {
-      const goods = await pickOneGoods()
-      return goods && { val: goods.goodsSn, text: goods.name }
-    },
-    text: ({ text }: { text: string }) => text,
+    label,
+    pick: (current?: NamedGoods | null) => pickOneGoods({ selected: current?.goodsSn }),
+    text: ({ name }: NamedGoods) => name,
   }) as const
 
 /** A category with the ids of all below it, joined by commas. */

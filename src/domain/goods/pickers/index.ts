@@ -6,6 +6,7 @@ export {
   brandFilter,
   categoryFilter,
   type FilterCategory,
+  type NamedGoods,
   oneGoodsFilter,
   saleStateFilter,
   unitFilter,

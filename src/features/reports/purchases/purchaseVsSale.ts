@@ -1,6 +1,6 @@
 import { defineReport } from '@/domain/reporting/report'
 import { utcDays } from '@/domain/reporting/rules/times'
-import { oneGoodsFilter } from '@/domain/goods/pickers'
+import { type NamedGoods, oneGoodsFilter } from '@/domain/goods/pickers'
 import { setQuantityDecimal } from '@/foundation/core/numbers/decimal'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import type { Sent } from '@/foundation/core/http/sent'
@@ -17,7 +17,7 @@ type TradedRow = Sent<{
 }>
 
 interface TradedFilters {
-  goods?: { val: string; text: string }
+  goods?: NamedGoods
 }
 
 const cut = (quantity?: number | null) => (quantity == null ? 0 : setQuantityDecimal(quantity))
@@ -58,7 +58,7 @@ export const purchaseVsSale = defineReport<TradedRow, TradedFilters>({
   bar: ['goods'],
   sends: 'json',
   isWhole: true,
-  query: ({ filters }) => ({ goodsSn: filters.goods?.val }),
+  query: ({ filters }) => ({ goodsSn: filters.goods?.goodsSn }),
   sums: { figures: FIGURES, add: tradedTotals },
   emptyText: '这段时间没有进货，也没有销售',
 })

@@ -7,6 +7,7 @@ import {
   brandFilter,
   categoryFilter,
   type FilterCategory,
+  type NamedGoods,
   oneGoodsFilter,
 } from '@/domain/goods/pickers'
 import { REPORT_ORDER_TYPE, WITHOUT_CLIENT } from '@/features/clients/parts/buying/types'
@@ -32,7 +33,7 @@ export interface SaleFilters {
   client?: { val: number; text: string }
   clientTag?: Named
   /** By number and name. */
-  goods?: { val: string; text: string }
+  goods?: NamedGoods
   /** Number 0 stands for sales that nobody is credited with. */
   saler?: Saler
   handler?: Saler
@@ -153,7 +154,7 @@ export const saleQuery = (filters: SaleFilters, forSums: boolean) => ({
   payType: filters.payType,
   clientId: filters.client?.val || undefined,
   clientTagId: filters.clientTag?.id,
-  goodsSn: filters.goods?.val,
+  goodsSn: filters.goods?.goodsSn,
   categoryId: filters.category?.ids,
   blandId: filters.brand?.id,
   salerId: filters.saler?.val,

@@ -100,8 +100,7 @@ const openGoods = ({ goodsSn, goodsName }: SaleRow, asked: AskedSales) =>
   showActions([
     {
       text: '按客户汇总',
-      run: () =>
-        openNarrowed('client', asked, { goods: { val: goodsSn, text: goodsName ?? goodsSn } }),
+      run: () => openNarrowed('client', asked, { goods: { goodsSn, name: goodsName ?? goodsSn } }),
     },
   ])
 

@@ -4,7 +4,7 @@ import {
   clientIdsOf,
   clientsFilter,
 } from '@/features/clients/pickers/clientFilter'
-import { type GoodsOption, pickOneGoods } from '@/domain/goods/pickers/goods'
+import { type NamedGoods, oneGoodsFilter } from '@/domain/goods/pickers'
 import {
   getDayBeginStr,
   getOffsetDayBegin,
@@ -29,7 +29,7 @@ interface Filters {
   ordersSn?: string
   deliverySn?: string
   afterSalesType?: string
-  goods?: GoodsOption
+  goods?: NamedGoods
   clients?: ChosenClient[]
 }
 
@@ -70,11 +70,7 @@ const fields = (): FilterField<Filters>[] => [
     scan: () => scanCode({ failure: '二维码扫描失败！' }),
   },
   { kind: 'chips', key: 'afterSalesType', label: '售后类型', options: AFTER_SALES_TYPES },
-  {
-    ...{ kind: 'picker', key: 'goods', label: '商品' },
-    pick: (current?: GoodsOption) => pickOneGoods({ selected: current?.goodsSn }),
-    text: ({ name }: GoodsOption) => name,
-  },
+  oneGoodsFilter('goods'),
   clientsFilter('clients'),
 ]
 

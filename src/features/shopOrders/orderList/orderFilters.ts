@@ -7,14 +7,14 @@ import {
 } from '@/features/clients/pickers/clientFilter'
 import { getDayBeginStr, getOffsetDayBeginStr } from '@/foundation/core/time/dates'
 import type { FilterField, OpenPeriod } from '@/foundation/widgets'
-import { type GoodsOption, pickOneGoods } from '@/domain/goods/pickers/goods'
+import { type NamedGoods, oneGoodsFilter } from '@/domain/goods/pickers'
 import { DELIVERY_TYPES, PAYMENT_TYPES } from '../rules/shopOrders'
 
 export interface ShopOrderFilters {
   period?: OpenPeriod
   clients?: ChosenClient[]
   saler?: Saler
-  goods?: GoodsOption
+  goods?: NamedGoods
   paymentType?: string
   deliveryType?: number
   consigneeAddress?: string
@@ -24,11 +24,7 @@ export const shopOrderFilterFields = (): FilterField<ShopOrderFilters>[] => [
   { kind: 'period', key: 'period', label: '下单时间', optional: true, openEnded: true },
   clientsFilter('clients'),
   staffFilter('saler', '销售员', { isSearchParam: true }),
-  {
-    ...{ kind: 'picker', key: 'goods', label: '商品' },
-    pick: (current?: GoodsOption) => pickOneGoods({ selected: current?.goodsSn }),
-    text: ({ name }: GoodsOption) => name,
-  },
+  oneGoodsFilter('goods'),
   { kind: 'chips', key: 'paymentType', label: '支付方式', options: PAYMENT_TYPES },
   { kind: 'chips', key: 'deliveryType', label: '配送方式', options: DELIVERY_TYPES },
   { kind: 'text', key: 'consigneeAddress', label: '收货地址' },

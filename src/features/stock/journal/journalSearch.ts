@@ -10,7 +10,7 @@ import { chooseOption, type Option, presetPeriod } from '@/foundation/widgets'
 import { chooseGoods } from '../queries/chooseGoods'
 import { BUSINESS_OPTIONS } from '../queries/shown'
 import { inUserConfig, useStorehouseChoice } from '../queries/storehouseChoice'
-import type { NamedGoods } from '../queries/types'
+import type { NamedGoods } from '@/domain/goods/pickers'
 import type { SEARCH_FIELDS } from './fields'
 
 type SearchKey = (typeof SEARCH_FIELDS.fields)[number]['key']

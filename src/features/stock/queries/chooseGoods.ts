@@ -1,12 +1,12 @@
 import type { Ref } from 'vue'
+import type { NamedGoods } from '@/domain/goods/pickers'
 import { pickOneGoods } from '@/domain/goods/pickers/goods'
 import { showMenu } from '@/foundation/widgets'
-import type { NamedGoods } from './types'
 
 /** Narrows a list to one SKU. Once it is narrowed, the user is asked whether to change or end that. */
 export function chooseGoods(tap: Event, goods: Ref<NamedGoods | undefined>) {
   async function pick() {
-    goods.value = (await pickOneGoods()) ?? goods.value
+    goods.value = (await pickOneGoods({ selected: goods.value?.goodsSn })) ?? goods.value
   }
   if (!goods.value) return pick()
   return showMenu(tap, [

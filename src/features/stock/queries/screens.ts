@@ -1,6 +1,7 @@
 import type { Room } from '@/foundation/platform'
 import type { StorageLocation } from '../locations/types'
-import type { NamedGoods, StockWarningParams } from './types'
+import type { NamedGoods } from '@/domain/goods/pickers'
+import type { StockWarningParams } from './types'
 
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {

@@ -67,11 +67,6 @@ export interface Named {
   name: string
 }
 
-export interface NamedGoods {
-  goodsSn: string
-  name: string
-}
-
 /** The stock search hands its filters on. The two switches are not taken: each screen has its own. */
 export interface StockWarningParams {
   saleDepot?: Named

@@ -3,7 +3,7 @@ import { type DocumentFilters, periodFilter } from '@/domain/documents/list/list
 import { type ListedDocument, useDocumentList } from '@/domain/documents/list/useDocumentList'
 import { statusOfState } from '@/domain/documents/rules/savedDocuments'
 import { LIST_STATE, ORDER_STATE } from '@/domain/documents/types'
-import { pickOneGoods } from '@/domain/goods/pickers/goods'
+import { type NamedGoods, oneGoodsFilter } from '@/domain/goods/pickers'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { TYPE_TEXTS } from '../../rules/assembly'
@@ -13,7 +13,7 @@ import { ASSEMBLY_TYPE, type AssemblyRow, type AssemblyType } from '../types'
 
 interface AssemblyFilters extends DocumentFilters {
   ordersType?: AssemblyType
-  kit?: { goodsSn: string; name: string }
+  kit?: NamedGoods
 }
 
 const listed = (row: AssemblyRow): ListedDocument => ({
@@ -51,13 +51,7 @@ export const useAssemblyList = () =>
       },
       storehouseFilter('storehouse'),
       staffFilter('handler', '经手人'),
-      {
-        kind: 'picker',
-        key: 'kit',
-        label: '组合件',
-        pick: () => pickOneGoods(),
-        text: ({ name }) => name,
-      },
+      oneGoodsFilter('kit', '组合件'),
     ],
     query: ({ ordersType, kit }) => ({ ordersType, assembleGoodsSn: kit?.goodsSn }),
     async load({ state, ...query }: { state?: number }) {

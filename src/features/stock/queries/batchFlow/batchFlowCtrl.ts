@@ -8,7 +8,7 @@ import { getBatchFlowPage, getGoodsBatchPage } from '../api'
 import { chooseGoods } from '../chooseGoods'
 import { quantityText } from '../shown'
 import { onDevice, useStorehouseChoice } from '../storehouseChoice'
-import type { NamedGoods } from '../types'
+import type { NamedGoods } from '@/domain/goods/pickers'
 
 export function useBatchFlow() {
   const storehouse = useStorehouseChoice({
