@@ -214,6 +214,13 @@ const GROUPS = {
   },
 } satisfies Record<string, Group>
 
+/** The goods' number is `sn` in the tables about goods. */
+function inTable({ names: { goodsSn = '', ...names }, ...group }: Group): Group {
+  return { ...group, names: { ...names, sn: goodsSn } }
+}
+
+export const TABLE_GROUPS = { goods: inTable(GROUPS.goods), spu: inTable(GROUPS.spu) }
+
 export interface LineQuery {
   kinds: readonly DocumentKind[]
   /** Lines that go this way count, and those that come back count against them. */

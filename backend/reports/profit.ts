@@ -4,6 +4,7 @@ import {
   type LineFilters,
   type LineQuery,
   sumLines,
+  TABLE_GROUPS,
 } from '../books/lineReport'
 import { type Call, endpoint } from '../frame/area'
 import { readTime } from '../frame/days'
@@ -92,7 +93,7 @@ const PROFIT = '/admin/inner/report/profit/getProfitReportBy'
 const RIGHT = 'saleReportView'
 
 export const profitEndpoints = [
-  endpoint(`${PROFIT}Goods.ac`, RIGHT, profitBy('goods')),
+  endpoint(`${PROFIT}Goods.ac`, RIGHT, profitBy(TABLE_GROUPS.goods)),
   endpoint(`${PROFIT}Store.ac`, RIGHT, profitBy('store')),
   endpoint(`${PROFIT}OrdersSn.ac`, RIGHT, profitBy('order')),
   endpoint(`${PROFIT}Client.ac`, RIGHT, profitBy('client')),

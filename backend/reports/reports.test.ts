@@ -142,13 +142,15 @@ it('every profit tab has the same sums, without cost for who may not see it', as
 
 it('lists goods by how they sell, with those that do not sell at all', async () => {
   const { asOwner } = testShop()
-  type Row = { saleNumber: number; storeNumber: number }
+  type Row = { sn: string; saleNumber: number; storeNumber: number }
   const ask = async (list: string, sent: object) =>
     (await asOwner<{ object: { rows: Row[] } }>(`${SALES}/${list}.ac`, sent)).object.rows
   const hot = await ask('queryHotSellGoodsList', { isQueryByGoods: true })
   expect(hot.map((row) => row.saleNumber)).toEqual(
     hot.map((row) => row.saleNumber).toSorted((a, b) => b - a),
   )
+  const [first] = await ask('queryHotSellGoodsList', { isQueryByGoods: true, sidx: 'sn' })
+  expect(first).toMatchObject({ sn: 'SP00001' })
   const [slowest] = await ask('queryPoorlySellGoodsList', { isNotShowNoStoreNumber: true })
   expect(slowest).toMatchObject({ saleNumber: 0 })
   expect(slowest?.storeNumber).not.toBe(0)

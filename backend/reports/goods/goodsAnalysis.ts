@@ -7,6 +7,7 @@ import {
   type LineQuery,
   orderBy,
   sumLines,
+  TABLE_GROUPS,
 } from '../../books/lineReport'
 import { stockWithin } from '../../books/scope'
 import { type Call, endpoint } from '../../frame/area'
@@ -53,7 +54,10 @@ interface Selling {
 /** Goods with what was sold of them, what is there, and for how many days that lasts. */
 function readSelling(call: Call, { query, group, direction = 'DESC', hidesUnsold }: Selling) {
   const { input, user } = call
-  const sold = groupLines({ ...query, withUnmoved: true }, group, ['quantity', 'trueAmount'])
+  const sold = groupLines({ ...query, withUnmoved: true }, TABLE_GROUPS[group], [
+    'quantity',
+    'trueAmount',
+  ])
   const { begin, end, storeId, storehouseId } = query.filters ?? {}
   const days = Math.max(1, Math.round((Number(end ?? Date.now()) - Number(begin ?? 0)) / DAY))
   const id = group === 'goods' ? 'goodsId' : 'spuId'
@@ -108,7 +112,7 @@ const recentlySold = (group: 'goods' | 'spu') => (call: Call) => {
 }
 
 const COLUMNS = [
-  ...['goodsName', 'goodsSn', 'saleNumber', 'saleAmount', 'storeNumber'],
+  ...['goodsName', 'sn', 'saleNumber', 'saleAmount', 'storeNumber'],
   ...['availableNumber', 'supportSaleDays'],
 ]
 
@@ -194,9 +198,9 @@ function contribution(call: Call) {
   }
   const measures = ['quantity', 'trueAmount', 'cost', 'grossProfit', 'grossProfitRate'] as const
   const group = input.number('dimensions') === 1 ? 'goods' : 'spu'
-  const { sql, values } = groupLines(query, group, measures)
+  const { sql, values } = groupLines(query, TABLE_GROUPS[group], measures)
   const { grossProfit } = sumLines(db, query, 'grossProfit')
-  const known = ['goodsName', 'goodsSn', ...measures, 'contributionRate']
+  const known = ['goodsName', 'sn', ...measures, 'contributionRate']
   const withShares = `
     SELECT *, round(100.0 * grossProfit / nullif(:whole, 0), 2) AS contributionRate FROM (${sql})
     ${orderBy(askedOrder(input), known, 'grossProfit DESC', 'trueAmount DESC', 'goodsId')}`

@@ -2,7 +2,6 @@ import { shopFilter } from '@/domain/company/pickers/filterFields'
 import { setting } from '@/domain/company/settings'
 import type { ComStoreOption } from '@/domain/company/types'
 import { type Column, defineReport, type Report } from '@/domain/reporting/report'
-import { AppContext } from '@/foundation/core/appContext'
 import type { Right } from '@/foundation/core/constants/rights'
 import type { Sent } from '@/foundation/core/http/sent'
 import { dateFormat } from '@/foundation/core/time/dates'
@@ -14,6 +13,7 @@ import {
   type GoodsFilters,
   showRowPictures,
 } from '../filters/goodsFilter'
+import { GOODS_NUMBER } from '../goodsNumber'
 
 /** A row of any of the four lists. */
 export type AnalysisRow = Sent<{
@@ -21,7 +21,8 @@ export type AnalysisRow = Sent<{
   spuId: number
   skuEnable: number
   goodsName: string
-  goodsSn: string
+  /** The goods' number. */
+  sn: string
   imgUrl: string
   saleNumber: number
   saleAmount: number
@@ -52,10 +53,7 @@ const GOODS_NAME: Column<AnalysisRow> = { key: 'goodsName', text: '商品', sort
 
 const SELLING: Column<AnalysisRow>[] = [
   GOODS_NAME,
-  {
-    ...{ key: 'goodsSn', text: '货号', sorts: true },
-    fixed: () => !AppContext.industryConfig.showGoodsSn,
-  },
+  GOODS_NUMBER,
   { key: 'saleNumber', text: '销量', kind: 'quantity', sorts: true },
   { key: 'saleAmount', text: '销售额', kind: 'amount', sorts: true },
   { key: 'storeNumber', text: '库存', kind: 'quantity', sorts: true },

@@ -11,6 +11,7 @@ import {
   type GoodsFilters,
   showRowPictures,
 } from '../filters/goodsFilter'
+import { GOODS_NUMBER } from '../goodsNumber'
 import { seesCosts } from '../seesCosts'
 
 type ContributionRow = Sent<{
@@ -20,7 +21,8 @@ type ContributionRow = Sent<{
   /** The spec values of a row that stands for one SKU, as JSON text. */
   skuProperty: string
   goodsName: string
-  goodsSn: string
+  /** The goods' number. */
+  sn: string
   imgUrl: string
   quantity: number
   trueAmount: number
@@ -77,7 +79,7 @@ export const contributionReport = defineReport<ContributionRow, ContributionFilt
         { key: 'trueAmount', text: '销售额', kind: 'amount', sorts: true },
         { key: 'cost', text: '成本', kind: 'amount', sorts: true, available: seesCosts },
         { key: 'quantity', text: '销量', kind: 'number', sorts: true },
-        { key: 'goodsSn', text: '货号', sorts: true },
+        GOODS_NUMBER,
       ],
     },
   ],

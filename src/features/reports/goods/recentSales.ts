@@ -28,7 +28,7 @@ const view = (key: string, text: string, path: string): ReportView<AnalysisRow, 
   search: { placeholder: '名称/货号/条码' },
   columns: [
     { key: 'goodsName', text: '商品' },
-    { key: 'goodsSn', text: '货号' },
+    { key: 'sn', text: '货号' },
     {
       ...{ key: 'saleNumber', text: '销量', kind: 'quantity' },
       show: ({ saleNumber }) =>
@@ -37,9 +37,9 @@ const view = (key: string, text: string, path: string): ReportView<AnalysisRow, 
     { key: 'storeNumber', text: '库存', kind: 'quantity' },
   ],
   showPictures: ({ goodsId }) => showGoodImage({ goodId: goodsId ?? undefined }),
-  open: ({ goodsId, goodsSn }) =>
+  open: ({ goodsId, sn }) =>
     checkRight('goodsManView') &&
-    go('eventmenu.goodScanMain', { code: goodsId ?? 0, goodsSn: goodsSn ?? '' }),
+    go('eventmenu.goodScanMain', { code: goodsId ?? 0, goodsSn: sn ?? '' }),
 })
 
 const dayOf = (time?: number) => time && getDayBegin(time).getTime()

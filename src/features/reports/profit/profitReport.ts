@@ -15,12 +15,14 @@ import { dateFormat } from '@/foundation/core/time/dates'
 import { toastShow } from '@/foundation/platform'
 import type { OpenPeriod } from '@/foundation/widgets'
 import { dateRange, GOODS_SEARCH, goodsFields, type GoodsFilters } from '../filters/goodsFilter'
+import { GOODS_NUMBER } from '../goodsNumber'
 import { seesCosts } from '../seesCosts'
 
 /** What a row names depends on its tab. */
 export type ProfitRow = Sent<{
   goodsId: number
-  goodsSn: string
+  /** The goods' number. */
+  sn: string
   goodsName: string
   imgUrl: string
   storeName: string
@@ -64,12 +66,6 @@ const FIGURES: Column<ProfitRow>[] = [
   { key: 'cost', text: '成本', kind: 'amount', sorts: true, available: seesCosts },
   { key: 'quantity', text: '销售数量', kind: 'number', sorts: true },
 ]
-
-/** The shops that show goods numbers may switch that column. */
-const GOODS_NUMBER: Column<ProfitRow> = {
-  ...{ key: 'goodsSn', text: '货号', sorts: true },
-  fixed: () => !AppContext.industryConfig.showGoodsSn,
-}
 
 const view = (
   key: string,
