@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { RequestError } from '@/foundation/core/http'
+import { diraServices, RequestError } from '@/foundation/core/http'
+import { moveBatches } from './countEdit/moveCount'
 import { rejoined, savedLines, toCountedGoods, withQuantity } from './rules/counted'
 import { createTally, type TallyPorts } from './tally'
 import type { CountedGoods } from './types'
@@ -124,4 +125,17 @@ it.each([
   await expect(tally.setBatch('A', BATCH)).rejects.toThrow()
   await tally.flush()
   expect(sent).toEqual([line])
+})
+
+it.each([
+  ['takes the id that its batch has there', 2, 'B7', 8],
+  ['loses a batch that is not usable there', 1, '', ''],
+] as const)('in another warehouse a line %s', async (_, status, batchSn, batchId) => {
+  const { tally, ports } = opened()
+  await tally.setBatch('A', BATCH)
+  const lstGoodsBatch = [{ id: 8, goodsSn: 'A', batchSn: 'B7', number: 5, status }]
+  vi.spyOn(diraServices, 'post').mockResolvedValue({ statusCode: 1, object: { lstGoodsBatch } })
+  await moveBatches({ tally, loadAll: async () => {} }, 2)
+  const [sent = []] = ports.save.mock.lastCall ?? []
+  expect(sent.flatMap(savedLines)).toMatchObject([{ number: 3, batchSn, batchId }])
 })

@@ -35,6 +35,9 @@ function createQueue() {
   }
 }
 
+const isSameBatch = (one?: LineBatch, other?: LineBatch) =>
+  one?.batchSn === other?.batchSn && one?.batchId === other?.batchId
+
 const moved = (total: number | undefined, from: number, to: number) =>
   toNumber(sum([total, -from, to]))
 
@@ -201,7 +204,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     inTurn(async () => {
       await onTheWire(() => undefined)
       const goods = known.get(goodsSn)
-      if (!goods || goods.batch?.batchSn === batch?.batchSn) return
+      if (!goods || isSameBatch(goods.batch, batch)) return
       if (!isCounted(goods)) return void known.set(goodsSn, { ...goods, batch })
       const wasOnCloud = onCloud.has(goodsSn)
       await takeOffCloud(goods, ports.deleteLines)

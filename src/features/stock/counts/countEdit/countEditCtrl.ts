@@ -19,7 +19,7 @@ import { enterQuantity } from '../../lines/quantityEntry'
 import type { SubOrder } from '../types'
 import { useEditedCount } from './editedCount'
 import { offerKeptScans } from './keptScans'
-import { leaveBatches } from './moveCount'
+import { moveBatches } from './moveCount'
 import type { Opening } from './opening'
 import { findGoods } from './scanning'
 import { shareWork } from './shareWork'
@@ -124,8 +124,15 @@ export function useCountEdit(opening: Opening) {
     await scanner.allHandled()
     const hasOwnLines = !counting.isEmpty() && count.subOrders.value.some(count.isOwn)
     const opened = hasOwnLines ? await counting.open() : undefined
-    if (opened) await withSpinner(leaveBatches(opened, chosen.id))
+    const former = count.storehouseId.value
+    // Whatever lines are sent again are those of the new warehouse.
     count.storehouseId.value = chosen.id
+    try {
+      if (opened) await withSpinner(moveBatches(opened, chosen.id))
+    } catch (error) {
+      count.storehouseId.value = former
+      throw error
+    }
     await count.notCounted.reload()
   }
 

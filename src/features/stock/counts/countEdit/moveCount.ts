@@ -1,13 +1,20 @@
 import { batchQueryGoodsBatch } from '@/domain/goods/api/batches'
+import { toLineBatch } from '@/domain/goods/rules/stock/batches'
 import { BATCH_STATUS } from '@/domain/goods/types/batches'
 import { uniqueArray } from '@/foundation/core/collections/collections'
+import { ServerConfig } from '@/foundation/core/serverConfig'
 import { totalsOf } from '../rules/counted'
 import type { Share } from './openShare'
 
-/** Before a count moves to another warehouse: goods lose a batch that is not usable there. */
-export async function leaveBatches(share: Share, storehouseId: number): Promise<void> {
-  const { tally } = share
-  await share.loadAll()
+/**
+ * For a count that moves to another warehouse: a batch may have an id of its own there, and goods
+ * lose one that is not usable there.
+ */
+export async function moveBatches(
+  { tally, loadAll }: Pick<Share, 'tally' | 'loadAll'>,
+  storehouseId: number,
+): Promise<void> {
+  await loadAll()
   const inBatches = tally.order.value
     .flatMap((goodsSn) => tally.goodsOf(goodsSn) ?? [])
     .filter((goods) => goods.batch && totalsOf(goods).number > 0)
@@ -17,6 +24,8 @@ export async function leaveBatches(share: Share, storehouseId: number): Promise<
   const there = await batchQueryGoodsBatch({ lstGoodsSn, lstBatchSn }, { storehouseId })
   for (const { goodsSn, batch } of inBatches) {
     const row = there.find((other) => other.goodsSn === goodsSn && other.batchSn === batch?.batchSn)
-    if (row?.status !== BATCH_STATUS.usable) await tally.setBatch(goodsSn, undefined)
+    const isUsable = row?.status === BATCH_STATUS.usable
+    const own = isUsable ? toLineBatch(row, ServerConfig.quantityPrecision) : undefined
+    await tally.setBatch(goodsSn, own)
   }
 }
