@@ -54,7 +54,9 @@ async function openNewReturn(app: App) {
 const complete = (app: App) => app.screen.getByRole('button', { name: '退 货' }).click()
 const expectReturned = (app: App) => app.expectState('eventmenu.saleReturnDetail')
 
-test('a sale is copied as a return, and its batch and serial number come back', async ({ app }) => {
+test('a sale is copied as a return: batch and serial number come back, a gift for nothing', async ({
+  app,
+}) => {
   const db = app.shops.web
   const { fresh } = MILK_BATCHES
   const serialNos = SPEAKER_SERIAL_NOS.slice(0, 1)
@@ -62,6 +64,7 @@ test('a sale is copied as a return, and its batch and serial number come back', 
     app,
     { ...seedLine(milk, 4), batchId: fresh.id },
     { ...seedLine(speaker, 1), serialNos },
+    { ...seedLine(chips, 1), isGift: 1, trueAmount: 0 },
   )
   const returns = watchReturns(app)
   await app.signIn()
@@ -74,6 +77,7 @@ test('a sale is copied as a return, and its batch and serial number come back', 
   await expect(app.window.getByRole('checkbox')).toHaveText(serialNos)
   await tap(app.window, '确定')
   await complete(app)
+  await app.answer('存在折后价为0商品', '直接提交')
   await expectReturned(app)
 
   expect(returns()).toMatchObject([{ sourceId: sale.id, needAmount: -213, realAmount: -213 }])

@@ -22,6 +22,10 @@ function knownPrices(db: Database, { goodsId, unitId }: CheckedLine): number[] {
     .map(({ price }) => multiply(price, 1, places))
 }
 
+/** What was a gift comes back for nothing. */
+const wasGivenAway = (db: Database, { goodsId, unitId }: CheckedLine) =>
+  db.get(`SELECT 1 FROM ${SOLD_LINES} AND isGift`, { goodsId, unitId }) !== undefined
+
 function isKnownDiscount(db: Database, line: CheckedLine): boolean {
   const { goodsId, unitId, price, discount, truePrice } = line
   const offered = `
@@ -36,7 +40,7 @@ function isKnownDiscount(db: Database, line: CheckedLine): boolean {
     ? (db.get(offered, { goodsId, unitId, discount }) ??
       db.get(sold, { goodsId, unitId, discount }))
     : db.get(`${sold} AND truePrice = :truePrice`, { goodsId, unitId, discount, truePrice })
-  return found !== undefined
+  return found !== undefined || (truePrice === 0 && wasGivenAway(db, line))
 }
 
 /** A scale's label carries its own price, whoever scans it. */

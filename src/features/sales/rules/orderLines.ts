@@ -44,6 +44,9 @@ export function linesOfCopy(orderGood: readonly OrderGood[], policy: LinePolicy)
   }))
 }
 
+/** A gift keeps its prices in the sale, but the client has paid nothing that could go back to her. */
+const wasFree = ({ isGift, trueAmount }: OrderGood) => isGift === 1 && !trueAmount
+
 /**
  * The lines for a return of this sale, with its batches and these of its serial numbers, or for a
  * return like this return, whose exchange lines stay such.
@@ -56,6 +59,7 @@ export function linesOfReturnCopy(
   return orderGood.map((good) => {
     const line: OrderLine = {
       ...asNewLine(lineOf(good, policy)),
+      ...(wasFree(good) && { discount: 0, truePrice: 0 }),
       timeStamp: freshLineKey(),
       type: source.isReturn && isSold(good) ? good.type : GOODS_TRADE_TYPE.REJECT,
     }
