@@ -7,7 +7,7 @@ import { toSaleOrder } from '../../backend/shopOrders/convert'
 import { readShopOrder } from '../../backend/shopOrders/read'
 import { SHOP_ORDERS, shopOrderSn } from '../../backend/shopOrders/seed'
 import type { App } from '../support/app'
-import { field, tap } from '../support/controls'
+import { button, field, tap } from '../support/controls'
 import { chooseFromMenu } from '../support/orders'
 import { actOutside, expectListening } from '../support/outside'
 import { expectDue, expectSold } from '../support/sale'
@@ -78,6 +78,20 @@ test('where prices have no places, an order is still repriced to the cent', asyn
   await tap(app.window, '确认')
   await expect(app.screen).toContainText('¥11.25')
   await expect(app.screen).toContainText('¥55.75')
+
+  // What is refused stays to be saved again.
+  await app.page.route(
+    (url) => url.pathname.endsWith('/updateWithDeliveryPrice.ac'),
+    (route) => route.fulfill({ json: { statusCode: 0 } }),
+    { times: 1 },
+  )
+  for (const outcome of ['改价失败！', '改价成功！']) {
+    await tap(app.screen, '保存改价')
+    await app.answer('您确认要修改订单商品的价格吗？', '确认')
+    await expect(app.toast).toHaveText(outcome)
+    await app.settle()
+  }
+  await expect(button(app.screen, '保存改价')).toHaveCount(0)
 })
 
 test('a paid order is cancelled and refunded, and one of the market needs an agreement', async ({
@@ -146,8 +160,9 @@ test('a waybill gets its number and is shipped in one step', async ({ app }) => 
   const { id: deliveryId, deliveryType } = DELIVERY_COMPANIES.zto
   saveDelivery(db, sale, { ...readDelivery(db, sale), deliveryType, deliveryId })
   await app.signIn()
+  // Parcels that could not be read at first still count.
+  await app.loseNextRequest('/getExpressOrderListJSON.ac')
   await app.open('eventmenu.brdOrderEdit', { ordersSn })
-  await expect(app.screen.getByRole('region', { name: '物流信息' })).toBeVisible()
   await tap(app.screen, '发货')
   await expect(app.toast).toHaveText('请先订阅后在保存')
   await chooseFromMenu(app, '订阅并发货')

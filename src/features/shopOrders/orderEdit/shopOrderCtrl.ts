@@ -96,10 +96,6 @@ export function useShopOrder() {
   const order = () => load.data.value
   screen.onStale(['shopOrders', 'documents'], load.reload)
 
-  const prices = usePriceChanges(order)
-  const settling = useSettling()
-  const shipping = useShipping(ordersSn)
-
   const isOpen = ({ state }: ShopOrder) =>
     state === MEMBER_ORDER_STATE.toPay || state === MEMBER_ORDER_STATE.toConfirm
   /** What was paid stays as it was paid. */
@@ -109,6 +105,10 @@ export function useShopOrder() {
       !!shown && isOpen(shown) && shown.paymentStatus !== 1 && getUserAccResource('shopOrderEdit')
     )
   })
+
+  const prices = usePriceChanges(order, () => updatePriceAvailable.value)
+  const settling = useSettling()
+  const shipping = useShipping(ordersSn)
 
   function menuOf(shown: ShopOrder): WithGaps<MenuItem> {
     const { wholesaleOrdersSn, tradeSn, refundStatus, afterSales, state } = shown

@@ -16,7 +16,7 @@ const openPriceWindow = defineWindow(() => import('./PriceWindow.vue'))
 const MOST = 100_000_000
 
 /** The order's lines and freight as the merchant changes them. Nothing is sent until she saves. */
-export function usePriceChanges(order: () => ShopOrder | undefined) {
+export function usePriceChanges(order: () => ShopOrder | undefined, mayReprice: () => boolean) {
   const goodsGroup = shallowRef<GoodsGroup[]>([])
   const totals = ref<{ trueTotalAmount?: number; totalQuantity: number }>({ totalQuantity: 0 })
   const deliveryAmount = ref<number>()
@@ -25,7 +25,8 @@ export function usePriceChanges(order: () => ShopOrder | undefined) {
   watch(
     order,
     (loaded) => {
-      if (!loaded) return
+      // A reload must not take away what she can still save.
+      if (!loaded || (isPriceChanged.value && mayReprice())) return
       goodsGroup.value = groupGoods(loaded.memberOrdersDtList)
       totals.value = {
         trueTotalAmount: loaded.trueTotalAmount,
@@ -86,7 +87,9 @@ export function usePriceChanges(order: () => ShopOrder | undefined) {
           ),
         ),
       })
-      toastShow(statusCode === StatusCode.success ? '改价成功！' : '改价失败！')
+      const isSaved = statusCode === StatusCode.success
+      isPriceChanged.value = !isSaved
+      toastShow(isSaved ? '改价成功！' : '改价失败！')
     })
 
   return {

@@ -37,6 +37,9 @@ export function useShipping(ordersSn: string) {
 
   const atAnoeSubmitOrder = (order: ShopOrder) =>
     run(async (ticket) => {
+      // Parcels that were not read are not none: the buyer would get no number to follow.
+      if (!expressOrders.data.value) await withSpinner(expressOrders.reload())
+      if (!expressOrders.data.value) return toastShow(expressOrders.failure.value ?? '获取数据失败')
       if (unsubscribed.value) return toastShow('请先订阅后在保存')
       await send(order, deliveryServiceList.value, ticket)
     })
