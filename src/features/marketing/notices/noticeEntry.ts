@@ -3,7 +3,14 @@ import { diraServices, type Envelope, unlessFailed } from '@/foundation/core/htt
 import { sessionStore } from '@/foundation/core/keyValueStore'
 import { setLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { checkRight, currentState, go, showAlert, withSpinner } from '@/foundation/platform'
+import {
+  checkRight,
+  currentState,
+  go,
+  showAlert,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
 import {
   getWechatPlatformAuthorizedInfo,
   officialPublicAccount,
@@ -101,6 +108,8 @@ export function useActivityNotices(kind: ActivityKind, activity: () => NoticedAc
     noticeServeButtonText.value = isAuthorized ? '去通知' : '去授权'
     noticeServeCount.value = isAuthorized ? await countPlanned(businessType, activity().id) : 0
   }
+  // The user may have planned notices meanwhile, or authorised the account.
+  useScreen().onReturn(getAuthInfo)
 
   const mayEdit = () => checkRight('marketingManagementEdit', { toast: RIGHT_REFUSED })
 

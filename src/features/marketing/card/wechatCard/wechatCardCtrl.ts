@@ -150,6 +150,8 @@ export function useWechatCard() {
       const form = info && cardForm(info, stored.merchantId)
       if (!form) return askToOpenCard()
       await sendWechatCard(wechatCard, form, ticket)
+      // Should it not be read again now, the next tap must not make a second card.
+      if (data.value) data.value = { ...data.value, wechatCard: undefined }
       toastShow(wechatCard ? '信息同步修改成功' : '提交成功，请等待微信审核', { duration: 'short' })
       await load.reload()
     })

@@ -35,8 +35,8 @@ function useApplicableGoods(couponId: number) {
 }
 
 export function useCouponDetail() {
-  const screen = useScreen<'eventmenu.brdCouponDetail'>()
-  const { id, coupon, status: couponStatus, ...handedOver } = screen.params
+  const { params } = useScreen<'eventmenu.brdCouponDetail'>()
+  const { id, coupon, status: couponStatus, ...handedOver } = params
   const load = useLoad(() => getCoupon(id, coupon))
   const goods = useApplicableGoods(id)
   const clientItems = useLoad(async () => {
@@ -49,9 +49,7 @@ export function useCouponDetail() {
     const clientTypeStatus = allMemberItem === 1 ? 1 : 2
     return { id, name, couponStatus, couponParams: { id, name, clientTypeStatus, endTime } }
   })
-  const askNotices = () => void unlessFailed(notices.getAuthInfo())
-  askNotices()
-  screen.onReturn(askNotices)
+  void notices.getAuthInfo()
 
   async function findGoods(): Promise<number[] | undefined> {
     const isComplete = await goods.arrival

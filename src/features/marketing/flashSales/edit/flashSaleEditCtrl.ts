@@ -104,15 +104,25 @@ export function useFlashSaleEdit() {
   )
   const notices = useActivityNotices('flashSale', () => sale.value)
 
+  function take(stored: FlashSale, unitName: Parameters<typeof toDraft>[1]) {
+    sale.value = { ...toDraft(stored, unitName), state: shownState(stored, Date.now()) }
+    opened = toRecord(sale.value)
+    guard.markSaved()
+  }
+
   async function show(saved: FlashSale) {
     const [data, nameOf] = await Promise.all([getAllData(saved), getUnitNames()])
-    const draft = toDraft(data.sale, nameOf)
-    sale.value = { ...draft, state: shownState(data.sale, Date.now()) }
-    opened = toRecord(sale.value)
+    take(data.sale, nameOf)
     promotion.value = data.promotion
-    guard.markSaved()
     void notices.getAuthInfo()
     return sale.value
+  }
+
+  /** Should the rest not be read, the next save still knows that this flash sale exists. */
+  function showStored(stored: FlashSale) {
+    const { lines } = sale.value
+    take(stored, (id) => lines.find(({ unitId }) => unitId === id)?.unitName ?? '')
+    return show(stored)
   }
 
   const load = useLoad(async () => (item ? show(item) : sale.value))
@@ -191,11 +201,11 @@ export function useFlashSaleEdit() {
   const save = () =>
     isValid() &&
     run(async (ticket) => {
-      const saved = await saveFlashSale(await toStore(toRecord(sale.value)), ticket)
-      guard.markSaved()
+      const sent = await toStore(toRecord(sale.value))
+      const saved = refilled(await saveFlashSale(sent, ticket), sent)
       markStale('flashSales')
       toastShow('保存成功，记得上线活动喔')
-      await show(saved)
+      await showStored(saved)
     })
 
   async function mayBegin(): Promise<boolean> {
@@ -222,7 +232,7 @@ export function useFlashSaleEdit() {
       const state = await withSpinner(moveFlashSale(action, id, ticket))
       markStale('flashSales')
       toastShow(done)
-      await show({ ...toRecord(sale.value), state })
+      await showStored({ ...toRecord(sale.value), ...(state && { state }) })
     })
   }
 
