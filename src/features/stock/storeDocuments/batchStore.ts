@@ -36,14 +36,14 @@ export function useBatchStore(door: Door) {
     void showStoreFailures(`批量${word}${outcome}，以下单据${word}失败`, failures)
   }
 
-  return (pendingSns: string[]) =>
+  return (pendingSns: string[], warning = '') =>
     run(async (ticket) => {
       if (!checkRight(kind.rights.edit, { toast: RIGHT_REFUSED })) return false
       if (pendingSns.length === 0) return tell(`请选择需要${word}的单据！`)
       if (pendingSns.length > BATCH_LIMIT) {
         return tell(`批量${word}单据数量不能大于${BATCH_LIMIT},请减少`)
       }
-      if (!(await showConfirm(`确定批量${word}已勾选的单据？`))) return false
+      if (!(await showConfirm(`确定批量${word}已勾选的单据？${warning}`))) return false
       try {
         report(await withSpinner(storeWholeDocuments(door, pendingSns, ticket)), pendingSns.length)
       } catch (error) {

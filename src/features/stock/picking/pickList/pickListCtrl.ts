@@ -12,7 +12,7 @@ import {
 import { buildPickingTask, getPickingTaskDtSizeLimit, USUAL_LINE_LIMIT } from '../api'
 import { scanText } from '../filterFields'
 import type { ListFilters } from '../rules/queries'
-import { taskLinesOf, tickedLines } from '../rules/selection'
+import { takesWholeOrder, taskLinesOf, tickedLines } from '../rules/selection'
 import type { PickListParams, PickOrder, PickStage } from '../types'
 import { useDistances } from '../useDistances'
 import { useDisplaySettings } from './displaySettings'
@@ -68,7 +68,12 @@ export function usePickList() {
   const storeOut = useBatchStore(OUT)
   async function outOrders() {
     const { choice } = tab.value
-    if (await storeOut(chosen().map(({ order }) => order.sn))) choice.clear()
+    // The figure beside the button is then less than what would leave.
+    const warning = chosen().every(takesWholeOrder)
+      ? ''
+      : '\n只勾选了部分商品或数量的单据，也会整单出库。'
+    const numbers = chosen().map(({ order }) => order.sn)
+    if (await storeOut(numbers, warning)) choice.clear()
   }
 
   const print = () =>

@@ -9,6 +9,7 @@ import {
   stateOfLines,
   stateOfOrder,
   steppedBy,
+  takesWholeOrder,
   taskLinesOf,
   withLines,
   withOrder,
@@ -37,6 +38,17 @@ test('the boxes above follow from the ticked lines', () => {
   ])
   expect(stateOfLines(some, first.order, [red, blue])).toBe('part')
   expect([none, some, all].map((one) => selectionTotals(one).goodsTotal)).toEqual([0, 1, 3.1])
+})
+
+test('an order is taken whole only with all its lines at their full quantities', () => {
+  const all = withOrder(NOTHING, 'pending', first)
+  const less = withLines(all, first, [changeTo(red, 2)])
+  const fewer = withLines(all, first, [changeTo(red, 0)])
+  expect([all, less, fewer].map((one) => chosenOrders(one, []).every(takesWholeOrder))).toEqual([
+    true,
+    false,
+    false,
+  ])
 })
 
 test.each([

@@ -110,6 +110,10 @@ export const tickedLines = ({ order, goods, quantities }: ChosenOrder) =>
     return quantity === undefined ? [] : { ...line, orderSn: order.orderSn, quantity }
   })
 
+/** Whether all that waits of the order is ticked, at its full quantity. */
+export const takesWholeOrder = ({ goods, quantities }: ChosenOrder) =>
+  linesOf(goods).every((line) => (quantities.get(line.id) ?? 0) === line.pendingUnitQuantity)
+
 export function selectionTotals(selection: Selection): PickTotals {
   const lines = [...selection.values()].flatMap(tickedLines)
   return { ...totalsOf(lines, ({ quantity }) => quantity), orderNum: selection.size }
