@@ -160,6 +160,21 @@ describe('saving goods', () => {
     expect((await save({ ...stored, selectedSpecList: [stocked!] })).statusCode).toBe(1)
   })
 
+  it.each(['water', 'shirt'] as const)(
+    'leaves prices of %s that the reply did not tell as they were',
+    async (name) => {
+      const { db, detail, load, save } = editorOfShop()
+      const { id, spuId } = GOODS[name]
+      const before = await detail(spuId)
+      const draft = await load(spuId)
+      for (const { units } of [draft.single, ...draft.selectedSpecList])
+        for (const unit of Object.values(units)) delete unit.factoryPrice
+      await save(draft)
+      expect(findGoods(db, id)!.factoryPrice).toBeGreaterThan(0)
+      expect((await detail(spuId)).spuQueryVO.unitList).toEqual(before.spuQueryVO.unitList)
+    },
+  )
+
   it('moves a related goods item in with its id', async () => {
     const { db, load, save } = editorOfShop()
     const draft = copyOfDraft(await load(GOODS.shirt.spuId))

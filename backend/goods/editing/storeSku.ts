@@ -19,6 +19,10 @@ export function figureOf(figure: Figure | null | undefined, label: string) {
   return Number.isFinite(value) && value >= 0 ? value : refuse(`${label}只能为0或正数`)
 }
 
+/** One that is emptied becomes 0. */
+const priceOf = (price: Figure | undefined, label: string) =>
+  price === undefined ? undefined : (figureOf(price, label) ?? 0)
+
 interface StoredUnit {
   id: number
   unitId: number
@@ -70,9 +74,11 @@ export function storeUnits(
       unitTo: step?.unitTo,
       switchRate: step?.rate,
       barCode: unit.barCode || null,
-      salePrice: figureOf(unit.salePrice, '售价') ?? 0,
       lowestTradePrice: figureOf(unit.lowestTradePrice, '最低销售价'),
-      ...(setsCost && { factoryPrice: figureOf(unit.factoryPrice, '采购价') ?? 0 }),
+      ...given({
+        salePrice: priceOf(unit.salePrice, '售价'),
+        factoryPrice: setsCost ? priceOf(unit.factoryPrice, '采购价') : undefined,
+      }),
     }
     const stored = before.find((candidate) => isSameUnit(candidate, unit))
     if (stored) db.update('goodsUnits', stored.id, row)

@@ -4,8 +4,9 @@ import { isMain, MAIN_UNIT, rowOf, type UnitRow } from './unitChain'
 
 /** What one SKU holds for one of its units. */
 export interface UnitValues {
-  salePrice: Figure
-  factoryPrice: Figure
+  /** Absent when the back end has not told it, perhaps for want of a right. '' is no price. */
+  salePrice?: Figure
+  factoryPrice?: Figure
   lowestTradePrice: Figure
   barCode: string
   /** By the id of the client category. */
@@ -27,7 +28,7 @@ export function valuesOf(units: ValuesByUnit, unitKey: number): UnitValues {
 
 export function priceOf(units: ValuesByUnit, unitKey: number, kind: PriceKind): Figure {
   const values = valuesOf(units, unitKey)
-  return typeof kind === 'number' ? (values.clientPrices[kind] ?? '') : values[kind]
+  return (typeof kind === 'number' ? values.clientPrices[kind] : values[kind]) ?? ''
 }
 
 export function withPrice(
@@ -112,6 +113,10 @@ export function priceNewUnits(
 export function fillBlankPrices(own: ValuesByUnit, other: ValuesByUnit): ValuesByUnit {
   let result = own
   for (const unitKey of Object.keys(other).map(Number)) {
+    if (!own[unitKey]) {
+      result = { ...result, [unitKey]: { ...valuesOf(other, unitKey), barCode: '' } }
+      continue
+    }
     for (const kind of kindsIn(other, unitKey)) {
       if (isSet(priceOf(own, unitKey, kind))) continue
       result = withPrice(result, unitKey, kind, priceOf(other, unitKey, kind))

@@ -38,8 +38,9 @@ export interface UnitEntry {
   rate: number
   goodsSn: string
   barCode: string | null
-  salePrice: Figure
-  factoryPrice: Figure
+  /** Left out where the app does not know the stored price. */
+  salePrice?: Figure
+  factoryPrice?: Figure
   lowestTradePrice: Figure
   hasEdit: string
   operate: null

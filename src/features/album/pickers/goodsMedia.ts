@@ -8,14 +8,14 @@ import type { AlbumMedia, VideoRecord } from '../types'
 
 const openChooser = defineWindow(() => import('./AlbumChooser.vue'))
 
-/** The library's row has neither cover nor length. Only an item with a length is saved as a video. */
+/** The library's row has neither cover nor length. */
 const toGoodsVideo = (
   { id, sourceId, url, name }: AlbumMedia & { id: number },
   record?: VideoRecord,
 ): MediaItem => ({
   ...{ id, sourceId, name, type: 'video', videoUrl: url },
   url: record?.titleImgUrl ?? '',
-  duration: record?.duration ?? 0,
+  duration: record?.duration,
 })
 
 /** A video's record does not tell its media id. One that was just uploaded is among the newest. */

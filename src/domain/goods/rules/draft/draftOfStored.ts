@@ -16,8 +16,8 @@ function valuesOfUnit(stored: SkuDetail, row: UnitRow): UnitValues {
     (price) => price.unitId === undefined || price.unitId === unit?.unitId,
   )
   return {
-    salePrice: unit?.salePrice ?? '',
-    factoryPrice: unit?.factoryPrice ?? '',
+    salePrice: unit ? unit.salePrice : '',
+    factoryPrice: unit ? unit.factoryPrice : '',
     lowestTradePrice: unit?.lowestTradePrice ?? '',
     barCode: unit?.barCode ?? '',
     clientPrices: Object.fromEntries(prices.map((entry) => [entry.clientItemId, entry.price])),

@@ -35,7 +35,8 @@ describe('generated codes', () => {
 })
 
 it('saves a leading video apart from the pictures', () => {
-  const video = { id: 5, imgId: 9, url: 'frame', sourceId: 8, duration: 3 }
+  // The reply need not tell how long it is.
+  const video = { id: 5, imgId: 9, url: 'frame', sourceId: 8, titleImgUrl: 'frame' }
   expect(handleImgAndVieos([video, { id: -1, imgId: 7, url: 'a', type: 1 }])).toEqual({
     videos: [{ videoId: 8, mediaId: 5 }],
     imgs: [{ id: -1, imgId: 7, imgUrl: 'a' }],

@@ -1,5 +1,6 @@
 import type {
   ClientItemPrice,
+  Figure,
   Flag,
   GoodModel,
   GoodsSpuInfo,
@@ -9,6 +10,7 @@ import type {
 } from '../../types'
 import type { UnitEntry } from '../../types/units'
 import { type GoodsDraft, type SkuDraft, skusOf } from './goodsDraft'
+import { isVideo } from './mediaList'
 import { isMain, MAIN_UNIT, toUnitRelations, type UnitRow } from '../unitChain'
 import { isSet, type UnitValues, valuesOf } from '../unitPrices'
 
@@ -18,8 +20,7 @@ const flag = (on: boolean): Flag => (on ? 1 : 0)
 
 /** A media list as it is saved. Only its first item can be a video. */
 export function handleImgAndVieos(media: MediaItem[]): SavedMedia {
-  const [first] = media
-  const video = first && (first.duration ?? first.videoDuration) !== undefined ? first : undefined
+  const video = media.slice(0, 1).find(isVideo)
   const imgs = media.flatMap((item) =>
     item === video || item.imgId === undefined
       ? []
@@ -39,7 +40,17 @@ function savedValues(draft: GoodsDraft, sku: SkuDraft, row: UnitRow): UnitValues
   return { ...prices, barCode: own.barCode.trim() }
 }
 
-function toUnitEntry(row: UnitRow, values: UnitValues, goodsSn: string): UnitEntry {
+/** A stored price that is not known is left out, and so stays as it is. */
+function savedPrice(isStored: boolean, price?: Figure): Figure | undefined {
+  if (isStored && price === undefined) return undefined
+  return price !== undefined && isSet(price) ? price : UNSET_PRICE
+}
+
+function toUnitEntry(
+  row: UnitRow,
+  values: UnitValues,
+  { id, goodsSn }: Pick<GoodModel, 'id' | 'goodsSn'>,
+): UnitEntry {
   const clientPrices = Object.entries(values.clientPrices).map(
     ([clientItemId, price]) => [`${clientItemId}-salePrice`, price] as const,
   )
@@ -50,8 +61,8 @@ function toUnitEntry(row: UnitRow, values: UnitValues, goodsSn: string): UnitEnt
     rate: row.rate,
     goodsSn,
     barCode: values.barCode || null,
-    salePrice: isSet(values.salePrice) ? values.salePrice : UNSET_PRICE,
-    factoryPrice: isSet(values.factoryPrice) ? values.factoryPrice : UNSET_PRICE,
+    salePrice: savedPrice(id !== undefined, values.salePrice),
+    factoryPrice: savedPrice(id !== undefined, values.factoryPrice),
     lowestTradePrice: values.lowestTradePrice,
     ...Object.fromEntries(clientPrices),
     hasEdit: ['factoryPricesalePrice', ...clientPrices.map(([key]) => key)].join(''),
@@ -118,7 +129,7 @@ function toSkuItem(draft: GoodsDraft, sku: SkuDraft, clientItemIds: number[]): S
       batchEnable,
       wechatShopOnsaleStatus,
     },
-    unitList: units.map(({ row, values }) => toUnitEntry(row, values, goodsSn)),
+    unitList: units.map(({ row, values }) => toUnitEntry(row, values, goodModel)),
     goodsUnitRelatedList: toUnitRelations(draft.unitList, goodsSn),
     clientItemPriceList: units.flatMap(({ row, values }) =>
       toClientPrices(row, values, goodsSn, clientItemIds),
