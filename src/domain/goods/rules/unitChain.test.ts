@@ -49,14 +49,15 @@ describe('unit chains', () => {
     expect(steps(changed)).toEqual(expected)
   })
 
-  it('follows renamed and deleted dictionary units', () => {
-    const dictionary = [
-      { id: 10, name: '只', enable: 1 as const, showOrder: 1 },
-      { id: 12, name: '箱', enable: 1 as const, showOrder: 1 },
+  it('follows renamed and deleted dictionary units, and keeps one that was never listed', () => {
+    const [piece, box] = [
+      { id: 10, name: '个' },
+      { id: 11, name: '盒' },
     ]
-    const followed = followDictionary(rows, dictionary)
+    const followed = followDictionary(rows, [piece, box], [{ ...piece, name: '只' }])
     expect(followed.map((unit) => unit.unitName)).toEqual(['只', '', '箱'])
     expect(steps(followed)).toEqual(['1>0:10', '2>0:'])
+    expect(followDictionary(rows, [piece], [piece])).toEqual(rows)
   })
 
   it('locks the way from a locked unit to the main unit, not the other way', () => {

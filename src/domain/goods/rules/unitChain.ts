@@ -117,10 +117,15 @@ export function removeUnit(rows: UnitRow[], key: number): UnitRow[] {
   return clearConversionsTo(rows, key).filter((row) => row.key !== key)
 }
 
-/** Follows the dictionary after its units were renamed or deleted. */
-export function followDictionary(rows: UnitRow[], dictionary: Unit[]): UnitRow[] {
-  const entryOf = (row: UnitRow) => dictionary.find((unit) => unit.id === row.unitId)
-  return rows.reduce((result, row) => chooseUnit(result, row.key, entryOf(row)), rows)
+/**
+ * Follows the dictionary after its units were renamed or deleted. A unit that it did not list
+ * `before` either, such as one out of use, is still the goods' own.
+ */
+export function followDictionary(rows: UnitRow[], before: Unit[], dictionary: Unit[]): UnitRow[] {
+  const entryOf = (row: UnitRow, units: Unit[]) => units.find((unit) => unit.id === row.unitId)
+  return rows
+    .filter((row) => entryOf(row, before))
+    .reduce((result, row) => chooseUnit(result, row.key, entryOf(row, dictionary)), rows)
 }
 
 /** A unit that business data depends on fixes every unit on its way to the main unit. */

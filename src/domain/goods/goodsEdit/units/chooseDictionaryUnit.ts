@@ -1,3 +1,4 @@
+import { unlessFailed } from '@/foundation/core/http'
 import { getUnits } from '../../api/dictionaries'
 import { pickUnit } from '../../pickers'
 import { chooseUnit, followDictionary, rowOf, type UnitRow } from '../../rules/unitChain'
@@ -8,7 +9,8 @@ import { chooseUnit, followDictionary, rowOf, type UnitRow } from '../../rules/u
  */
 export async function chooseDictionaryUnit(rows: UnitRow[], key: number) {
   const usedIds = rows.flatMap((row) => (row.key !== key && row.unitId) || [])
+  const known = unlessFailed(getUnits())
   const unit = await pickUnit({ selectedId: rowOf(rows, key)?.unitId, usedIds })
-  const before = followDictionary(rows, await getUnits())
+  const before = followDictionary(rows, (await known) ?? [], await getUnits())
   return { before, after: unit === undefined ? before : chooseUnit(before, key, unit ?? undefined) }
 }
