@@ -186,17 +186,22 @@ test('the album chooser takes the covers of as many goods as it has room for', a
   await expect(button(app.screen, /^图片\d/)).toHaveCount(1)
 })
 
-test("the remembered listing goes to a new item's SKUs, but not over the user's own", async ({
+test("a new item's SKUs get its weight, and the remembered listing unless the user chose", async ({
   app,
   page,
 }) => {
   await app.signIn()
   const key = `isOnWechatShopOnsaleStatus_${ACCOUNTS.owner.id}`
   await page.evaluate((name) => localStorage.setItem(name, '1'), key)
+  const cid = app.shops.web.value<number>('SELECT id FROM company')
+  const weights = `isOpenSkuSysAttrEnable_${cid}`
+  await page.evaluate((name) => localStorage.setItem(name, 'true'), weights)
   await app.open('eventmenu.goodEdit')
+  await field(app.screen, '商品重量').fill('0.5')
   await flip(app.screen, '多规格')
   await addSpec(app, '尺码', ['S', 'M'])
   await tap(app.window, '确定')
+  await expect(app.screen).toContainText(/商品重量\s*已全部设置/)
   await tap(app.screen, /^上架状态/)
   await app.window.getByRole('switch').first().click()
   await tap(app.window, '完成')

@@ -2,6 +2,7 @@ import { setting } from '@/domain/company/settings'
 import { defineWindow, toastShow, useScreen, withSpinner } from '@/foundation/platform'
 import { chooseOption } from '@/foundation/widgets'
 import { getCustomAttributes, mayChangeHomeTextileType } from '../api/goods'
+import { weighSkus } from '../rules/draft/goodsDraft'
 import { isSet } from '../rules/unitPrices'
 import type { CustomAttribute } from '../types'
 import { rememberSwitch } from './devicePreferences'
@@ -24,9 +25,7 @@ export function useMoreFields(editor: GoodsEditor) {
     const { draft } = editor
     draft.skuSysAttrEnable = isOn
     rememberSwitch('isOpenSkuSysAttrEnable_', isOn)
-    if (!isOn) return
-    for (const sku of draft.selectedSpecList)
-      if (!isSet(sku.weight)) sku.weight = draft.single.weight
+    if (isOn) weighSkus(draft)
   }
 
   function weightSummary(): string {

@@ -5,7 +5,7 @@ import { reportFailure, withSpinner } from '@/foundation/platform'
 import { useSummary } from '@/foundation/services'
 import { unrelatedMedia } from '../../rules/draft/draftOfStored'
 import { barCodesOf } from '../../rules/draft/goodsCodes'
-import type { GoodsDraft } from '../../rules/draft/goodsDraft'
+import { type GoodsDraft, weighSkus } from '../../rules/draft/goodsDraft'
 import { orderSpecs, rebuildSkus, recallStored, takeOverSource } from '../../rules/draft/skuMatrix'
 import { MAIN_UNIT } from '../../rules/unitChain'
 import { fillBlankPrices, valuesOf } from '../../rules/unitPrices'
@@ -13,10 +13,11 @@ import type { ChosenSpec, Spec } from '../../types'
 import { generateBarCodes, generateSkuNumbers, generateSpuBarCode } from '../codes/generateCodes'
 import type { GoodsEditor } from '../editor'
 
-/** The prices and pictures that were entered before the specs are not lost with them. */
+/** The prices, weight and pictures that were entered before the specs are not lost with them. */
 function turnIntoSkus(draft: GoodsDraft): void {
   draft.multSpecIsOpen = true
   if (draft.imgSpList.length === 0) draft.imgSpList = unrelatedMedia(draft.single.imgList)
+  if (draft.skuSysAttrEnable) weighSkus(draft)
   if (!draft.isOpenSingle) return
   for (const sku of draft.selectedSpecList)
     sku.units = fillBlankPrices(sku.units, draft.single.units)

@@ -11,7 +11,7 @@ import type {
 } from '../../types'
 import type { OpeningStock, SerialNoChange, StorageLocations } from '../../types/stock'
 import { MAIN_UNIT, newUnitRow, type UnitRow } from '../unitChain'
-import type { ValuesByUnit } from '../unitPrices'
+import { isSet, type ValuesByUnit } from '../unitPrices'
 
 type WarnLimits = Pick<GoodModel, 'warnNumberLow' | 'warnNumberTop'>
 
@@ -121,6 +121,11 @@ export function newGoodsDraft(): GoodsDraft {
     isOpenSingle: false,
     skuSysAttrEnable: false,
   }
+}
+
+/** Those that have no weight of their own yet start from the goods'. */
+export function weighSkus({ selectedSpecList, single }: GoodsDraft): void {
+  for (const sku of selectedSpecList) if (!isSet(sku.weight)) sku.weight = single.weight
 }
 
 /** The SKUs that a save would store. */
