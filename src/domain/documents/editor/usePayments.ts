@@ -266,10 +266,15 @@ export function usePayments(
   function toggleSecondPayment() {
     const [first, second] = payments.value
     if (!first || (second && !mayChange(second))) return
+    if (second) {
+      // What was paid in full stays so. Of a part payment, the first keeps what was entered for it.
+      const isInFull = second.amount > 0 && totalAlreadyPaid.value === toPay.value
+      payments.value = isInFull ? payInAll([first], toPay.value) : [first]
+      return
+    }
     const others = allAccounts.value.filter(({ id }) => id !== first.accountId)
     const account = lastChoices.getLastOtherAccount(others.length > 0 ? others : allAccounts.value)
-    payments.value = second ? [first] : [first, newPayment(account)]
-    if (second?.amount) payAsUsual()
+    payments.value = [first, newPayment(account)]
   }
 
   return {
