@@ -192,6 +192,38 @@ test('a lost request and then a lost answer make one order', async ({ app }) => 
   expect(sales()).toHaveLength(1)
 })
 
+test('a draft keeps its number when the cloud repeats none, and a sale without one is not sold', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  const draftButton = button(app.screen, '草 稿')
+  const answerWith = (answer: (route: Route) => object) =>
+    page.route(`**${SAVE_PATH}*`, async (route) => route.fulfill({ json: await answer(route) }), {
+      times: 1,
+    })
+  await startWithChips(app)
+  await draftButton.click()
+  await expect(app.screen).toContainText('销售草稿')
+  await expect(draftButton).toBeVisible()
+
+  await answerWith(async (route) => {
+    const { object, ...reply } = await (await route.fetch()).json()
+    return { ...reply, object: { optimisticLockVersion: object.optimisticLockVersion } }
+  })
+  await tap(lineOf(app, chips.name), '增加')
+  await draftButton.click()
+  await expect(draftButton).toBeVisible()
+
+  await answerWith(() => ({ statusCode: 1, content: '单据正在处理' }))
+  await tap(app.screen, '出售')
+  await app.answer('单据正在处理')
+  await expectDue(app, '13.00')
+  await tap(app.screen, '出售')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ state: 2, needAmount: 13 }])
+})
+
 test('a sale that has failed is not booked late, beside the one that was rung up anew', async ({
   app,
   page,

@@ -16,6 +16,7 @@ import type {
   SavedOrder,
   SaveOrderRequest,
   SaveReplyHeader,
+  SaveReturnRequest,
 } from './types'
 import { getAccountItems } from '@/domain/accounts/api'
 import { getStaffNames } from '@/domain/company/api'
@@ -41,8 +42,22 @@ export function toSavedOrder(reply: Sent<SaveOrderReply>): SavedOrder {
   }
 }
 
+/** A sale or return. Completed is only one whose answer gives its number; any other says why not. */
+export async function sendOrder(
+  path: string,
+  request: SaveOrderRequest | SaveReturnRequest,
+  ticket: SaveTicket,
+) {
+  const reply = await diraServices.post<SaveOrderReply>(path, request, { ticket })
+  const isAccepted = reply.statusCode === StatusCode.success
+  if (isAccepted && request.saveType === 'confirm' && !reply.object?.ordersSn) {
+    throw new RequestError('refused', { status: 200, body: reply })
+  }
+  return reply
+}
+
 export const saveOrder = (request: SaveOrderRequest, ticket: SaveTicket) =>
-  diraServices.post<SaveOrderReply>('/admin/inner/sale/wholesaleOrdersSave.ac', request, { ticket })
+  sendOrder('/admin/inner/sale/wholesaleOrdersSave.ac', request, ticket)
 
 const postWithNumber = <Reply>(path: string, ordersSn: string, more?: object) =>
   diraServices.post<Reply>(path, undefined, { params: { ordersSn, ...more } })

@@ -209,6 +209,12 @@ export function useSaveFlow<Saved extends SavedDocument>(
     return false
   }
 
+  /** The answer to a further save may tell only what is new: the document still has its number. */
+  function asKnown(answer: Saved): Saved {
+    const { id = 0, ordersSn = '' } = saved.value ?? {}
+    return { ...answer, id: answer.id || id, ordersSn: answer.ordersSn || ordersSn }
+  }
+
   /** With a pay code, also the empty one of a terminal, a completing save leaves a draft. */
   async function send(isDraft: boolean, ticket: SaveTicket, payCode?: string) {
     const staysDraft = isDraft || payCode !== undefined
@@ -218,7 +224,7 @@ export function useSaveFlow<Saved extends SavedDocument>(
     editor.log('保存单据', { saveType, ordersSn: saved.value?.ordersSn })
     wasDraftSent = staysDraft
     if (!isDraft) lines.lateCodes.close()
-    const answer = kind.toSaved(await withSpinner(steps.send(saveType, ticket, payCode)))
+    const answer = asKnown(kind.toSaved(await withSpinner(steps.send(saveType, ticket, payCode))))
     if (!staysDraft) return finish(answer)
 
     const isUntouched = sent === unsaved.fingerprint.value
