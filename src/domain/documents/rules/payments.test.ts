@@ -42,6 +42,7 @@ describe('payments', () => {
     expect(amountsOf(getCombinedPays([cash(0), cash(0)]))).toEqual([0])
     const numbered = updateCombinedSn(payments, [{ ...cash(40, 2), combinedSn: 'P2' }])
     expect(numbered.map(({ combinedSn }) => combinedSn)).toEqual(['', 'P2'])
+    expect(updateCombinedSn(numbered, [])).toEqual(numbered)
   })
 
   it.each([

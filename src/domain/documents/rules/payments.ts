@@ -53,12 +53,16 @@ export function getCombinedPays(payments: readonly CombinedPay[]): CombinedPay[]
   return withMoney.length > 0 ? withMoney : payments.slice(0, 1)
 }
 
-/** The back end numbers the payments that were sent, and wants the numbers back with the next save. */
+/**
+ * The back end numbers the payments that were sent, and wants the numbers back with the next save. An
+ * answer that lists none leaves them their former numbers.
+ */
 export function updateCombinedSn(
   payments: readonly CombinedPay[],
   numbered: readonly CombinedPay[],
   sent: readonly CombinedPay[] = getCombinedPays(payments),
 ): CombinedPay[] {
+  if (numbered.length === 0) return [...payments]
   return payments.map((payment) => ({
     ...payment,
     combinedSn: numbered[sent.indexOf(payment)]?.combinedSn ?? '',
