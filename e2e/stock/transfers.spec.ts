@@ -7,14 +7,14 @@ import { fixedPurchaseSn } from '../../backend/purchases/seed/purchases'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
-import { choose, field, tap } from '../support/controls'
+import { button, choose, field, tap } from '../support/controls'
 import { choosePictures, scanWithGun } from '../support/devices'
 import { chooseFromMenu, expectPrinted, orderHead } from '../support/orders'
 import { choosePrinter, takePaper } from '../support/printer'
 import { expect, test } from '../support/test'
 
 const { water, chips, milk, speaker } = GOODS
-const { backRoom } = STOREHOUSES
+const { backRoom, main } = STOREHOUSES
 
 const rowOf = (app: App, name: string) => app.screen.getByRole('group', { name })
 const arrived = (app: App, goodsId: number) =>
@@ -118,8 +118,20 @@ test('a batch and serial numbers move along once, though the answer is lost', as
   await app.open('eventmenu.storeTransferEdit')
   await sendToBackRoom(app)
   await scanWithGun(page, milk.barCode, speaker.barCode)
-  await tap(app.screen, /请选择批次/)
-  await app.window.getByText(MILK_BATCHES.fresh.batchSn).click()
+  const chooseBatch = async () => {
+    await tap(app.screen, /请选择批次/)
+    await app.window.getByText(MILK_BATCHES.fresh.batchSn).click()
+    await expect(app.screen).toContainText(`批次 ${MILK_BATCHES.fresh.batchSn}`)
+  }
+  await chooseBatch()
+  // Without an answer, no batch of the former warehouse stays.
+  await app.loseNextRequest('/batchQueryGoodsBatch.ac')
+  for (const depot of [backRoom, main]) {
+    await tap(app.screen, /调出仓库/)
+    await choose(app, depot.name)
+    await expect(button(app.screen, /调出仓库/)).toContainText(depot.name)
+  }
+  await chooseBatch()
   await tap(app.screen, /序列号 0\/1/)
   await choose(app, first)
   await scanWithGun(page, second)

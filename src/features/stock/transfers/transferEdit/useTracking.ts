@@ -49,12 +49,14 @@ export function useTracking(
   }
 
   /** A batch stays only where the out warehouse has it, and takes its stock there. */
-  async function reloadGoodsBatch() {
+  async function reloadGoodsBatch({ hasMoved = false } = {}) {
     const chosen = store.entries.flatMap(({ goodsSn }) => {
       const batch = batchOf(goodsSn)
       return batch ? { goodsSn, batchSn: batch.batchSn } : []
     })
     const storehouseId = header.depotId
+    // They go first, so that a failed request leaves nothing of another warehouse behind.
+    if (hasMoved) tracking.value = {}
     if (chosen.length === 0) return
     const lstGoodsSn = chosen.map(({ goodsSn }) => goodsSn)
     const lstBatchSn = uniqueArray(chosen.map(({ batchSn }) => batchSn))
@@ -74,11 +76,7 @@ export function useTracking(
   onMounted(() => opening.isUnsaved && reloadGoodsBatch())
   watch(
     () => header.depotId,
-    () => {
-      const batches = store.entries.map(({ goodsSn }) => [goodsSn, { batch: batchOf(goodsSn) }])
-      tracking.value = Object.fromEntries(batches)
-      return reloadGoodsBatch()
-    },
+    () => reloadGoodsBatch({ hasMoved: true }),
   )
 
   return { tracking, batchOf, serialNosOf, chooseBatch, chooseSerialNos }
