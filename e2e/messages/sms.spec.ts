@@ -65,12 +65,13 @@ test('a signature and a template are made, and a campaign with them is sent', as
 test('a planned campaign is cancelled, and another goes out when it is due', async ({ app }) => {
   await openCentre(app)
   await openTab(app, '活动营销')
+  await tap(app.screen, /^发送方式/)
+  await choose(app, '定时发送')
+  // She thinks better of what to send, and means the same time.
   await tap(app.screen, '节日活动')
   await expect(app.screen).toContainText('节日问候')
   for (const client of [CLIENTS.debtor, CLIENTS.member]) {
     await chooseClients(app, client.clientName)
-    await tap(app.screen, /^发送方式/)
-    await choose(app, '定时发送')
     await tap(app.screen, '发送')
     await app.answer('将给 1 位客户发送短信', '发送')
     await expect(button(app.screen, /^选择客户/)).toContainText('请选择')

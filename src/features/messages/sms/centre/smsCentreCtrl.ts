@@ -4,6 +4,7 @@ import { useLoad, useScreen } from '@/foundation/platform'
 import { getOpenStatusOfCategory, getSmsAccountInfo, getVariateList } from '../api'
 import type { SmsModule, UserCategory } from '../types'
 import type { KeptSearch } from '../records/sendRecordsCtrl'
+import { useSendTime } from './campaign/useSendTime'
 import { useRecipients } from './recipients/useRecipients'
 
 export type SmsTab = 'smsCb' | 'activityMt' | 'smartSd' | 'templatesMg'
@@ -58,6 +59,8 @@ export function useSmsCentre() {
       categories.value = [...categories.value, category]
     },
     recipients: useRecipients(params),
+    /** When a campaign goes out. It stays while the user compares what there is to send. */
+    sendTime: useSendTime(),
     keptSearch: reactive<KeptSearch>({ tempName: '' }),
   }
 }

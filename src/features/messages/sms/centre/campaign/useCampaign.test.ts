@@ -5,6 +5,7 @@ import { batchSendSms } from '../../campaignApi'
 import { useRecipients } from '../recipients/useRecipients'
 import type { SmsCentre } from '../smsCentreCtrl'
 import { type CampaignProps, useCampaign } from './useCampaign'
+import { useSendTime } from './useSendTime'
 
 vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),
@@ -19,7 +20,7 @@ it('a message goes to those only whom the user was asked about', async () => {
   await effectScope().run(async () => {
     const recipients = useRecipients({})
     const account = { data: { value: {} }, reload: vi.fn() } as unknown
-    const centre = { account, recipients } as SmsCentre
+    const centre = { account, recipients, sendTime: useSendTime() } as SmsCentre
     const props = { centre, category: { id: 1 }, module: { id: 4 }, smsCategory: 'promotion' }
     const campaign = useCampaign(props as CampaignProps)
     const [clientName, targetCellphone] = ['王', '13800000001']

@@ -15,7 +15,6 @@ import { openTopUp } from '../../topUp'
 import { chooseClientItems } from '../../../chooseClientItems'
 import type { SmsCentre } from '../smsCentreCtrl'
 import { isSupported } from '../recipients/useRecipients'
-import { useSendTime } from './useSendTime'
 
 const openRecipientPicker = defineWindow(() => import('../recipients/RecipientPicker.vue'))
 
@@ -29,11 +28,10 @@ export interface CampaignProps {
 }
 
 export function useCampaign(props: CampaignProps) {
-  const { account, recipients } = props.centre
+  const { account, recipients, sendTime } = props.centre
   const { onClientList, clientItems, unsupported } = recipients
   const ids = { categoryId: props.category.id, moduleId: props.module.id }
   const settings = useLoad(() => getUserCategory(ids))
-  const sendTime = useSendTime()
   const { saving, run } = useSave()
 
   async function chooseClients() {
