@@ -161,8 +161,12 @@ test('the shop’s front is furnished: banners, notice, tags and the address for
   await tap(app.screen, '保存')
   await expect(app.toast).toHaveText('保存数据中存在不支持的特殊字符，请检查！')
   await app.screen.getByRole('textbox', { name: '第三个标签' }).fill('当天发货')
+  await app.open('eventmenu.brdPageLinks')
+  await app.pressBack()
+  await app.settle()
   await tap(app.screen, '保存')
   await expect(app.toast).toHaveText('保存成功')
+  await expect(app.screen.getByRole('textbox', { name: '第三个标签' })).toHaveValue('当天发货')
   await app.pressBack()
 
   await tap(app.screen, '店铺设置')
