@@ -122,6 +122,19 @@ test('a session that the back end has ended leads to signing in', async ({ app }
   await expect(app.toast).toContainText('登录已失效')
 })
 
+test('neither a service that refuses her nor a lost layout keeps her out', async ({
+  app,
+  page,
+}) => {
+  await page.route('**/cloud/**', (route) => route.fulfill({ status: 401, json: {} }))
+  const isRefused = page.waitForResponse(/\/cloud\//)
+  await app.loseNextRequest('/getUserConfig.ac')
+  await app.startAsKnown('owner')
+  await isRefused
+  await app.settle()
+  await expect(button(app, '切换新版')).toBeVisible()
+})
+
 test("no screen opens on default settings when the company's were lost", async ({ app, page }) => {
   await page.route('**/getCompanyConfigJson.ac', (route) => route.abort())
   await app.startAsKnown('owner')

@@ -1,8 +1,8 @@
 import { AppContext, endSession } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
-import { isOwnServer, onRequestFailure, type RequestError } from '@/foundation/core/http'
+import { onRequestFailure, type RequestError } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { selectServer } from '@/foundation/core/serverConfig'
+import { selectServer, ServerConfig } from '@/foundation/core/serverConfig'
 import {
   interceptNavigation,
   offered,
@@ -33,8 +33,11 @@ function changeFontFamily(): void {
 
 const UNAUTHORIZED = 401
 
+/** Only the company's back end knows. A service beside it may refuse a user for reasons of its own. */
 function leaveExpiredSession(error: RequestError, address: string): void {
-  if (error.status !== UNAUTHORIZED || !AppContext.isSignedIn || !isOwnServer(address)) return
+  const hasEnded =
+    error.status === UNAUTHORIZED && address.startsWith(`${ServerConfig.currentServer}/`)
+  if (!hasEnded || !AppContext.isSignedIn) return
   endSession()
   selectServer('webServer')
   reportFailure(error)

@@ -1,7 +1,7 @@
 import { AppContext, endSession } from '@/foundation/core/appContext'
 import { getUserConfig } from '@/foundation/core/commonDataInterface'
 import { device } from '@/foundation/core/device'
-import { RequestError, isRefused } from '@/foundation/core/http'
+import { RequestError, isRefused, unlessFailed } from '@/foundation/core/http'
 import { getFinalPassword } from '@/foundation/core/password'
 import { selectServer } from '@/foundation/core/serverConfig'
 import { restart, type ScreenParams } from '@/foundation/platform'
@@ -52,7 +52,8 @@ async function enterHome(login: LoginResult, params: ScreenParams['eventmenu.mai
   AppContext.mainUserConfig = login.userConfigVO
   const neededByHome = Promise.all([
     userAccResource(),
-    getUserConfig('isShowNewHomePage', { ignoreError: true }),
+    // Which layout she prefers must not keep her out.
+    unlessFailed(getUserConfig('isShowNewHomePage', { ignoreError: true })),
   ])
   // After a failure it is asked for again by the first screen that needs it.
   configurationLoaded().catch(() => undefined)
