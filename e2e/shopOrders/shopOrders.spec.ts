@@ -142,6 +142,8 @@ test('who changes a remark back after a lost answer gets what was there', async 
   await expect(field(app.screen, '商家备注')).toHaveValue(businessRemark)
   await app.loseNextAnswer('/updateOrderBusinessRemark.ac')
   await field(app.screen, '商家备注').fill('先别发')
+  await app.pressBack()
+  await app.answer('修改的内容还未保存', '继续编辑')
   await tap(app.screen, '保存备注')
   await expect(app.toast).toHaveText('保存备注失败，请重试！')
   expect(stored()).toBe('先别发')

@@ -16,7 +16,7 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
-import type { MenuItem, WithGaps } from '@/foundation/widgets'
+import { type MenuItem, useUnsavedGuard, type WithGaps } from '@/foundation/widgets'
 import { getShopOrder, saveBusinessRemark } from '../api'
 import { openSale } from '../opening'
 import { isOpenRequest } from '../rules/afterSales'
@@ -54,6 +54,7 @@ function useBusinessRemark(order: () => ShopOrder | undefined) {
   /** Unknown after a failed save, which may have arrived. */
   const storedRemark = ref<string | undefined>('')
   const isRemarkChanged = computed(() => businessRemark.value !== storedRemark.value)
+  useUnsavedGuard(() => isRemarkChanged.value)
   let opened = { text: '' }
   watch(order, (loaded) => {
     // A reload must not take away what is being typed.
