@@ -14,6 +14,7 @@ import {
   type CombinedPay,
   isCollected,
   newPayment,
+  payDifference,
   payInAll,
   type PayWay,
   totalPaid,
@@ -108,16 +109,25 @@ export function usePayments(
   if (opening.payments.length > 0)
     chosen = totalAlreadyPaid.value === toPay.value ? 'all' : 'amount'
 
+  let fitted: { from: CombinedPay[]; to: CombinedPay[] } | undefined
+
+  /**
+   * Correcting a document must not book money that nobody has handed over, nor lose any that was: an
+   * amount that goes down and up again ends where it began. Only the anonymous pay whatever is due.
+   */
+  function fitToPay() {
+    const from = fitted?.to === payments.value ? fitted.from : payments.value
+    const keeps = !!party.value.name && totalPaid(from) <= toPay.value
+    fitted = { from, to: keeps ? from : payDifference(from, toPay.value) }
+    payments.value = fitted.to
+  }
+
   function payAsUsual() {
     if (rules.keepsSetAmount && chosen) {
       if (chosen === 'all') payments.value = payInAll(payments.value, toPay.value)
       return
     }
-    // Correcting a document must not book money that nobody has handed over.
-    if (booked && party.value.name) {
-      if (unpaid.value < 0) payments.value = payInAll(payments.value, toPay.value)
-      return
-    }
+    if (booked) return fitToPay()
     const payer = {
       clientId: party.value.id,
       clientBanlance: banlance.value,

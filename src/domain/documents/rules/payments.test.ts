@@ -6,6 +6,7 @@ import {
   ALREADY_COLLECTED,
   changePayment,
   getCombinedPays,
+  payDifference,
   payInAll,
   updateCombinedSn,
   withOfferedAccounts,
@@ -34,6 +35,15 @@ describe('payments', () => {
     [[collected, cash(5)], 20, [30, 0]],
   ])('pays what is wanted with the first payment that can change', (payments, wanted, amounts) => {
     expect(amountsOf(payInAll(payments, wanted))).toEqual(amounts)
+  })
+
+  it.each([
+    [[cash(30), cash(28)], 51.5, [23.5, 28]],
+    [[cash(30), cash(28)], 20.1, [0, 20.1]],
+    [[collected, cash(28)], 64.5, [30, 34.5]],
+    [[collected, cash(28)], 20, [30, 0]],
+  ])('changes no more of what was paid than it must', (payments, wanted, amounts) => {
+    expect(amountsOf(payDifference(payments, wanted))).toEqual(amounts)
   })
 
   it('sends the payments with money, and gives each its own number back', () => {

@@ -35,6 +35,20 @@ export function payInAll(payments: readonly CombinedPay[], wanted: number): Comb
   )
 }
 
+/**
+ * The payments of a document that comes to something else than was paid for it. The first one that
+ * can still change makes up the difference, and the second gives way only where that is not enough.
+ */
+export function payDifference(payments: readonly CombinedPay[], wanted: number): CombinedPay[] {
+  let missing = sum([wanted, -totalPaid(payments)])
+  return payments.map((payment) => {
+    if (isCollected(payment)) return payment
+    const amount = Math.max(toNumber(missing.plus(payment.amount)), 0)
+    missing = missing.plus(payment.amount).minus(amount)
+    return { ...payment, amount }
+  })
+}
+
 /** An account that the warehouse's shop cannot use gives way to the first one that it can. */
 export function withOfferedAccounts(
   payments: readonly CombinedPay[],
