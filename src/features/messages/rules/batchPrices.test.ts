@@ -60,6 +60,7 @@ describe('temporary prices', () => {
       { goodsSn: 'A', skuId: 2, price: 66.666 },
       { goodsSn: 'S3', skuId: 3, price: 7 },
       { goodsSn: 'S2', skuId: 3, price: 1 },
+      { goodsSn: 'S2', skuId: 2 },
     ]
     const [first, second] = withCategoryPrices([plain, withSpecs], found, 2)
     expect(first && prices(first)).toEqual([6, 66.66])

@@ -129,8 +129,9 @@ export function withCategoryPrices(
   const keyOf = (goodsSn: string, id: number) => `${goodsSn} ${id}`
   const found = new Map(prices.map((each) => [keyOf(each.goodsSn, each.skuId), each]))
   const priced = <Entry extends { goodsSn: string; price?: number }>(entry: Entry, id: number) => {
-    const match = found.get(keyOf(entry.goodsSn, id))
-    return match ? { ...entry, price: priceOf(match.price, places) } : entry
+    const price = found.get(keyOf(entry.goodsSn, id))?.price
+    // A category without a price for it does not get it for nothing.
+    return price === undefined ? entry : { ...entry, price: priceOf(price, places) }
   }
   return list.map((goods) =>
     goods.unitSkuList.length > 0
