@@ -141,6 +141,8 @@ test("no screen opens on default settings when the company's were lost", async (
   await expect(app.open('gestureLock', { type: 'set' })).rejects.toThrow('网络连接失败')
 
   await page.unrouteAll()
+  await button(app, '数据没有加载出来，点击重试').click()
+  await expect(app.screen).toContainText('国华百货批发部')
   await app.open('gestureLock', { type: 'set' })
   await app.expectState('gestureLock')
 })

@@ -2,10 +2,11 @@ import { computed, onScopeDispose, ref, shallowRef, useTemplateRef, watch } from
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
 import { setAliLog } from '@/foundation/core/log'
-import { nextPaint, useScreen, withSpinner } from '@/foundation/platform'
+import { nextPaint, reportFailure, useScreen, withSpinner } from '@/foundation/platform'
 import { pluginProxy } from '@/foundation/plugins'
 import { loadAhead } from '@/foundation/platform/loadOnDemand'
 import { findScreen } from '@/foundation/platform/screens'
+import { configurationLoaded } from '@/foundation/session/afterLogin'
 import { lockApp } from '../../entry/gesture/lockApp'
 import { isGestureLockOn } from '@/foundation/session/gesture/lockStore'
 import { loadCertificate } from '@/foundation/session/industry/industryConfig'
@@ -38,6 +39,24 @@ async function toggleNewOldButton() {
   AppContext.isShowNewPage = isNewer
   setAliLog('eventmenu.main', isNewer ? 'homePageNewStyle' : 'homePageOldStyle')
   await saveOrUpdateUserConfig('isShowNewHomePage', isNewer ? '1' : '0', { device: null })
+}
+
+/** Home opens ahead of the company's settings. Where they were lost, it asks again at each entry. */
+function useConfiguration() {
+  const isConfigurationLost = ref(false)
+
+  async function load() {
+    isConfigurationLost.value = false
+    try {
+      await configurationLoaded()
+    } catch (error) {
+      isConfigurationLost.value = true
+      reportFailure(error)
+    }
+  }
+
+  useScreen().onEnter(load)
+  return { isConfigurationLost, loadConfiguration: () => withSpinner(load()) }
 }
 
 /**
@@ -76,7 +95,13 @@ function useSaleAhead() {
   screen.onHide(() => clearTimeout(timer))
 }
 
-const loadSearch = () => withSpinner(import('../search/homeScan'))
+/** What it finds is shown by the company's settings, as on any screen. */
+async function loadSearch() {
+  const [search] = await withSpinner(
+    Promise.all([import('../search/homeScan'), configurationLoaded()]),
+  )
+  return search
+}
 
 export function useHome() {
   const screen = useScreen<'eventmenu.main'>()
@@ -89,6 +114,7 @@ export function useHome() {
   const now = useTimeOfEntry()
   return {
     later: useLaterParts(),
+    ...useConfiguration(),
     activityIcon: shallowRef<ActivityIcon>(),
     openSearch: async () => (await loadSearch()).openSearch(),
     scan: async () => (await loadSearch()).scanWithCamera(),
