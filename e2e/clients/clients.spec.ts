@@ -1,11 +1,11 @@
 import type { Locator } from '@playwright/test'
 import { readClient } from '../../backend/books/clients'
-import { CLIENTS } from '../../backend/books/seed/fixed'
+import { CLIENTS, STOREHOUSES } from '../../backend/books/seed/fixed'
 import { tagsOf } from '../../backend/clients/records/read'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import type { App } from '../support/app'
 import { field, tap } from '../support/controls'
-import { choosePictures } from '../support/devices'
+import { choosePictures, scanWithGun } from '../support/devices'
 import { signInAndOpenSale } from '../support/sale'
 import { expect, test } from '../support/test'
 
@@ -174,6 +174,41 @@ test('only a client without business is deleted, and the open order drops her', 
   await app.answer('您确认要删除该客户?', '确认')
   await app.answer('删除成功')
   await expect(app.screen.getByLabel('客户名称')).toHaveValue('')
+})
+
+test('a quotation and a shift drop a deleted client too, and are saved without her', async ({
+  app,
+  page,
+}) => {
+  async function chooseHer() {
+    await tap(app.screen, /^客户/)
+    await app.window.getByRole('searchbox').fill(CLIENTS.plain.cellphone)
+    await choose(app, CLIENTS.plain.clientName)
+  }
+  await app.signIn()
+  await app.open('eventmenu.orderQuotationEdit', {})
+  await scanWithGun(page, GOODS.water.barCode)
+  await expect(app.screen).toContainText('1个单品')
+  await chooseHer()
+  await app.answer('您已更换客户', '保留当前')
+  await expect(app.screen).toContainText(CLIENTS.plain.clientName)
+  await app.open('eventmenu.changeShifts')
+  await tap(app.screen, '接班')
+  await tap(app.screen, /^仓库/)
+  await choose(app, STOREHOUSES.main.name)
+  await chooseHer()
+  await expect(app.screen).toContainText(CLIENTS.plain.clientName)
+
+  await app.open('eventmenu.clientEdit', { id: CLIENTS.plain.id })
+  await tap(app.screen, '删除')
+  await app.answer('您确认要删除该客户?', '确认')
+  await app.answer('删除成功')
+  await app.expectState('eventmenu.changeShifts')
+  await tap(app.screen, '确定接班')
+  await expect(app.screen).toContainText('已接班')
+  await app.pressBack()
+  await tap(app.screen, '保存')
+  await app.expectState('eventmenu.orderQuotation')
 })
 
 test('whoever is not told to be stopped can be sold to from her detail', async ({ app }) => {

@@ -1,4 +1,5 @@
 import type { ExceptionReport } from '@/features/reports/shifts/types'
+import { readClient } from '../../books/clients'
 import { type Area, type Call, endpoint } from '../../frame/area'
 import { checkLockVersion, refuse } from '../../frame/replies'
 import { writeSetting } from '../../frame/settings'
@@ -44,7 +45,8 @@ function takeOver(call: Call) {
   const { db, input, user } = call
   checkIsOnDuty(call)
   const storehouseId = askedStorehouseId(call)
-  const clientId = input.number('clientId') || null
+  const askedClientId = input.number('clientId')
+  const clientId = askedClientId ? readClient(db, askedClientId).id : null
   if (input.number('id') !== undefined) {
     const shift = changedShift(call, false)
     const isRecounted = shift.storehouseId !== storehouseId

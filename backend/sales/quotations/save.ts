@@ -1,5 +1,6 @@
 import type { SentQuotation } from '@/features/sales/quotations/types'
 import { findGoodsBySn } from '../../books/catalogue/read'
+import { readClient } from '../../books/clients'
 import type { Database } from '../../frame/database'
 import { wallClock } from '../../frame/days'
 import { checkLockVersion, refuse } from '../../frame/replies'
@@ -34,7 +35,7 @@ export function addQuotation(
 ): number {
   const id = db.insert('priceOrders', {
     priceOrderSn: nextNumber(db, createTime),
-    clientId: sent.clientId || null,
+    clientId: sent.clientId ? readClient(db, sent.clientId).id : null,
     clientName: sent.clientName ?? '',
     remark: sent.remark ?? '',
     currencySymbol: readSetting<string>(db, 'currencySymbol') ?? '',
@@ -49,7 +50,7 @@ export function changeQuotation(db: Database, id: number, sent: SentQuotation): 
   const version = db.value<number>(sql, id) ?? refuse('报价单不存在')
   checkLockVersion(version, sent.optimisticLockVersion)
   db.update('priceOrders', id, {
-    clientId: sent.clientId || null,
+    clientId: sent.clientId ? readClient(db, sent.clientId).id : null,
     clientName: sent.clientName ?? '',
     remark: sent.remark ?? '',
     optimisticLockVersion: version + 1,

@@ -155,6 +155,11 @@ export function useChangeShifts() {
     })
   }
 
+  screen.on(
+    'refreshClinentChoosed',
+    (deletedId) => deletedId === shift.value.client?.val && change({ client: undefined }),
+  )
+
   /** The next sale of everybody who shares the shift starts with its warehouse and client. */
   async function remember(choices: { storehouse: Choice; client?: Choice }) {
     if (!isScheduled) return rememberForSales(choices)

@@ -23,7 +23,7 @@ import {
 } from '@/foundation/platform'
 import { showMenu, showOptions } from '@/foundation/widgets'
 import { saleLineLooks } from '../../editing/lineLooks'
-import { getClientOffers } from '../../pricingApi'
+import { getClientOffers, withoutClient } from '../../pricingApi'
 import { isNobody, quotationObjection, quotedLines, withChangedIds } from '../../rules/quotations'
 import { getQuotation, saveQuotation } from '../api'
 import { deleteQuotationItem } from '../deleteQuotation'
@@ -79,6 +79,13 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
     saleClient.value = { val: chosen.val, text: chosen.text }
   }
 
+  const screen = useScreen()
+  screen.on('refreshClinentChoosed', (deletedId) => {
+    if (deletedId !== saleClient.value.val) return
+    saleClient.value = { val: 0, text: '' }
+    store.setPricing(quotationPricing(priceWay.value, 0), withoutClient)
+  })
+
   const syncLatestProductPrices = (tap: Event) =>
     showOptions(tap, PRICE_WAYS, priceWay.value, (way) =>
       changeGoodsPriceWay(way, saleClient.value.val, true),
@@ -92,7 +99,7 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
   const fingerprint = () => JSON.stringify([store.revision, saleClient.value, remark.value])
   const asOpened = fingerprint()
   let isOver = false
-  useScreen().beforeLeave(async () => {
+  screen.beforeLeave(async () => {
     if (isOver || store.sums.lineCount === 0 || fingerprint() === asOpened) return true
     return confirmLeaving('报价单还没有保存，确认要退出？')
   })
