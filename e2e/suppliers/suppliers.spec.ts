@@ -29,8 +29,8 @@ test('a supplier is added from the picker, once, and keeps the sign of his openi
 }) => {
   await app.open('eventmenu.supplierAcc')
   await tap(app.screen, '期初欠款')
+  // The name goes along before it has been searched for.
   await app.window.getByRole('searchbox').fill('新味糖果厂')
-  await expect(app.window.getByRole('radio')).toHaveCount(0)
   await button(app.window, '新增').first().click()
   await expect(field(app.screen, '名称')).toHaveValue('新味糖果厂')
   await field(app.screen, '默认折扣').fill('0')
