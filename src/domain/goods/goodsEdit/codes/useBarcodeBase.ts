@@ -2,7 +2,7 @@ import { isEanBarcode, validateGBCode } from '@/foundation/core/codes/barcodes'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { getBarcodeInfo } from '../../api/codes'
 import { showBarcodeInfo } from '../../pickers'
-import { setGoodsBarCode } from '../../rules/draft/goodsCodes'
+import { goodsBarCodeOf, setGoodsBarCode } from '../../rules/draft/goodsCodes'
 import type { BarcodeInfo } from '../../types/barcodeRules'
 import { importBrand } from '../brandAndCategories'
 import type { GoodsEditor } from '../editor'
@@ -20,8 +20,10 @@ export function useBarcodeBase(editor: GoodsEditor) {
   /** `setsBarCode` is false where the code was entered for something else than the goods itself. */
   async function fillFrom(code: string, setsBarCode = true): Promise<void> {
     if (!mayAsk(code) || !validateGBCode(code)) return
+    const before = goodsBarCodeOf(editor.draft)
     const info = await getBarcodeInfo(code).catch(() => undefined)
-    if (!info) return
+    // Another barcode, entered meanwhile, means other goods.
+    if (!info || goodsBarCodeOf(editor.draft) !== before) return
     takeTexts(info)
     if (setsBarCode && info.barcode) setGoodsBarCode(editor.draft, info.barcode)
     toastShow('已为您获取到商品信息')

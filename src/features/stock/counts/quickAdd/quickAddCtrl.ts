@@ -94,8 +94,10 @@ export function useQuickAdd(
 
   async function fillFromPublicBase(code: string) {
     const isPublic = isEanBarcode(code) && validateGBCode(code)
+    const before = good.barCode
     const info = isPublic ? await getBarcodeInfo(code).catch(() => undefined) : undefined
-    if (!info) return
+    // Another barcode, entered meanwhile, means other goods.
+    if (!info || good.barCode !== before) return
     Object.assign(good, { name: info.goodName, specs: info.spec, barCode: info.barcode || code })
     toastShow('已为您获取到商品信息')
   }
