@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { readDocument, revokeDocument } from '../../backend/books/documents'
-import { CLIENTS, MILK_BATCHES } from '../../backend/books/seed/fixed'
+import { CLIENTS, DAY, MILK_BATCHES } from '../../backend/books/seed/fixed'
 import { readStock } from '../../backend/books/stock'
 import type { Database } from '../../backend/frame/database'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
@@ -98,6 +98,7 @@ test('three sales are picked by goods, one in part, and printed; no stock moves'
 
 test('with store documents the picks leave the warehouse once, though the answer is lost', async ({
   app,
+  page,
 }) => {
   const db = app.shops.warehouse
   bookThree(db, 1)
@@ -116,6 +117,11 @@ test('with store documents the picks leave the warehouse once, though the answer
   await app.answer('确定批量出库已勾选的单据？')
   await expect(app.screen).toContainText('没有待出库的单据')
   expect(stockOf(db)).toEqual([hadChips - 10, hadTissues - 2])
+
+  db.run('UPDATE documents SET createTime = createTime - ?', 40 * DAY)
+  const sql = "SELECT ordersSn FROM documents WHERE kind = 'sale' AND remark = ? AND clientId = ?"
+  await scanWithGun(page, db.value<string>(sql, FOR_THE_VAN, debtor.id) ?? '')
+  await expect(app.screen.getByRole('region')).toHaveText([/CK\d/, /CK\d/])
 })
 
 test('a row that names only a phone can be called, and opens by its own number', async ({

@@ -1,6 +1,7 @@
 import { effectScope, ref, shallowRef } from 'vue'
 import { go, toastShow, useSave, useScreen, withSpinner } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
+import { presetPeriod } from '@/foundation/widgets'
 import { useBatchStore } from '../../storeDocuments/batchStore'
 import { OUT } from '../../storeDocuments/doors'
 import {
@@ -95,7 +96,11 @@ export function usePickList() {
     }
     const found = await withSpinner(findStoreOut(code))
     if (!found) return toastShow('未找到该单据')
-    return isAllStored(found) ? show('done', { orderNo: code }) : openStoreOrder(OUT, found)
+    if (!isAllStored(found)) return openStoreOrder(OUT, found)
+    // Its paper may be older than what the list usually reaches back to.
+    const { begin, end } = presetPeriod('last30Days')
+    const period = { begin: Math.min(begin, found.createTime ?? begin), end }
+    show('done', { orderNo: code, period })
   }
   useScanner(takeCode)
 
