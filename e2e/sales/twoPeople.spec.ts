@@ -3,9 +3,10 @@ import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { COUPONS } from '../../backend/sales/seed/coupons'
 import { ACCOUNTS } from '../../backend/session/accounts'
-import { tap } from '../support/controls'
+import { field, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import {
+  enterOnKeypad,
   expectDue,
   expectSold,
   signInAndOpenSale,
@@ -37,6 +38,26 @@ test('a coupon that a colleague has taken meanwhile leaves the order with the re
   await app.pressBack()
   await tap(app.window, '出售')
   await expectSold(app)
+})
+
+test('what was received stays as entered when a colleague’s sale has changed the debt', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  db.run(`UPDATE clients SET cellphone = '' WHERE id = ?`, CLIENTS.member.id)
+  await startMemberSale(app)
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, '实收金额')
+  await enterOnKeypad(app, '20')
+  await tap(app.window, '关闭')
+  const theirs = { clientId: CLIENTS.member.id, paid: 0, lines: [seedLine(GOODS.chips, 10)] }
+  bookSale(db, theirs, { id: ACCOUNTS.owner.id, time: Date.now() })
+
+  await tap(app.screen, /完善手机号/)
+  await field(app.screen, '手机').fill('13812345678')
+  await tap(app.screen, '保存')
+  await expect(app.screen).toContainText('欠款 ¥65.00')
+  await expect(app.screen).toContainText('本单未收 ¥61.70')
 })
 
 test('a stopped account is named, and gives way to one that is open', async ({ app, page }) => {

@@ -128,6 +128,7 @@ export function usePayments(
       return
     }
     if (booked) return fitToPay()
+    chosen = undefined
     const payer = {
       clientId: party.value.id,
       clientBanlance: banlance.value,
@@ -180,7 +181,9 @@ export function usePayments(
   // A new party gets her id from a draft save. She is the same one, and her payment stays.
   const partyName = () => party.value.name
   const immediate = opening.payments.length === 0
-  watch([totalInvoiceAmount, partyName, banlance], payAsUsual, { immediate })
+  watch([totalInvoiceAmount, partyName], payAsUsual, { immediate })
+  // What she owes or has in hand may be read anew at any time, and does not undo what was entered.
+  watch(banlance, () => chosen || payAsUsual())
   watch(partyName, (name) => !name && logPaid('清除客户，实收实付金额'), { flush: 'post' })
   // Money goes back by hand only.
   watch(offersWays, (areOffered) => {
