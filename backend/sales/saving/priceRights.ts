@@ -22,10 +22,6 @@ function knownPrices(db: Database, { goodsId, unitId }: CheckedLine): number[] {
     .map(({ price }) => multiply(price, 1, places))
 }
 
-/** What was a gift comes back for nothing. */
-const wasGivenAway = (db: Database, { goodsId, unitId }: CheckedLine) =>
-  db.get(`SELECT 1 FROM ${SOLD_LINES} AND isGift`, { goodsId, unitId }) !== undefined
-
 function isKnownDiscount(db: Database, line: CheckedLine): boolean {
   const { goodsId, unitId, price, discount, truePrice } = line
   const offered = `
@@ -40,8 +36,13 @@ function isKnownDiscount(db: Database, line: CheckedLine): boolean {
     ? (db.get(offered, { goodsId, unitId, discount }) ??
       db.get(sold, { goodsId, unitId, discount }))
     : db.get(`${sold} AND truePrice = :truePrice`, { goodsId, unitId, discount, truePrice })
-  return found !== undefined || (truePrice === 0 && wasGivenAway(db, line))
+  return found !== undefined
 }
+
+/** What was a gift comes back for nothing. */
+const isGiftBack = (db: Database, { goodsId, unitId, truePrice }: CheckedLine) =>
+  truePrice === 0 &&
+  db.get(`SELECT 1 FROM ${SOLD_LINES} AND isGift`, { goodsId, unitId }) !== undefined
 
 /** A scale's label carries its own price, whoever scans it. */
 function readsScaleLabels(db: Database): boolean {
@@ -66,6 +67,7 @@ export function checkPriceRights(
   for (const line of lines) {
     if ((maySetPrice || isAllowedPrice(line)) && (mayDiscount || isKnownDiscount(db, line)))
       continue
+    if (isGiftBack(db, line)) continue
     refuse(`没有修改【${line.goods.name}】价格的权限。如果它的售价刚有调整，请删除后重新添加`)
   }
 }

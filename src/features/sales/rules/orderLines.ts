@@ -59,7 +59,7 @@ export function linesOfReturnCopy(
   return orderGood.map((good) => {
     const line: OrderLine = {
       ...asNewLine(lineOf(good, policy)),
-      ...(wasFree(good) && { discount: 0, truePrice: 0 }),
+      ...(wasFree(good) && { price: 0, discount: 100, truePrice: 0 }),
       timeStamp: freshLineKey(),
       type: source.isReturn && isSold(good) ? good.type : GOODS_TRADE_TYPE.REJECT,
     }
