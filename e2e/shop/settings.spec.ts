@@ -51,6 +51,14 @@ test('a visitor is moved to another client, and a newcomer is linked to hers', a
   await tap(app.screen, '选择客户')
   await pickClient(app, prepaid)
   await expect(app.screen).toContainText('待绑定的客户')
+  await app.page.route(
+    (url) => url.pathname.endsWith('/bindMemberClient.ac'),
+    (route) => route.fulfill({ json: { statusCode: 0, content: '系统繁忙' } }),
+    { times: 1 },
+  )
+  await tap(app.screen, '绑定')
+  await app.answer('系统繁忙')
+  await app.settle()
   await tap(app.screen, '绑定')
   await app.answer('保存成功')
   await tap(app.screen, '解除绑定')
