@@ -43,7 +43,7 @@ export const saleFigures = (sent: Sent<FinancialAndSalesData> = {}): Detail[] =>
 ]
 
 export const purchaseFigures = (sent: Sent<FinancialAndSalesData> = {}): Detail[] => [
-  { label: '采购额', amount: sent.purchaseAmount },
+  { label: '购入金额', amount: sent.purchaseAmount },
   { label: '退货金额', amount: sent.purchaseRejectAmount },
   { label: '采购单数', text: sent.purchaseNumber },
   { label: '净采购量', text: quantityText(sent.purchaseSkuNumberInReject) },
