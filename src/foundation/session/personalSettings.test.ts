@@ -1,7 +1,7 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { AppContext } from '@/foundation/core/appContext'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { getDefaultPayment } from './personalSettings'
+import { getDefaultPayment, getPayConfigs } from './personalSettings'
 
 it.each([
   [1, false, 'Last'],
@@ -14,4 +14,18 @@ it.each([
   ServerConfig.businessConfigValue = { defaultPaymentAPP: chosen }
   AppContext.isScanPayOpen = isOpen
   expect(getDefaultPayment()).toBe(inForce)
+})
+
+it('knows that scan-to-pay is open also where the receipt code is refused', async () => {
+  AppContext.isScanPayOpen = false
+  vi.stubGlobal('fetch', async (address: string) =>
+    Response.json(
+      address.includes('getBarpayConfig.ac')
+        ? { statusCode: 1, object: { isAppOpen: 1 } }
+        : { statusCode: 0 },
+    ),
+  )
+  // A failure would have every screen ask for both again.
+  await getPayConfigs()
+  expect(AppContext.isScanPayOpen).toBe(true)
 })

@@ -6,6 +6,7 @@ import {
 } from '@/foundation/core/commonDataInterface'
 import { DefaultPayments } from '@/foundation/core/constants/payments'
 import { device } from '@/foundation/core/device'
+import { unlessFailed } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { isPosDevice } from '@/foundation/plugins/deviceFacts'
 import { applyGestureLock } from './gesture/lockStore'
@@ -23,7 +24,9 @@ export async function getUserConfigs(): Promise<void> {
 
 export async function getPayConfigs(): Promise<void> {
   AppContext.isScanPayOpen = await isBarpayOpen()
-  AppContext.scanPayQRCodeText = AppContext.isScanPayOpen ? await getReceiptQrCodeText() : ''
+  // Whoever shows the code asks for it again where it is missing.
+  const code = AppContext.isScanPayOpen && (await unlessFailed(getReceiptQrCodeText()))
+  AppContext.scanPayQRCodeText = code || ''
 }
 
 /** The user's choice among `DefaultPayments`, or cash where the company or the device lacks it. */
