@@ -58,7 +58,7 @@ interface PaymentRules {
   online?: boolean
   /** Which way the payments go, where the user can switch that against what is due. */
   paidVerb?(): '收' | '退'
-  /** A new amount due goes to the first payment alone, and leaves the second as it is. */
+  /** What a new amount due adds or takes off goes to the first payment, beside the second. */
   keepsSecond?: boolean
   /** Nothing is paid unless the user says so, as the money went another way. */
   startsUnpaid?: boolean
@@ -134,12 +134,8 @@ export function usePayments(
       clientBanlance: banlance.value,
       zeroPaid: rules.startsUnpaid || isZeroPaid(),
     }
-    const clearsAll = !rules.keepsSecond || (payer.zeroPaid && payer.clientId > 0)
-    const following = clearsAll ? payments.value : payments.value.slice(0, 1)
-    payments.value = [
-      ...payInAll(following, defaultAlreadyPaid(toPay.value, payer)),
-      ...payments.value.slice(following.length),
-    ]
+    const follow = rules.keepsSecond ? payDifference : payInAll
+    payments.value = follow(payments.value, defaultAlreadyPaid(toPay.value, payer))
   }
 
   const logPaid = (hint: string) =>
