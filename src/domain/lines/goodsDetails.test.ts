@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { diraServices } from '@/foundation/core/http'
+import { diraServices, RequestError } from '@/foundation/core/http'
 import { getGoodsListStoredCount, getUnitsOf, reloadStock } from './goodsDetails'
 import { LineStore } from './store/lineStore'
 import { PLAIN_POLICY } from './rules/policy'
@@ -36,6 +36,16 @@ it.each([
   context.storehouseId = now
   await reloading
   expect(store.entryOf('A')).toMatchObject(expected)
+})
+
+it('knows no stock where that of the new warehouse could not be read', async () => {
+  vi.spyOn(diraServices, 'postEncode').mockRejectedValue(new RequestError('noReply'))
+  vi.spyOn(diraServices, 'post').mockResolvedValue({ statusCode: 1 })
+  const store = new LineStore(PLAIN_POLICY)
+  store.load([sampleLine()])
+  const reloading = reloadStock(store, () => ({ partyId: 0, storehouseId: 1 }))
+  await expect(reloading).rejects.toThrow('网络')
+  expect(store.lines).toMatchObject([{ quantity: 1, number: undefined }])
 })
 
 it('sends no kind of order with a search for a document that has none', async () => {

@@ -146,8 +146,13 @@ export async function offerGoodsById(host: LineHost, ids: number[]): Promise<Goo
 export async function reloadStock(store: LineStore, contextNow: () => GoodsContext) {
   const asked = askerOf({ store, context: contextNow() })
   const goods = store.loadedGoods.map(({ goodId, goodsSn }) => ({ goodId, goodsSn }))
-  const rows = await getUnitsOf(goods, asked)
-  if (contextNow().storehouseId !== asked.storehouseId) return
+  const isCurrent = () => contextNow().storehouseId === asked.storehouseId
+  const rows = await getUnitsOf(goods, asked).catch((error: unknown) => {
+    // The former warehouse's figures would pass for this one's.
+    if (isCurrent()) store.refreshStock(goods.map(({ goodsSn }) => ({ goodsSn })))
+    throw error
+  })
+  if (!isCurrent()) return
   store.refreshStock(rows.filter((row) => row.main))
   if (store.pricing === asked.pricing) store.addGoods(rows)
 }

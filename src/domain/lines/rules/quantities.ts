@@ -101,9 +101,11 @@ export function stockCap(
   wanted: number,
   policy: LinePolicy,
 ): number | undefined {
+  const stock = lines[0]?.number
+  if (!policy.stopsAtStock || wanted === 0 || stock === undefined) return undefined
   const others = lines.filter(({ timeStamp }) => timeStamp !== line.timeStamp)
-  const left = toBig(lines[0]?.number ?? 0).minus(inMainUnits(others))
-  if (!policy.stopsAtStock || wanted === 0 || left.gte(product(wanted, line.rate))) return undefined
+  const left = toBig(stock).minus(inMainUnits(others))
+  if (left.gte(product(wanted, line.rate))) return undefined
   const most = readQuantity(quotient(left, line.rate), policy)
   return others.length > 0 && most < 1 ? 0 : most
 }

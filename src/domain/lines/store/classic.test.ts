@@ -7,7 +7,7 @@ import { LineStore } from './lineStore'
 const policy = { ...SAMPLE_POLICY, ...CLASSIC, stopsAtStock: true }
 
 /** Bottles, and boxes of 6 where a number of them is given. */
-function linesOf(number: number, bottles: number, boxes?: number) {
+function linesOf(number: number | undefined, bottles: number, boxes?: number) {
   const bottle = sampleLine({ number, quantity: bottles })
   const box = sampleLine({ ...SAMPLE_BOX, rate: 6, timeStamp: 2, number, quantity: boxes })
   return { bottle, box, lines: boxes === undefined ? [bottle] : [bottle, box] }
@@ -28,6 +28,7 @@ describe('a document that stops at the stock', () => {
     { stock: 0.5, typed: 1, cap: 0.5 },
     { stock: -2, typed: 1, cap: 0 },
     { stock: -2, typed: 0, cap: undefined },
+    { stock: undefined, boxes: 1, typed: 9, cap: undefined },
   ])('caps typed bottles: %j', ({ stock, boxes, typed, cap }) => {
     const { lines, bottle } = linesOf(stock, 1, boxes)
     expect(stockCap(lines, bottle, typed, policy)).toBe(cap)
