@@ -150,6 +150,20 @@ test('a batch and serial numbers move along once, though the answer is lost', as
   await expect(app.window).toContainText(second)
 })
 
+test('a draft whose warehouse is stopped leaves from no other unasked', async ({ app }) => {
+  const db = app.shops.web
+  db.run('UPDATE storehouses SET status = 0 WHERE id = ?', main.id)
+  const sql = "SELECT ordersSn FROM documents WHERE kind = 'transfer' AND state = 1"
+  await app.signIn()
+  await app.open('eventmenu.storeTransferEdit', { orderNo: db.value<string>(sql) })
+  await expect(button(app.screen, /调出仓库/)).toContainText('请选择')
+  await tap(app.screen, '调拨')
+  await app.answer('请选择调出仓库')
+  await tap(app.screen, /调出仓库/)
+  await choose(app, backRoom.name)
+  await expect(button(app.screen, /调出仓库/)).toContainText(backRoom.name)
+})
+
 test('a purchase is passed on, stored out and stored in', async ({ app }) => {
   writeSetting(app.shops.web, 'woutOrWinStore', 1)
   writeSetting(app.shops.web, 'goodsBatchEnable', 0)

@@ -38,7 +38,9 @@ function putIn(store: LineStore, wanted: Wanted, keepsPrice?: boolean) {
 async function open({ lines, keepsPrices, ...sketch }: Sketch): Promise<TransferOpening> {
   const [allDept, inDepots] = await Promise.all([getStorehouses(), getCompanyStorehouses()])
   const keptDepot = allDept.find(({ id }) => id === sketch.header.depotId)
-  const depotId = (keptDepot ?? allDept[0])?.id
+  // A draft that leaves from a warehouse which is stopped or another shop's must not leave from the
+  // first of hers unnoticed.
+  const depotId = keptDepot?.id ?? (sketch.saved ? undefined : allDept[0]?.id)
   const inDepotId = inDepots.find(({ id }) => id === sketch.header.inDepotId)?.id
 
   const store = new LineStore(transferPolicy())
