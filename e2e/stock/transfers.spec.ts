@@ -157,6 +157,7 @@ test('a draft whose warehouse is stopped leaves from no other unasked', async ({
   await app.signIn()
   await app.open('eventmenu.storeTransferEdit', { orderNo: db.value<string>(sql) })
   await expect(button(app.screen, /调出仓库/)).toContainText('请选择')
+  await expect(app.screen).toContainText('调出仓 无')
   await tap(app.screen, '调拨')
   await app.answer('请选择调出仓库')
   await tap(app.screen, /调出仓库/)
