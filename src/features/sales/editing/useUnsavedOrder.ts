@@ -15,6 +15,7 @@ export function useUnsavedOrder(
     delivery: OrderDelivery
   },
   place: BackupPlace,
+  { isRefunded }: Pick<SaleBackup, 'isRefunded'> = {},
 ) {
   const { saleClient } = order.client
   const { promotions } = order.offers
@@ -25,6 +26,7 @@ export function useUnsavedOrder(
       saleClient: saleClient.value,
       promotions: promotions.value,
       delivery: record.value,
+      isRefunded,
     }),
     compared() {
       const { coupon, pointCash } = promotions.value

@@ -67,5 +67,10 @@ export async function openReturn({
   return { ...opened, header, isRefunded: given.isRefunded }
 }
 
-export const openBackup = (backup: Backup<SaleBackup>, opened: ReturnOpening) =>
-  openClientBackup(RETURN_OPENING, backup, opened)
+export async function openBackup(
+  backup: Backup<SaleBackup>,
+  opened: ReturnOpening,
+): Promise<ReturnOpening | undefined> {
+  const restored = await openClientBackup(RETURN_OPENING, backup, opened)
+  return restored && { ...restored, isRefunded: backup.own.isRefunded }
+}

@@ -10,7 +10,7 @@ import { useReturnSave } from './useReturnSave'
 
 export function useReturnEditor(opening: ReturnOpening, place: BackupPlace) {
   const order = useReturnParts(opening)
-  const unsaved = useUnsavedOrder(order, place)
+  const unsaved = useUnsavedOrder(order, place, opening)
   const save = useReturnSave(order, unsaved)
   useLeaveQuestion(order, unsaved, save)
 
