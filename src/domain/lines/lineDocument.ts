@@ -1,4 +1,5 @@
 import { askerOf, getUnitsOf, type GoodsAsker, type GoodsContext } from './goodsDetails'
+import type { LinePricing, Offers } from './rules/policy'
 import type { GoodsPage } from './search/types'
 import type { LineStore } from './store/lineStore'
 
@@ -23,6 +24,19 @@ export async function askFor<Reply>(
     (key) => now[key] === asked[key],
   )
   return stillHolds ? reply : askFor(order, ask)
+}
+
+/**
+ * A new party's prices for all goods of the document, also for those that a page or a scan has
+ * brought meanwhile at the former party's.
+ */
+export async function offersForAll(
+  store: LineStore,
+  pricing: LinePricing,
+): Promise<Offers | undefined> {
+  const goods = store.loadedGoods
+  const offers = goods.length > 0 ? await pricing.getOffers?.(goods) : undefined
+  return store.loadedGoods.length > goods.length ? offersForAll(store, pricing) : offers
 }
 
 /** Finds a page of goods, and puts its SKUs on offer with all their units. */

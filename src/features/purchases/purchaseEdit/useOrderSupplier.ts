@@ -1,6 +1,7 @@
 import { shallowRef, watch } from 'vue'
 import { setting } from '@/domain/company/settings'
 import type { EditedDocument } from '@/domain/documents/editor/types'
+import { offersForAll } from '@/domain/lines/lineDocument'
 import { getSupplierBalance } from '@/features/suppliers/api'
 import { pickSupplier } from '@/features/suppliers/pickers/suppliers'
 import { showConfirm, useScreen, withSpinner } from '@/foundation/platform'
@@ -37,8 +38,7 @@ export function useOrderSupplier(
     const chosen = await pickSupplier({ forOrder: true, selectedId })
     if (!chosen || chosen.id === selectedId) return
     const pricing = pricingFor(chosen)
-    const goods = store.loadedGoods
-    const offers = goods.length > 0 ? await withSpinner(pricing.getOffers(goods)) : undefined
+    const offers = await withSpinner(offersForAll(store, pricing))
     supplier.value = chosen
     store.setPricing(pricing, offers)
     lastChoices.remember({ supplier: chosen })

@@ -3,6 +3,7 @@ import { sendOrAsNew } from '@/domain/documents/editor/lostDraft'
 import { useLineList } from '@/domain/documents/editor/useLineList'
 import { useSaveOnce } from '@/domain/documents/editor/useSaveOnce'
 import { ORDER_STATE } from '@/domain/documents/types'
+import { offersForAll } from '@/domain/lines/lineDocument'
 import { pickClient } from '@/features/clients/pickers/clients'
 import type { SaveTicket } from '@/foundation/core/http'
 import { createStepLog } from '@/foundation/core/log'
@@ -23,7 +24,7 @@ import {
 } from '@/foundation/platform'
 import { showMenu, showOptions } from '@/foundation/widgets'
 import { saleLineLooks } from '../../editing/lineLooks'
-import { getClientOffers, withoutClient } from '../../pricingApi'
+import { withoutClient } from '../../pricingApi'
 import { isNobody, quotationObjection, quotedLines, withChangedIds } from '../../rules/quotations'
 import { getQuotation, saveQuotation } from '../api'
 import { deleteQuotationItem } from '../deleteQuotation'
@@ -56,8 +57,8 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
 
   /** The goods on offer follow at once, the quoted ones only with `freshPrice`. */
   async function changeGoodsPriceWay(way: PriceWay, clientId: number, freshPrice: boolean) {
-    const offers = await withSpinner(getClientOffers({ clientId }, store.loadedGoods))
-    store.setPricing(quotationPricing(way, clientId), offers, freshPrice)
+    const pricing = quotationPricing(way, clientId)
+    store.setPricing(pricing, await withSpinner(offersForAll(store, pricing)), freshPrice)
     priceWay.value = way
   }
 
