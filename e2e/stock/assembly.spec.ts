@@ -83,12 +83,15 @@ test('an order is not saved while a scanned component is still looked up', async
   await expect(app.screen).toContainText(/已组装.*抽纸/)
 })
 
-test('a draft is found by its tab and deleted', async ({ app }) => {
+test('a draft is found by its tab, takes no other warehouse, and is deleted', async ({ app }) => {
+  app.shops.web.run('UPDATE storehouses SET status = 0 WHERE id = ?', STOREHOUSES.main.id)
   await app.signIn()
   await app.open('eventmenu.assemblyList')
   await app.screen.getByRole('tab', { name: '草稿' }).click()
   await expect(app.screen.getByRole('listitem')).toHaveCount(1)
   await app.screen.getByText('等包装盒到货').click()
+  await tap(app.screen, '草稿')
+  await app.answer('请选择仓库')
   await tap(app.screen, '删除')
   await app.answer('您确认要删除该单据？', '确认')
   await app.answer('删除成功')

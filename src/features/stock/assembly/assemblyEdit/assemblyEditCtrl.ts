@@ -94,7 +94,9 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
     const { depotId, ordersType } = header
     const lines = linesToSend(parts.value.kit, parts.value.component)
     if (typeof lines === 'string') return void (await showAlert(lines))
-    if (!depotId) return void (await showAlert(NO_DEPOT))
+    if (!depotId) {
+      return void (await showAlert(opening.lists.allDept.length > 0 ? '请选择仓库' : NO_DEPOT))
+    }
     const asksDate = setting('autoRefreshDateSwitch')
     if (asksDate && !(await confirmCompareDatesByParts({ header })({ isDraft }))) return undefined
     // An attempt whose answer was lost may have taken the stock already.

@@ -26,7 +26,10 @@ export type OpenedSide = Awaited<ReturnType<typeof openSide>>
 export async function openAssembly(source?: AssemblyOrder, isCopy = false) {
   const { order, goodsGroup = [] } = source ?? {}
   const allDept = await getStorehouses()
-  const depotId = (allDept.find(({ id }) => id === order?.depotId) ?? allDept[0])?.id
+  const isDraft = !!order && !isCopy
+  const keptDepot = allDept.find(({ id }) => id === order?.depotId)
+  // A draft whose warehouse is gone moves to no other unasked.
+  const depotId = keptDepot?.id ?? (isDraft ? undefined : allDept[0]?.id)
   const side = (type: number) =>
     openSide(
       goodsGroup.filter((line) => line.type === type),
