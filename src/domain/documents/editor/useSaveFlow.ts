@@ -31,6 +31,7 @@ import type { SaveType } from '../types'
 import { findBooked, tellOfLastAttempt } from './findBooked'
 import { leaveSaved } from './leaveSaved'
 import { askAsNew, isRefusedSave, openAsNewKey } from './lostDraft'
+import { stillNamed } from './stillNamed'
 import type { Check, EditedDocument, EditorKind, SavedDocument } from './types'
 import type { Amounts } from './useAmounts'
 import type { LineList } from './useLineList'
@@ -209,12 +210,6 @@ export function useSaveFlow<Saved extends SavedDocument>(
     return false
   }
 
-  /** The answer to a further save may tell only what is new: the document still has its number. */
-  function asKnown(answer: Saved): Saved {
-    const { id = 0, ordersSn = '' } = saved.value ?? {}
-    return { ...answer, id: answer.id || id, ordersSn: answer.ordersSn || ordersSn }
-  }
-
   /** With a pay code, also the empty one of a terminal, a completing save leaves a draft. */
   async function send(isDraft: boolean, ticket: SaveTicket, payCode?: string) {
     const staysDraft = isDraft || payCode !== undefined
@@ -224,7 +219,8 @@ export function useSaveFlow<Saved extends SavedDocument>(
     editor.log('保存单据', { saveType, ordersSn: saved.value?.ordersSn })
     wasDraftSent = staysDraft
     if (!isDraft) lines.lateCodes.close()
-    const answer = asKnown(kind.toSaved(await withSpinner(steps.send(saveType, ticket, payCode))))
+    const reply = await withSpinner(steps.send(saveType, ticket, payCode))
+    const answer = stillNamed(kind.toSaved(reply), saved.value)
     if (!staysDraft) return finish(answer)
 
     const isUntouched = sent === unsaved.fingerprint.value

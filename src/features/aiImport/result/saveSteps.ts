@@ -1,3 +1,4 @@
+import { stillNamed } from '@/domain/documents/editor/stillNamed'
 import type { SavedDocument } from '@/domain/documents/editor/types'
 import { markGoodsStale } from '@/domain/goods/staleMarks'
 import type { PurchaseKind } from '@/features/purchases/kinds'
@@ -65,12 +66,13 @@ export function useSaveSteps({ records }: Road, { items, keepStored }: ImportIte
   ): Promise<void> {
     if (orderGood.length === 0) return
     if (!orderGood.every(({ goodId }) => goodId)) throw new RequestError('badReply')
-    const { ordersSn: purchaseSn, optimisticLockVersion } = orders.get(kind) ?? {}
+    const known = orders.get(kind)
+    const { ordersSn: purchaseSn, optimisticLockVersion } = known ?? {}
     const order = { ...header, purchaseSn, optimisticLockVersion }
     const saveType = purchaseSn ? 'update' : 'insert'
     const ticket = stepTicket(kind.states.editor(), whole)
     const reply = await savePurchase(kind, { saveType, order, orderGood }, ticket)
-    orders.set(kind, toSavedPurchase(reply))
+    orders.set(kind, stillNamed(toSavedPurchase(reply), known))
     markStale('documents')
   }
 
