@@ -1,6 +1,7 @@
 import { DMS_FILES } from '@/foundation/core/commonDataInterface/dmsFiles'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
+import { field } from '../support/controls'
 import { expect, test } from '../support/test'
 
 const { owner, salesperson } = ACCOUNTS
@@ -120,6 +121,20 @@ test('a session that the back end has ended leads to signing in', async ({ app }
   await button(app, '切换旧版').evaluateAll(([toggle]: HTMLElement[]) => toggle?.click())
   await app.expectState('signin')
   await expect(app.toast).toContainText('登录已失效')
+})
+
+test('what was typed outlasts the session in which it was begun', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.goodEdit')
+  await field(app.screen, '商品名称').fill('桂花乌龙')
+  await app.settle()
+  app.shops.web.run('DELETE FROM session')
+  await button(app, '保存').click()
+  await app.answer('登录已失效', '重新登录')
+  await expect(app.toast).toContainText('已重新登录')
+  await button(app, '保存').click()
+  await app.expectState('eventmenu.main')
+  expect(app.shops.web.value("SELECT count(*) FROM goods WHERE name LIKE '桂花乌龙%'")).toBe(1)
 })
 
 test('neither a service that refuses her nor a lost layout keeps her out', async ({

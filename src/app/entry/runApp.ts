@@ -1,21 +1,19 @@
-import { AppContext, endSession } from '@/foundation/core/appContext'
+import { AppContext } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
-import { onRequestFailure, type RequestError } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { selectServer, ServerConfig } from '@/foundation/core/serverConfig'
 import {
   interceptNavigation,
   offered,
   onBackButton,
   pressBack,
   Priority,
-  reportFailure,
   restart,
 } from '@/foundation/platform'
 import { loadAhead } from '@/foundation/platform/loadOnDemand'
 import { pluginProxy } from '@/foundation/plugins'
 import { readAndAgreePopupWhenFirstOpen, restoreConsent } from './consent/consent'
 import { backButtonEvent } from './appBackButton'
+import { watchForEndedSession } from './endedSession'
 import { launch } from './launch/launch'
 import { followOpeningLinks } from './openingLink'
 import { loadGestureLock, loadSignIn } from './room'
@@ -31,23 +29,10 @@ function changeFontFamily(): void {
   if (device.platform === 'android' && isAffected) document.body.className = 'pdaFontFamily'
 }
 
-const UNAUTHORIZED = 401
-
-/** Only the company's back end knows. A service beside it may refuse a user for reasons of its own. */
-function leaveExpiredSession(error: RequestError, address: string): void {
-  const hasEnded =
-    error.status === UNAUTHORIZED && address.startsWith(`${ServerConfig.currentServer}/`)
-  if (!hasEnded || !AppContext.isSignedIn) return
-  endSession()
-  selectServer('webServer')
-  reportFailure(error)
-  void restart('signin')
-}
-
 function installAppHandlers(): void {
   onBackButton(Priority.app, backButtonEvent)
   pluginProxy.app.onBackButton(pressBack)
-  onRequestFailure((error, _options, address) => leaveExpiredSession(error, address))
+  watchForEndedSession()
   holdScreensUntilConfigured()
   for (const interceptor of offered('interceptors')) interceptNavigation(interceptor)
   // Locking and signing out hide the user's screens, and must not depend on the network.

@@ -36,10 +36,10 @@ async function startSession(digest: string, send: (password: string) => Promise<
   return login
 }
 
-const logIn = (userName: string, digest: string) =>
-  startSession(digest, (password) =>
-    postLogin({ userName, password, deviceInfo: describeAndroid() }),
-  )
+const sendLogin = (userName: string) => (password: string) =>
+  postLogin({ userName, password, deviceInfo: describeAndroid() })
+
+const logIn = (userName: string, digest: string) => startSession(digest, sendLogin(userName))
 
 function remember(userName: string, digest: string) {
   storageService.setAccount(userName)
@@ -111,6 +111,18 @@ export async function logInToExperience(): Promise<void> {
   if (isGestureLockOn()) await storageService.setPassword('')
   AppContext.isExperience = true
   await enterHome(login, {})
+}
+
+/**
+ * Gives the user a new session in place of one that has ended, and leaves her screens as they are.
+ * Answers false where the device does not remember her.
+ */
+export async function renewSession(): Promise<boolean> {
+  const { mainUserInfo: user, isExperience } = AppContext
+  const [account, digest] = [storageService.getAccount(), await storageService.getPassword()]
+  if (!account || !digest || isExperience) return false
+  const { userVO } = await sendLogin(account)(await finalFormOf(digest))
+  return userVO.id === user?.id && userVO.cid === user.cid
 }
 
 export const registrationState = () =>
