@@ -170,6 +170,23 @@ test('a box that is added beside the piece is priced by its rate', async ({ app 
   })
 })
 
+test('a cheaper box keeps its price when the piece gets dearer, and its cost follows', async ({
+  app,
+}) => {
+  await app.open('eventmenu.goodEdit', { id: GOODS.water.id })
+  for (const [price, figure] of [
+    ['销售价', '2.2'],
+    ['采购价', '1.2'],
+  ] as const) {
+    await tap(app.screen, new RegExp(`^${price}`))
+    await field(app.window, '瓶').fill(figure)
+    await tap(app.window, '确认')
+    await expect(app.screen).toContainText(`¥${figure}0/瓶`)
+  }
+  await expect(app.screen).toContainText('¥45.00/箱')
+  await expect(app.screen).toContainText('¥28.80/箱')
+})
+
 test('a size is removed, and the other SKUs keep their numbers and prices', async ({ app }) => {
   const db = app.shops.web
   await app.open('eventmenu.goodEdit', { spuId: GOODS.shirt.spuId })

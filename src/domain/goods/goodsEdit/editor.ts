@@ -1,5 +1,6 @@
 import type { StepLog } from '@/foundation/core/log'
 import type { GoodsDraft } from '../rules/draft/goodsDraft'
+import type { PriceKind } from '../rules/unitPrices'
 import type { CustomAttribute } from '../types'
 
 /** What all parts of the editor share. It is reactive, and they change `draft` in place. */
@@ -13,7 +14,9 @@ export interface GoodsEditor {
   /** The client categories that have prices of their own. */
   clientItems: { id: number; name: string }[]
   attrList: CustomAttribute[]
-  /** A price typed for one unit is converted to the others. */
-  isAutoGetPrice: boolean
+  /** Whether a price typed for one unit is converted to the others, once the user has chosen. */
+  isAutoGetPrice?: boolean
+  /** Until then these are not: their units had prices of their own when the goods was opened. */
+  unevenPrices: PriceKind[]
   logStep: StepLog
 }

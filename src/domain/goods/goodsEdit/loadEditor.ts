@@ -2,6 +2,7 @@ import { setting } from '@/domain/company/settings'
 import { getClientItems } from '../api/clientItems'
 import { unlessFailed } from '@/foundation/core/http'
 import { createStepLog } from '@/foundation/core/log'
+import { ServerConfig } from '@/foundation/core/serverConfig'
 import { deepCopy } from '@/foundation/core/collections/records'
 import { reportFailure } from '@/foundation/platform'
 import { getCustomAttributes } from '../api/goods'
@@ -9,7 +10,7 @@ import { generateGoodsSn } from '../api/codes'
 import { copyOfDraft } from '../rules/draft/draftOfStored'
 import { type GoodsDraft, newGoodsDraft } from '../rules/draft/goodsDraft'
 import { MAIN_UNIT } from '../rules/unitChain'
-import { withBarCode } from '../rules/unitPrices'
+import { findUnevenPrices, withBarCode } from '../rules/unitPrices'
 import type { GoodEditParams } from '../room'
 import { generateBarCodes, generateSkuNumbers, generateSpuBarCode } from './codes/generateCodes'
 import { wasSwitchedOn } from './devicePreferences'
@@ -52,6 +53,14 @@ async function loadDraft(params: GoodEditParams): Promise<Pick<GoodsEditor, 'dra
   return { draft }
 }
 
+function unevenPricesOf({ single, selectedSpecList, unitList, ...draft }: GoodsDraft) {
+  const holders = draft.multSpecIsOpen && draft.isOpenSingle ? selectedSpecList : [single]
+  const uneven = holders.flatMap(({ units }) =>
+    findUnevenPrices(units, unitList, ServerConfig.pricePrecision),
+  )
+  return [...new Set(uneven)]
+}
+
 export async function loadEditor(params: GoodEditParams): Promise<GoodsEditor> {
   const [drafts, clientItems, attrList] = await Promise.all([
     loadDraft(params),
@@ -66,7 +75,7 @@ export async function loadEditor(params: GoodEditParams): Promise<GoodsEditor> {
     isCopyAdd,
     clientItems: clientItems ?? [],
     attrList: attrList ?? [],
-    isAutoGetPrice: true,
+    unevenPrices: unevenPricesOf(drafts.draft),
     logStep: createStepLog(goodEditLogKey),
   }
 }

@@ -13,7 +13,7 @@ import {
   type UnitRow,
   withTrueRates,
 } from './unitChain'
-import { enterPrice, priceNewUnits, withPrice, priceOf } from './unitPrices'
+import { enterPrice, findUnevenPrices, priceNewUnits, withPrice, priceOf } from './unitPrices'
 
 const row = (key: number, unitName: string, switchKey: number, switchRate: number): UnitRow => ({
   key,
@@ -99,6 +99,19 @@ describe('prices by unit', () => {
   ])('typed for unit %i, %s is cut and the others are rounded', (key, typed, expected) => {
     const spread = enterPrice({}, { kind: 'salePrice', unit: rows[key]!, typed }, rows, 2)
     expect(rows.map((unit) => priceOf(spread, unit.key, 'salePrice'))).toEqual(expected)
+  })
+
+  it.each([
+    ['2', '20', '100', []],
+    ['0.83', '8.33', '41.67', []],
+    ['2', '20', '90', ['salePrice']],
+    ['2', '20', '', []],
+  ])('knows a unit with a price of its own: %s, %s, %s', (piece, box, crate, uneven) => {
+    const units = [piece, box, crate].reduce(
+      (result, price, key) => withPrice(result, key, 'salePrice', price),
+      {},
+    )
+    expect(findUnevenPrices(units, rows, 2)).toEqual(uneven)
   })
 
   it('prices a new unit by its rate, until the user sets a price herself', () => {

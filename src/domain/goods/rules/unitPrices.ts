@@ -1,4 +1,11 @@
-import { cut, parseBig, product, quotient, roundHalfUp } from '@/foundation/core/numbers/exact'
+import {
+  cut,
+  parseBig,
+  product,
+  quotient,
+  roundHalfUp,
+  toNumber,
+} from '@/foundation/core/numbers/exact'
 import type { Figure } from '../types'
 import { isMain, MAIN_UNIT, rowOf, type UnitRow } from './unitChain'
 
@@ -84,6 +91,24 @@ export function enterPrice(
 
 function kindsIn(units: ValuesByUnit, unitKey: number): PriceKind[] {
   return [...OWN_PRICES, ...Object.keys(valuesOf(units, unitKey).clientPrices).map(Number)]
+}
+
+/** The prices of which some unit has one of its own: a box that is cheaper than its pieces. */
+export function findUnevenPrices(
+  units: ValuesByUnit,
+  rows: UnitRow[],
+  precision: number,
+): PriceKind[] {
+  return kindsIn(units, MAIN_UNIT).filter((kind) =>
+    rows.some(({ key, rate }) => {
+      const [main, price] = [MAIN_UNIT, key].map((at) => toNumber(priceOf(units, at, kind)))
+      if (key === MAIN_UNIT || !main || !price) return false
+      const isConverted =
+        price === convertPrice(main, 1, rate, precision) ||
+        main === convertPrice(price, rate, 1, precision)
+      return !isConverted
+    }),
+  )
 }
 
 /**

@@ -12,7 +12,7 @@ it.each([
 ])('names the goods after the barcode that they still have (%s)', async (typed, name) => {
   const draft = newGoodsDraft()
   const editor: GoodsEditor = {
-    ...{ draft, isCopyAdd: false, clientItems: [], attrList: [], isAutoGetPrice: true },
+    ...{ draft, isCopyAdd: false, clientItems: [], attrList: [], unevenPrices: [] },
     logStep: vi.fn(),
   }
   const object = { goodName: '老灶台 陈醋', barcode: VINEGAR }

@@ -15,7 +15,7 @@ function takePrice({ draft, isAutoGetPrice }: GoodsEditor, typed: string): boole
   if (!typed || !unit || isSet(priceOf(single.units, unit.key, 'salePrice'))) return false
   const blank = others.filter(({ key }) => !isSet(priceOf(single.units, key, 'salePrice')))
   const entry = { kind: 'salePrice', unit, typed } as const
-  const followers = isAutoGetPrice ? blank : []
+  const followers = isAutoGetPrice === false ? [] : blank
   single.units = enterPrice(single.units, entry, followers, ServerConfig.pricePrecision)
   return true
 }

@@ -34,11 +34,18 @@ export const clientPrices = (editor: GoodsEditor): NamedPrice[] =>
 /** A sale or purchase price that is left empty is saved as 0; the others stay unset. */
 export const emptyMeansZero = (kind: PriceKind) => kind === 'salePrice' || kind === 'factoryPrice'
 
+/** The client categories' prices stand in one window, and are treated alike. */
+export function convertsPrice({ isAutoGetPrice, unevenPrices }: GoodsEditor, kind: PriceKind) {
+  const isAlike = (uneven: PriceKind) =>
+    typeof kind === 'number' ? typeof uneven === 'number' : uneven === kind
+  return isAutoGetPrice ?? !unevenPrices.some(isAlike)
+}
+
 export function setPrice(
   editor: GoodsEditor,
   holder: { units: ValuesByUnit },
   entry: PriceEntry,
-  converts = editor.isAutoGetPrice,
+  converts = convertsPrice(editor, entry.kind),
 ): void {
   const followers = converts ? editor.draft.unitList : []
   holder.units = enterPrice(holder.units, entry, followers, ServerConfig.pricePrecision)

@@ -26,9 +26,10 @@ export function useUnits(editor: GoodsEditor) {
     const { draft } = editor
     for (const sku of [draft.single, ...draft.selectedSpecList]) {
       const kept = keepUnits(sku.units, rows)
-      sku.units = editor.isAutoGetPrice
-        ? priceNewUnits(kept, draft.unitList, rows, ServerConfig.pricePrecision)
-        : kept
+      sku.units =
+        editor.isAutoGetPrice === false
+          ? kept
+          : priceNewUnits(kept, draft.unitList, rows, ServerConfig.pricePrecision)
     }
     draft.unitList = rows
   }
