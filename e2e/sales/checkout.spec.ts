@@ -14,6 +14,7 @@ import {
   chooseClient,
   enterOnKeypad,
   expectDue,
+  lineOf,
   SAVE_PATH,
   signInAndOpenSale,
   watchSales,
@@ -69,14 +70,20 @@ test('a basket is held, taken up again and paid from two accounts', async ({ app
   await expect(payButton(app)).toContainText('现金¥20.00 微信收款¥38.00')
   await tap(wayOf(app, '支付宝'), '实收金额')
   await expect(app.toast).toContainText('最多设置两种支付方式')
+
+  await tap(app.window, '关闭')
+  await tap(lineOf(app, chips.name), '减少')
+  await expectDue(app, '51.50')
+  await tap(app.screen, '收款')
+  await expect(payButton(app)).toContainText('现金¥20.00 微信收款¥31.50')
   await payButton(app).click()
   await expectDone(app)
 
   expect(saveTypes).toEqual(['insert', 'insert', 'confirm'])
-  expect(sales()).toMatchObject([{ state: STATE.booked, needAmount: 58 }])
+  expect(sales()).toMatchObject([{ state: STATE.booked, needAmount: 51.5 }])
   expect(paymentsOf(app, sales()[0]?.id)).toEqual([
     { name: '现金', amount: 20 },
-    { name: '微信收款', amount: 38 },
+    { name: '微信收款', amount: 31.5 },
   ])
   await tap(app.screen, '再开一单')
   await expectDue(app, '0.00')
@@ -250,6 +257,7 @@ test('a pay code that comes too early is not offered as new goods', async ({ app
 })
 
 test('a member pays with points and her balance, and is told what that means', async ({ app }) => {
+  writeSetting(app.shops.retail, 'saleAutoWipeZeroEnable', 1)
   const sales = await ringUp(app)
   await chooseClient(app, CLIENTS.member.clientName)
   await app.answer('客户重新做了选择', '保留当前')
@@ -258,14 +266,16 @@ test('a member pays with points and her balance, and is told what that means', a
   await app.answer('客户重新做了选择', '保留当前')
   await expect(app.screen.getByLabel('客户名称')).toHaveValue(CLIENTS.member.clientName)
   await tap(app.screen, '收款')
+  await tap(app.window, '指定金额')
+  await enterOnKeypad(app, '50')
   await tap(app.window, /^积分抵现/)
   await enterOnKeypad(app, '3')
   await tap(wayOf(app, '余额支付'), /^余额支付/)
-  await expect(payButton(app)).toContainText('余额支付¥48.50')
+  await expect(payButton(app)).toContainText('余额支付¥47.00')
   await payButton(app).click()
   await app.answer('将使用客户的余额进行扣款')
   await expectDone(app)
-  expect(sales()).toMatchObject([{ promotionAmount: 3, needAmount: 48.5, debtChange: 48.5 }])
+  expect(sales()).toMatchObject([{ promotionAmount: 3, needAmount: 47, debtChange: 47 }])
 })
 
 test('a sale whose answer is lost is booked once', async ({ app }) => {

@@ -26,7 +26,7 @@ async function showBalanceConfirmPopup(): Promise<boolean> {
 export function useTill(order: OrderParts) {
   const { payments } = order.paying
   const isOpen = ref(false)
-  const paid = useTillWays(order, isOpen)
+  const paid = useTillWays(order)
   const wiping = useTillWipeZero(order, isOpen)
   const { ways } = paid
   let isSubmitting = false

@@ -1,4 +1,4 @@
-import { computed, type Ref, shallowRef, watch } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { setAliLog } from '@/foundation/core/log'
 import { AppContext } from '@/foundation/core/appContext'
 import { lbCurrency } from '@/foundation/core/numbers/money'
@@ -26,14 +26,13 @@ import {
 } from '../rules/tillWays'
 
 /** How the cashier spreads the amount due. It reaches the order's payments only when she submits. */
-export function useTillWays(
-  { amounts, paying, log }: EditorWith<'amounts' | 'paying'>,
-  isOpen: Ref<boolean>,
-) {
+export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'paying'>) {
   const { name: state } = useScreen()
   const due = amounts.totalInvoiceAmount
   const ways = shallowRef<readonly TillWay[]>([])
   let isClearPay = false
+  /** Whose amount was entered last. */
+  let typed: SettlementAccount | undefined
 
   /** Only a client on file has a balance. */
   const accounts = computed(() =>
@@ -47,7 +46,7 @@ export function useTillWays(
     isClearPay = false
     const zeroPaid = isZeroPaid()
     if (ways.value.length > 0 && ways.value.every(({ account }) => withId(account.id))) {
-      if (!zeroPaid) ways.value = followDue(ways.value, due.value, false)
+      if (!zeroPaid && ways.value.length === 1) ways.value = followDue(ways.value, due.value, false)
       return
     }
     const account =
@@ -58,9 +57,8 @@ export function useTillWays(
     ways.value = isUsable ? [{ account, amount: zeroPaid ? 0 : due.value }] : []
   }
 
-  watch(due, (amount) => {
-    if (isOpen.value) ways.value = followDue(ways.value, amount, isZeroPaid())
-  })
+  // Also while the panel is closed: what was entered for one basket is not paid for a smaller one.
+  watch(due, (amount) => (ways.value = followDue(ways.value, amount, isZeroPaid(), typed)))
 
   function mayUse(account: SettlementAccount, closePanel: () => void) {
     if (!isByScan(account)) return true
@@ -79,6 +77,7 @@ export function useTillWays(
   }
 
   function setAmount(account: SettlementAccount, amount?: number) {
+    typed = account
     ways.value = enterAmount(ways.value, account, amount, due.value)
     const debt = debtOf(ways.value, due.value)
     if (debt !== 0) toastShow(`${debt > 0 ? '收款金额不足' : '收款金额不能大于'}${due.value}元`)

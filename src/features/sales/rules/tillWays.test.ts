@@ -42,12 +42,13 @@ describe('the ways to pay 100', () => {
   })
 
   it.each([
-    [[way(cash, 80)], false, [way(cash, 90)]],
-    [[way(cash, 80)], true, [way(cash, 90)]],
-    [[way(cash, 0)], true, [way(cash, 0)]],
-    [both, false, both],
-  ])('follow a new amount only alone: %j', (ways, zeroPaid, after) => {
-    expect(followDue(ways, 90, zeroPaid)).toEqual(after)
+    [90, [way(cash, 80)], false, [way(cash, 90)]],
+    [90, [way(cash, 80)], true, [way(cash, 90)]],
+    [90, [way(cash, 0)], true, [way(cash, 0)]],
+    [90, both, false, [way(cash, 30), way(bank, 60)]],
+    [50, both, true, [way(cash, 0), way(bank, 50)]],
+  ])('follow the new amount %d: %j', (due, ways, zeroPaid, after) => {
+    expect(followDue(ways, due, zeroPaid, bank)).toEqual(after)
   })
 
   it('name what stays owed', () => {

@@ -54,10 +54,21 @@ export function enterAmount(
 export const suggestedAmount = (ways: Ways, account: SettlementAccount, due: number) =>
   wayOf(ways, account)?.amount || (ways.length > 1 ? 0 : restToPay(due, ways[0]?.amount))
 
-/** A single way follows the amount due, unless it stands at the 0 that `zeroPaid` starts it with. */
-export function followDue(ways: Ways, due: number, zeroPaid: boolean): Ways {
-  const [only] = ways
-  return only && ways.length === 1 && (!zeroPaid || only.amount) ? [{ ...only, amount: due }] : ways
+/**
+ * A single way follows the amount due, unless it stands at the 0 that `zeroPaid` starts it with. Of two,
+ * the one that was typed stays as far as that much is due, and the other takes the remainder.
+ */
+export function followDue(
+  ways: Ways,
+  due: number,
+  zeroPaid: boolean,
+  typed?: SettlementAccount,
+): Ways {
+  const [only, second] = ways
+  if (!only) return ways
+  if (!second) return !zeroPaid || only.amount ? [{ ...only, amount: due }] : ways
+  const kept = (typed && wayOf(ways, typed)) ?? second
+  return enterAmount(ways, kept.account, Math.min(kept.amount, due), due)
 }
 
 export function payButtonMsg(ways: Ways, due: number): string {
