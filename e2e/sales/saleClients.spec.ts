@@ -193,7 +193,7 @@ test('a name that is not on file leads to the client editor; one that is, in any
   await expect(name).toHaveValue('KK便利')
 })
 
-test('a refused name shows the former client again, and one that nobody could look up shows none', async ({
+test('a refused name shows the former client again, and one that nobody could look up stays', async ({
   app,
   page,
 }) => {
@@ -214,14 +214,20 @@ test('a refused name shows the former client again, and one that nobody could lo
   await app.screen.getByLabel('客户名称').fill(CLIENTS.member.clientName)
   await page.keyboard.press('Enter')
   await app.answer('查找客户错误')
-  await expect(app.screen.getByLabel('客户名称')).toHaveValue('')
+  await expect(app.screen.getByLabel('客户名称')).toHaveValue(CLIENTS.member.clientName)
 
   // She is found, but the line breaks before her balance is there.
   await app.loseNextRequest('/banlanceClientGet.ac')
-  await app.screen.getByLabel('客户名称').fill(CLIENTS.member.clientName)
-  await page.keyboard.press('Enter')
+  await tap(app.screen, '出售')
   await app.answer('是否需要重新刷新明细价格', '刷新价格')
   await expect(app.toast).toContainText('网络连接失败')
-  await expect(app.screen.getByLabel('客户名称')).toHaveValue('')
+  await expect(app.screen.getByRole('button', { name: '出 售' })).toBeVisible()
   expect(sales()).toEqual([])
+
+  await tap(app.screen, '出售')
+  await app.answer('是否需要重新刷新明细价格', '刷新价格')
+  await app.answer('单据金额有变化')
+  await tap(app.screen, '出售')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ clientId: CLIENTS.member.id }])
 })

@@ -158,9 +158,10 @@ export function useOrderClient(
       return saleClient.value.text === (client?.text ?? name)
     } catch (error) {
       // Who was meant may exist all the same, and her goods must not go on the former client's account.
+      // Where nobody could tell, the name stays, and the save looks it up again.
       const isChanging = typedName.value === undefined && latestChange === change
       if (typedName.value === typed || isChanging)
-        typedName.value = isNobodys && isRefused(error) ? undefined : ''
+        typedName.value = isRefused(error) ? (isNobodys ? undefined : '') : typed
       await reportRefusedName(error)
       return false
     }
