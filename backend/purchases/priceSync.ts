@@ -29,7 +29,10 @@ function differingPrices({ db, input, user }: Call): PriceSyncRow[] {
     return unit ? { ...unit, price } : []
   })
   return [...groupBy(bought, (line) => line.goodId).values()].flatMap((lines) => {
-    const differing = lines.find((line) => line.price !== multiply(line.unitPrice, 1, places))
+    // An order takes the goods' price at the company's precision, or as a supplier's paper had it.
+    const differing = lines.find(
+      ({ price, unitPrice }) => price !== unitPrice && price !== multiply(unitPrice, 1, places),
+    )
     if (!differing) return []
     const { goodId, goodName, mainUnitName, factoryPrice } = differing
     const prices = lines.map(({ price, rate }) => divide(price, rate, places))

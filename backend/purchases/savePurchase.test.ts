@@ -181,4 +181,8 @@ it('offers the prices that differ, by main unit, and writes them by rate on requ
   }
   expect(await write(1, true)).toEqual([1, 24])
   expect(await write(1.2, false)).toEqual([1.2, 24])
+
+  db.run('UPDATE goodsUnits SET factoryPrice = 0.0833 WHERE goodsId = ?', kite.id)
+  const asOnPaper = await call<Envelope<PriceSyncOffer>>(path, [line(kite, 1, 0.0833)])
+  expect(asOnPaper.object.rows).toEqual([])
 })

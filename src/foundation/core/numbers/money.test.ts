@@ -8,6 +8,7 @@ import {
   lbCurrencyBig,
   lbCurrencyPlus,
   lbMoney,
+  linePrice,
   printCurrency,
   sumFor2Places,
 } from './money'
@@ -22,6 +23,10 @@ test.each<[() => unknown, unknown]>([
   [() => lbCurrencyPlus(12), '+ ¥12.00'],
   [() => lbCurrencyPlus(-12), '- ¥12.00'],
   [() => lbCurrencyPlus(0), '¥0.00'],
+  [() => linePrice(4.2), '¥4.20'],
+  [() => linePrice(0.0833), '¥0.0833'],
+  [() => linePrice(12.600000000000001), '¥12.60'],
+  [() => linePrice(undefined), ''],
   [() => printCurrency(5.5), '5.50'],
   [() => printCurrency(5.555), '5.555'],
   [() => filterAmountTenThousand(99999.99), '¥99,999.99'],

@@ -1,6 +1,14 @@
 import { ServerConfig } from '../serverConfig'
 import { accAdd } from './decimal'
-import { type Big, cut, getDecimalPlaces, type Numeric, parseBig, toFixed } from './exact'
+import {
+  type Big,
+  cut,
+  getDecimalPlaces,
+  type Numeric,
+  parseBig,
+  roundHalfUp,
+  toFixed,
+} from './exact'
 
 const WAN = 10_000
 const YI = 100_000_000
@@ -34,6 +42,18 @@ export function lbCurrency(
 ): string {
   const exact = parseBig(amount)
   return exact ? moneyText(exact, symbol, pricePlaces(places)) : ''
+}
+
+/** What lies beyond is the noise of a division. */
+const MOST_PRICE_PLACES = 4
+
+/**
+ * The price of a document's line. One that came from a supplier's paper may have more places than the
+ * company's, and shows them: the line's amount is worked out from them.
+ */
+export function linePrice(price: Numeric): string {
+  const places = parseBig(price) ? getDecimalPlaces(roundHalfUp(price, MOST_PRICE_PLACES)) : 0
+  return lbCurrency(price, undefined, Math.max(places, ServerConfig.pricePrecision))
 }
 
 /** As `lbCurrency`, but a loss too small for the places keeps its sign. */
