@@ -7,6 +7,7 @@ import {
 } from '@/foundation/core/http'
 import { allPages } from '@/foundation/core/http/allPages'
 import { withIds } from '@/foundation/core/http/identified'
+import { accountsOfStore } from './rules/accounts'
 import { ACCOUNT_ITEM_ID, type AccountItem, type SettlementAccount } from './types'
 
 const { opening, discount, commission, transfer } = ACCOUNT_ITEM_ID
@@ -61,7 +62,7 @@ export async function getFirstChoices() {
     unlessFailed(getAccounts()),
     unlessFailed(getOfferedAccountItems()),
   ])
-  return { accounts, items }
+  return { accounts: accountsOfStore(accounts), items }
 }
 
 /** Finds the account and the item that a record names by id. A list that cannot be read finds none. */

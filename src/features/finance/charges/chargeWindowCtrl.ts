@@ -1,6 +1,5 @@
 import { reactive, shallowRef, watch } from 'vue'
 import { getFirstChoices } from '@/domain/accounts/api'
-import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import type { Named } from '@/domain/ledger/types'
 import { moneyPlaces } from '@/foundation/core/numbers/money'
 import { useLoad, useSave, useWindow } from '@/foundation/platform'
@@ -42,7 +41,7 @@ export function useChargeWindow(props: ChargeWindowProps, close: (isBooked: true
 
   const choices = useLoad(async () => {
     const { accounts, items } = await getFirstChoices()
-    entry.account = preferring(props.account, accountsOfStore(accounts))
+    entry.account = preferring(props.account, accounts)
     entry.accountItem = preferring(props.accountItem, items)
     return true
   })

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getAccounts } from '@/domain/accounts/api'
 import { pickAccount } from '@/domain/accounts/pickers'
+import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import { atTimeOfDay } from '@/domain/accounts/rules/entries'
 import { ACCOUNT_ITEM_ID, type SettlementAccount } from '@/domain/accounts/types'
 import { diraServices, HttpActionConstant } from '@/foundation/core/http'
@@ -16,7 +17,7 @@ export function usePayingAccount() {
   diraServices.httpCacheGet.remove(HttpActionConstant.ALLACCOUNTBYCOMSTORE)
   const choose = async () =>
     (account.value = (await pickAccount({ selectedId: account.value?.id })) ?? account.value)
-  return { account, choose, accounts: getAccounts() }
+  return { account, choose, accounts: getAccounts().then((all) => accountsOfStore(all)) }
 }
 
 /** Pays the commission of one or both levels of an order, wherever the order is shown. */

@@ -1,0 +1,12 @@
+import { expect, it, vi } from 'vitest'
+import { diraServices } from '@/foundation/core/http'
+import { getFirstChoices } from './api'
+
+it('starts no entry with an account that is stopped, though the cloud lists it', async () => {
+  const rows = [
+    { id: 1, name: '旧钱箱', status: 0 },
+    { id: 2, name: '现金', status: 1 },
+  ]
+  vi.spyOn(diraServices.httpCacheGet, 'get').mockResolvedValue({ rows })
+  expect((await getFirstChoices()).accounts).toEqual([rows[1]])
+})
