@@ -169,6 +169,7 @@ test('where prices have no places, money still has its cents, down to the last d
   await tap(app.window, /^确定/)
   await field(app.window, '本次收款').fill('100.5')
   await tap(app.window, '确认收款')
+  await expect(row(app, '- ¥100.50')).toBeVisible()
   await row(app, '应收 ¥240.00').click()
   await expect(app.screen).toContainText('欠款 ¥139.50')
 })
