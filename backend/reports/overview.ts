@@ -93,7 +93,7 @@ function topLists(call: Call) {
 
   const consumers = top<Consumer>('client', 'trueAmount', 'clientId IS NOT NULL')
   const debtors = findClients(db, user, { showDebtType: 1 })
-  const goods = top<{ goodsId: number; goodsName: string; quantity: number }>('goods', 'quantity')
+  const goods = top<{ goodsId: number; goodsName: string; quantity: number }>('spu', 'quantity')
   const salers = top<{ salerId: number; salerName: string; trueAmount: number }>(
     'saler',
     'trueAmount',

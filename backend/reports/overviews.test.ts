@@ -69,3 +69,20 @@ it('withholds the figures whose right the user lacks', async () => {
   expect(lists).toHaveProperty('clientConsumeList.0.totalAmount', 0)
   expect(lists).toHaveProperty('clientDebtList.0.debtAmount', 0)
 })
+
+it('the hot goods of the overview are those of the list behind them', async () => {
+  const { asOwner } = testShop()
+  type List<Row> = { object: Record<string, Row[]> }
+  const always = { beginTime: 0, endTime: Date.now(), periodType: 0 }
+  const { object: tops } = await asOwner<List<{ goodsName: string; salesVolume: number }>>(
+    `${SALES}/getBusinessTopList.ac`,
+    always,
+  )
+  const { object: behind } = await asOwner<List<{ saleNumber: number }>>(
+    `${SALES}/queryHotSellGoodsList.ac`,
+    { isQueryByGoods: false },
+  )
+  expect(tops.hotSellingGoodsList?.map(({ salesVolume }) => salesVolume)).toEqual(
+    behind.rows?.map(({ saleNumber }) => saleNumber),
+  )
+})
