@@ -256,7 +256,10 @@ test('a pay code that comes too early is not offered as new goods', async ({ app
   expect(addresses.join()).not.toContain(PAY_CODES.paid)
 })
 
-test('a member pays with points and her balance, and is told what that means', async ({ app }) => {
+test('a member pays with points and her balance, and is told what that means', async ({
+  app,
+  page,
+}) => {
   writeSetting(app.shops.retail, 'saleAutoWipeZeroEnable', 1)
   const sales = await ringUp(app)
   await chooseClient(app, CLIENTS.member.clientName)
@@ -266,16 +269,23 @@ test('a member pays with points and her balance, and is told what that means', a
   await app.answer('客户重新做了选择', '保留当前')
   await expect(app.screen.getByLabel('客户名称')).toHaveValue(CLIENTS.member.clientName)
   await tap(app.screen, '收款')
+  await tap(app.window, /^积分抵现/)
+  await enterOnKeypad(app, '3')
+  await expect(payButton(app)).toContainText('现金¥48.50')
+  await scanWithGun(page, chips.barCode)
+  await expectDue(app, '55.00')
+
+  await tap(app.screen, '收款')
   await tap(app.window, '指定金额')
   await enterOnKeypad(app, '50')
   await tap(app.window, /^积分抵现/)
-  await enterOnKeypad(app, '3')
+  await enterOnKeypad(app, '2')
   await tap(wayOf(app, '余额支付'), /^余额支付/)
-  await expect(payButton(app)).toContainText('余额支付¥47.00')
+  await expect(payButton(app)).toContainText('余额支付¥51.00')
   await payButton(app).click()
   await app.answer('将使用客户的余额进行扣款')
   await expectDone(app)
-  expect(sales()).toMatchObject([{ promotionAmount: 3, needAmount: 47, debtChange: 47 }])
+  expect(sales()).toMatchObject([{ promotionAmount: 2, needAmount: 51, debtChange: 51 }])
 })
 
 test('a sale whose answer is lost is booked once', async ({ app }) => {

@@ -20,7 +20,7 @@ import { useCheckoutSave } from './useCheckoutSave'
 
 /** A sale's parts, with the classic picker, holds, and a panel that takes the money. */
 export function useCheckout(opening: SaleOpening, place: BackupPlace) {
-  const order = useOrderParts(opening, { kind: CHECKOUT, offersWays: false })
+  const order = useOrderParts(opening, { kind: CHECKOUT, offersWays: false, pointsGrow: false })
   const { store, saved, amounts } = order
   const unsaved = useUnsavedOrder(order, place)
   const { save, hold } = useCheckoutSave(order, unsaved)

@@ -16,6 +16,7 @@ import {
   followPointFunds,
   maxCouponAsCash,
   pointsChangedBy,
+  pointsFor,
   type Promotions,
   takeSearchedCoupon,
   toggleCoupon,
@@ -41,7 +42,11 @@ const isPaidWithPoints = (line: OrderLine) => isSold(line) && takesPoints(line)
 export function useOrderPromotions(
   { opening, store, saved, booked }: EditedDocument<ClientOpening & { promotions: Promotions }>,
   client: OrderClient,
-  { takesCoupons = true } = {},
+  {
+    takesCoupons = true,
+    /** Points in use pay more as the order grows. Otherwise they pay what was agreed with the client. */
+    pointsGrow = true,
+  } = {},
 ) {
   const onlyOneActivity = setting('notUsePointsWithCoupons')
   const sold = booked && opening.saved
@@ -72,9 +77,8 @@ export function useOrderPromotions(
     promotions.value = allowed
     toastShow(`积分抵现已按现行规则调整为${lbCurrency(allowed.pointCash ?? 0)}`)
   }
-  const pointsInUse = computed(() =>
-    editCouponAsCash(promotions.value.pointCash, mostPointCash.value),
-  )
+  const pointsInUse = computed(() => pointsFor(promotions.value.pointCash, mostPointCash.value))
+  const followFunds = pointsGrow ? followPointFunds : capPointCash
 
   const earnedPoints = computed(() => {
     const { coupon, pointCash } = promotions.value
@@ -106,7 +110,7 @@ export function useOrderPromotions(
     coupons.value = offered
     promotions.value = followCoupons(promotions.value, offered)
     if (!before || promotions.value.coupon) return
-    promotions.value = followPointFunds(promotions.value, funds.value)
+    promotions.value = followFunds(promotions.value, funds.value)
     toastShow('优惠券已不适用，已取消')
   }
 
@@ -134,7 +138,7 @@ export function useOrderPromotions(
   }
 
   watch(asked, lookUpSoon, { immediate: true })
-  watch(pointAmount, () => (promotions.value = followPointFunds(promotions.value, funds.value)))
+  watch(pointAmount, () => (promotions.value = followFunds(promotions.value, funds.value)))
   watch(clientId, () => {
     promotions.value = {}
     coupons.value = []

@@ -21,7 +21,7 @@ export function useReturnParts(opening: ReturnOpening) {
   const clientId = () => client.saleClient.value.val
   const returnable = useReturnable(order, clientId)
   const lines = useReturnLines({ ...order, heading, returnable }, clientId)
-  const offers = useOrderPromotions(order, client, { takesCoupons: false })
+  const offers = useOrderPromotions(order, client, { takesCoupons: false, pointsGrow: false })
   const money = useReturnMoney({ ...order, heading }, client, offers)
 
   // An account that merely follows the warehouse was not chosen, and is not remembered.

@@ -6,6 +6,7 @@ import {
   editCouponAsCash,
   followCoupons,
   followPointFunds,
+  pointsFor,
   maxCouponAsCash,
   pointsChangedBy,
   promotionFields,
@@ -43,6 +44,10 @@ it.each([
   ['', 0, 0],
 ])('a typed deduction of "%s" is %d for %d points', (typed, amount, point) => {
   expect(editCouponAsCash(typed, { point: 3100, amount: 31 })).toEqual({ amount, point })
+})
+
+it('counts the points of a deduction that is no whole money', () => {
+  expect(pointsFor(15.5, { point: 3100, amount: 15.5 })).toBe(3100)
 })
 
 it('switches points off when a coupon is chosen or dropped', () => {

@@ -74,10 +74,14 @@ export function pointsChangedBy(
   return -wholeTimes(promotionAmount, rule.amount) * rule.point || 0
 }
 
+/** The points that a deduction takes. */
+export const pointsFor = (amount: Numeric, most: PointCash): number =>
+  wholeTimes(product(most.point, amount), most.amount)
+
 /** A typed deduction: whole money, between 0 and the most, with the points that it takes. */
 export function editCouponAsCash(typed: Numeric, most: PointCash): PointCash {
   const amount = Math.min(Math.max(cut(typed, 0), 0), most.amount)
-  return { amount, point: wholeTimes(product(most.point, amount), most.amount) }
+  return { amount, point: pointsFor(amount, most) }
 }
 
 /** Switches points as cash on with that amount, or off when it is on. */
@@ -129,7 +133,7 @@ export function followPointFunds(promotions: Promotions, funds: PointFunds): Pro
   return { ...promotions, pointCash }
 }
 
-/** Points of a saved order pay no more than they may today, as when a discount has begun since. */
+/** Points pay no more than they may now, as when a discount has begun since the order was saved. */
 export function capPointCash(promotions: Promotions, funds: PointFunds): Promotions {
   const { amount } = maxCouponAsCash(funds, promotions.coupon)
   return (promotions.pointCash ?? 0) > amount ? followPointFunds(promotions, funds) : promotions

@@ -19,7 +19,7 @@ import { useHandOver } from './useHandOver'
 /** The order with the parts that fill it in. Each builds on those before it. */
 export function useOrderParts(
   opening: SaleOpening,
-  { kind = SALE_EDITOR, offersWays = true } = {},
+  { kind = SALE_EDITOR, offersWays = true, pointsGrow = true } = {},
 ) {
   const order = editDocument(kind, opening, 'sale_edit')
   const heading = useHeading(order, {
@@ -33,7 +33,7 @@ export function useOrderParts(
     { ...order, heading },
     { partyId: () => client.saleClient.value.val, looks: saleLineLooks(order.store) },
   )
-  const offers = useOrderPromotions(order, client)
+  const offers = useOrderPromotions(order, client, { pointsGrow })
   const amounts = useAmounts(order, {
     lastChoices,
     deductions: () => promotionFields(offers.promotions.value),
