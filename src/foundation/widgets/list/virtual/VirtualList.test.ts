@@ -5,26 +5,29 @@ import VirtualList from './VirtualList.vue'
 // `h` cannot take a generic component with its types.
 const AnyList = VirtualList as unknown as Component
 
-test('a further page leaves the rows alone, and those of another search take over their elements', async () => {
+test('a row keeps its elements while it is listed, and another takes them over from it', async () => {
   const rows = shallowRef(['a', 'b', 'c'])
   const host = document.createElement('div')
   const list = { rowKey: (row: string) => row, rowHeight: 50, recycle: true }
   const draw = { default: ({ row }: { row: string }) => h('b', row) }
   const app = createApp(() => h(AnyList, { ...list, rows: rows.value }, draw))
   app.mount(host)
-  await nextTick()
-  const drawn = () => [...host.querySelectorAll('[role=listitem]')]
-  const before = drawn()
-  expect(before.map((row) => row.textContent)).toEqual(['a', 'b', 'c'])
-
-  rows.value = ['a', 'b', 'c', 'd']
-  await nextTick()
-  expect(drawn().filter((row) => before.includes(row))).toHaveLength(3)
+  const drawn = async () => {
+    await nextTick()
+    const elements = host.querySelectorAll('[role=listitem]')
+    return new Map(Array.from(elements, (element) => [element.textContent, element]))
+  }
+  const before = await drawn()
+  expect([...before.keys()]).toEqual(['a', 'b', 'c'])
 
   rows.value = ['b', 'c']
-  await nextTick()
-  expect(drawn().map((row) => row.textContent)).toEqual(['b', 'c'])
-  expect(drawn().every((row) => before.includes(row))).toBe(true)
+  const shorter = await drawn()
+  expect([...shorter]).toEqual([...before].slice(1))
+
+  rows.value = ['c', 'd']
+  const other = await drawn()
+  expect(other.get('c')).toBe(before.get('c'))
+  expect(other.get('d')).toBe(before.get('b'))
   app.unmount()
 })
 

@@ -68,6 +68,25 @@ function observeOffsetOnly(
   return () => scrollElement.removeEventListener('scroll', onScroll)
 }
 
+/**
+ * Numbers the elements that draw these rows. A row keeps its own for as long as it is drawn, and one
+ * that comes takes over those of one that has gone.
+ */
+function numberElements() {
+  let before = new Map<RowKey, number>()
+  return (keys: readonly RowKey[]) => {
+    const free = new Set([...before.values(), ...keys.keys()])
+    const kept = keys.map((key) => {
+      const own = before.get(key)
+      return own !== undefined && free.delete(own) ? own : undefined
+    })
+    const left = [...free]
+    const elements = kept.map((own, at) => own ?? left.shift() ?? at)
+    before = new Map(elements.map((element, at) => [keys[at] ?? '', element]))
+    return elements
+  }
+}
+
 /** Works out which rows are in sight of the scroller, and where they lie in `track`. */
 export function useVirtualRows<Row>(
   options: VirtualRowsOptions<Row> & { scroller: HTMLElement | null },
@@ -140,16 +159,21 @@ export function useVirtualRows<Row>(
     return isSame ? before : now
   })
 
+  const elementsOf = numberElements()
   const inSight = computed(() => {
     const height = options.rowHeight ? `${options.rowHeight}px` : 'auto'
     const drawn = items.value.flatMap(({ index, start }) => {
       const row = options.rows[index]
       if (row === undefined) return []
       const style = `transform: translateY(${start - headerHeight.value}px); height: ${height}`
-      return [{ row, index, style, key: keyOf(row), place: index % places }]
+      return [{ row, index, style, key: keyOf(row) }]
     })
     if (!options.recycle) return drawn.map((row) => ({ ...row, elementKey: row.key }))
-    return drawn.sort((a, b) => a.place - b.place).map((row) => ({ ...row, elementKey: row.place }))
+    // In the order of their elements, of which none is then moved.
+    const elements = elementsOf(drawn.map(({ key }) => key))
+    return drawn
+      .map((row, at) => ({ ...row, elementKey: elements[at] ?? at }))
+      .sort((a, b) => a.elementKey - b.elementKey)
   })
 
   if (!options.rowHeight) {
