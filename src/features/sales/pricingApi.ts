@@ -3,6 +3,7 @@ import {
   diraServices,
   type Envelope,
   isRequestFailure,
+  objectOf,
   unlessFailed,
   unlessRefused,
 } from '@/foundation/core/http'
@@ -61,7 +62,7 @@ async function getActivityPrices(activityId: number | undefined, goods: readonly
     activityId,
     goodIds: goods.map(({ goodId }) => goodId),
   })
-  return reply.object ?? []
+  return objectOf(reply) ?? []
 }
 
 function tellOfNoActivityPrices(error: unknown): undefined {

@@ -1,6 +1,8 @@
 import { expect, it, vi } from 'vitest'
+import { sampleRow } from '@/domain/lines/rules/sampleGoods'
 import { getOrder } from './api'
 import { saleLinePolicy } from './linePolicy'
+import { getClientOffers } from './pricingApi'
 import { linesOfOrder } from './rules/orderLines'
 
 const ORDER = {
@@ -26,4 +28,13 @@ it('shows an order whose serial numbers cannot be read, and does not edit it', a
   const shown = await getOrder('XS1', 1, { isOnlyShown: true })
   expect(shown).toMatchObject({ orderGood: [{ goodsSn: 'A' }], serialNos: [] })
   await expect(getOrder('XS1')).rejects.toThrow()
+})
+
+it.each([
+  ['a refusal', false, { statusCode: 0 }],
+  ['an answer without prices', true, {}],
+])('%s ends a limited-time discount: %s', async (_, isEnded, reply) => {
+  answerWith(reply)
+  const offersOf = await getClientOffers({ clientId: 0, activityId: 5 }, [sampleRow()])
+  expect('activityDiscount' in offersOf(sampleRow())).toBe(isEnded)
 })
