@@ -35,5 +35,6 @@ export async function finishBooking(
     )
   const isWhole = imgIds.length === 0 || (!!businessSn && (await attach(businessSn)))
   if (isWhole) toastShow(doneText, { duration: 'short' })
-  else toastShow('上传图片失败！')
+  // Told of the failure alone, she would book the money again.
+  else toastShow(`${doneText}，但上传图片失败！`)
 }
