@@ -197,6 +197,30 @@ test('a copied sale has one line a unit, and "转销售单" moves nothing', asyn
   expect(arrived(app, chips.id)).toBe(0)
 })
 
+test('goods move at the cost of their own warehouse, though that could not be read at first', async ({
+  app,
+  page,
+}) => {
+  const db = app.shops.web
+  writeSetting(db, 'storeTransferOrderPrice', 'storeCostPrice')
+  await app.signIn()
+  await app.open('eventmenu.storeTransferEdit')
+  await tap(app.screen, /调入仓库/)
+  await choose(app, STOREHOUSES.south.name)
+  await scanWithGun(page, chips.barCode)
+  await expect(rowOf(app, chips.name)).toContainText('¥4.20')
+  db.run('UPDATE goodsUnits SET factoryPrice = 5 WHERE goodsId = ?', chips.id)
+
+  await app.loseNextRequest('/goodsExactSelectForOrder.ac')
+  await tap(app.screen, /调出仓库/)
+  await choose(app, backRoom.name)
+  await expect(app.toast).toContainText('网络连接失败')
+  await expect(rowOf(app, chips.name)).toContainText('调出仓 无')
+  await tap(app.screen, '草稿')
+  await app.answer('库存不足', '继续保存')
+  await expect(rowOf(app, chips.name)).toContainText('¥5.00')
+})
+
 test('a code of several goods asks which one is meant', async ({ app, page }) => {
   const sql = 'UPDATE goodsUnits SET barCode = ? WHERE goodsId = ?'
   app.shops.web.run(sql, water.box.barCode, chips.id)

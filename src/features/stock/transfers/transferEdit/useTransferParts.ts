@@ -21,18 +21,30 @@ export function useTransferParts(opening: TransferOpening) {
   const context = () => ({ partyId: 0, storehouseId: header.depotId })
   const lines = useStockLines({ store, context }, '调拨单')
 
+  /** The warehouse that stock and costs were read for. */
+  let readDepotId = header.depotId
+
   /** Stock and cost are those of the out warehouse. */
   async function reloadGoods() {
     const asker = askerOf({ store, context: context() })
     const goods = store.loadedGoods.map(({ goodId, goodsSn }) => ({ goodId, goodsSn }))
+    // They go first, so that a failed request leaves no figures of another warehouse behind.
+    store.refreshStock(goods.map(({ goodsSn }) => ({ goodsSn })))
     const units = await withSpinner(getUnitsOf(goods, asker))
     if (asker.storehouseId !== header.depotId) return
+    readDepotId = asker.storehouseId
     store.refreshStock(units.filter((unit) => unit.main))
     if (!store.pricing || !store.policy.source.asksCostPrice) return
     const costs = new Map(units.map((unit) => [unit.goodsSn, unit.storeCostPrice]))
     store.setPricing(store.pricing, ({ goodsSn }) => ({ storeCostPrice: costs.get(goodsSn) }), true)
   }
   watch(() => header.depotId, reloadGoods)
+
+  /** Before a save, as that reading may have failed: the goods would move at the former one's cost. */
+  async function prepare() {
+    if (readDepotId !== header.depotId) await reloadGoods()
+    return true
+  }
 
   const pickedInDepot = shallowRef<Storehouse>()
   const inDepot = computed(() =>
@@ -81,7 +93,7 @@ export function useTransferParts(opening: TransferOpening) {
   }
 
   const tracked = useTracking(order, heading)
-  return { ...order, heading, lines, tracked, inDepot, chooseInDepot, inBeforeNumberOf }
+  return { ...order, heading, lines, prepare, tracked, inDepot, chooseInDepot, inBeforeNumberOf }
 }
 
 export type TransferParts = ReturnType<typeof useTransferParts>

@@ -84,6 +84,7 @@ export function useTransferSave(order: TransferParts, unsaved: Unsaved) {
 
   const save = useSaveFlow(order, unsaved, {
     kind: TRANSFER_EDITOR,
+    prepare: order.prepare,
     checks: [
       () => passesWithout(missingPart(order)),
       checkInputLimits(order),
