@@ -5,6 +5,7 @@ import { waitingLines } from '../../backend/books/stock'
 import { STATE } from '../../backend/books/types'
 import { PAY_CODES, payTrade, tradesOf } from '../../backend/documents/trades'
 import { writeSetting } from '../../backend/frame/settings'
+import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
 import { button, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
@@ -234,6 +235,8 @@ test('the panel starts with the company’s account, and the goods are stored ou
   writeSetting(app.shops.retail, 'onlineReceiptDefaultAccount', SETTLEMENT_ACCOUNTS.wechat.id)
   writeSetting(app.shops.retail, 'woutOrWinStore', 1)
   writeSetting(app.shops.retail, 'barpayAppOpen', 0)
+  const unpaid = `REPLACE INTO userConfig VALUES (?, 'businessConfig', '{"zeroPaid":1}')`
+  app.shops.retail.run(unpaid, ACCOUNTS.retailer.id)
   const sales = await ringUp(app)
   await tap(app.screen, '收款')
   await tap(wayOf(app, 'Tavrel支付'), /^Tavrel支付/)

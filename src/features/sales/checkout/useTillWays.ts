@@ -42,9 +42,12 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
   )
   const withId = (id: unknown) => accounts.value.find((account) => account.id === id)
 
+  /** A walk-in cannot owe, and starts with all that is due. */
+  const startsUnpaid = () => isZeroPaid() && paying.party.value.name !== ''
+
   function initLsPayWays() {
     isClearPay = false
-    const zeroPaid = isZeroPaid()
+    const zeroPaid = startsUnpaid()
     if (ways.value.length > 0 && ways.value.every(({ account }) => withId(account.id))) {
       if (!zeroPaid && ways.value.length === 1) ways.value = followDue(ways.value, due.value, false)
       return
@@ -58,7 +61,7 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
   }
 
   // Also while the panel is closed: what was entered for one basket is not paid for a smaller one.
-  watch(due, (amount) => (ways.value = followDue(ways.value, amount, isZeroPaid(), typed)))
+  watch(due, (amount) => (ways.value = followDue(ways.value, amount, startsUnpaid(), typed)))
 
   function mayUse(account: SettlementAccount, closePanel: () => void) {
     if (!isByScan(account)) return true
