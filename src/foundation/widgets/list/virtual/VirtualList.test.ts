@@ -5,29 +5,29 @@ import VirtualList from './VirtualList.vue'
 // `h` cannot take a generic component with its types.
 const AnyList = VirtualList as unknown as Component
 
-test('a row keeps its elements while it is listed, and another takes them over from it', async () => {
+test('rows of another search take over the elements of the last, unless a row has moved', async () => {
   const rows = shallowRef(['a', 'b', 'c'])
   const host = document.createElement('div')
   const list = { rowKey: (row: string) => row, rowHeight: 50, recycle: true }
   const draw = { default: ({ row }: { row: string }) => h('b', row) }
   const app = createApp(() => h(AnyList, { ...list, rows: rows.value }, draw))
   app.mount(host)
-  const drawn = async () => {
+  let before: Element[] = []
+  /** Shows these rows, and tells how many of their elements were there before. */
+  async function reusedBy(next: string[]) {
+    rows.value = next
     await nextTick()
-    const elements = host.querySelectorAll('[role=listitem]')
-    return new Map(Array.from(elements, (element) => [element.textContent, element]))
+    const drawn = [...host.querySelectorAll('[role=listitem]')]
+    expect(drawn.map((row) => row.textContent)).toEqual(next)
+    const reused = drawn.filter((row) => before.includes(row))
+    before = drawn
+    return reused.length
   }
-  const before = await drawn()
-  expect([...before.keys()]).toEqual(['a', 'b', 'c'])
 
-  rows.value = ['b', 'c']
-  const shorter = await drawn()
-  expect([...shorter]).toEqual([...before].slice(1))
-
-  rows.value = ['c', 'd']
-  const other = await drawn()
-  expect(other.get('c')).toBe(before.get('c'))
-  expect(other.get('d')).toBe(before.get('b'))
+  await reusedBy(['a', 'b', 'c'])
+  expect(await reusedBy(['a', 'b', 'c', 'd'])).toBe(3)
+  expect(await reusedBy(['e', 'b', 'f'])).toBe(3)
+  expect(await reusedBy(['b', 'f'])).toBe(0)
   app.unmount()
 })
 

@@ -68,25 +68,6 @@ function observeOffsetOnly(
   return () => scrollElement.removeEventListener('scroll', onScroll)
 }
 
-/**
- * Numbers the elements that draw these rows. A row keeps its own for as long as it is drawn, and one
- * that comes takes over those of one that has gone.
- */
-function numberElements() {
-  let before = new Map<RowKey, number>()
-  return (keys: readonly RowKey[]) => {
-    const free = new Set([...before.values(), ...keys.keys()])
-    const kept = keys.map((key) => {
-      const own = before.get(key)
-      return own !== undefined && free.delete(own) ? own : undefined
-    })
-    const left = [...free]
-    const elements = kept.map((own, at) => own ?? left.shift() ?? at)
-    before = new Map(elements.map((element, at) => [keys[at] ?? '', element]))
-    return elements
-  }
-}
-
 /** Works out which rows are in sight of the scroller, and where they lie in `track`. */
 export function useVirtualRows<Row>(
   options: VirtualRowsOptions<Row> & { scroller: HTMLElement | null },
@@ -159,21 +140,31 @@ export function useVirtualRows<Row>(
     return isSame ? before : now
   })
 
-  const elementsOf = numberElements()
+  // The rows of another search take over the elements of the last, which is quick. But when a row that
+  // stays has moved, all get new ones: a tap that was meant for it would else open its neighbour.
+  let drawnBefore = { rows: options.rows, indexes: new Map<RowKey, number>() }
+  let generation = 0
+  function noteDrawn(drawn: readonly { index: number; key: RowKey }[]) {
+    const { rows, indexes } = drawnBefore
+    const hasMoved = ({ index, key }: { index: number; key: RowKey }) =>
+      (indexes.get(key) ?? index) !== index
+    if (rows !== options.rows && drawn.some(hasMoved)) generation++
+    drawnBefore = { rows: options.rows, indexes: new Map(drawn.map((row) => [row.key, row.index])) }
+  }
+
   const inSight = computed(() => {
     const height = options.rowHeight ? `${options.rowHeight}px` : 'auto'
     const drawn = items.value.flatMap(({ index, start }) => {
       const row = options.rows[index]
       if (row === undefined) return []
       const style = `transform: translateY(${start - headerHeight.value}px); height: ${height}`
-      return [{ row, index, style, key: keyOf(row) }]
+      return [{ row, index, style, key: keyOf(row), place: index % places }]
     })
     if (!options.recycle) return drawn.map((row) => ({ ...row, elementKey: row.key }))
-    // In the order of their elements, of which none is then moved.
-    const elements = elementsOf(drawn.map(({ key }) => key))
+    noteDrawn(drawn)
     return drawn
-      .map((row, at) => ({ ...row, elementKey: elements[at] ?? at }))
-      .sort((a, b) => a.elementKey - b.elementKey)
+      .sort((a, b) => a.place - b.place)
+      .map((row) => ({ ...row, elementKey: `${generation}-${row.place}` }))
   })
 
   if (!options.rowHeight) {
