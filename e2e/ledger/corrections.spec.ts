@@ -110,6 +110,28 @@ test('a correction shows what is still open after a colleague has received the s
   expect(rests).toEqual([0, 60])
 })
 
+test('a correction goes on with what was typed when a colleague has changed the receipt', async ({
+  app,
+}) => {
+  await openLedger(app, debtor)
+  await receive(app, '70')
+  await rows(app).filter({ hasText: '[现金收款]' }).click()
+  await app.screen.getByLabel('本次收款').fill('75.5')
+  app.shops.web.run(
+    `UPDATE documents SET remark = '同事改的', optimisticLockVersion = optimisticLockVersion + 1
+     WHERE clientId = ? AND kind = 'receipt'`,
+    debtor.id,
+  )
+  await tap(app.screen, '更新收款单')
+  await expect(app.toast).toHaveText('数据已被其他账号修改')
+  await expect(app.screen.getByLabel('备注')).toHaveValue('同事改的')
+  await expect(app.screen.getByLabel('本次收款')).toHaveValue('¥75.50')
+  await tap(app.screen, '更新收款单')
+  await expect(app.toast).toHaveText('更新收款单成功')
+  await expect(app.screen).toContainText('已保存')
+  expect(balanceOf(app, debtor)).toBe(724.5)
+})
+
 test('a receipt that was booked to the wrong client moves to the right one', async ({ app }) => {
   await openLedger(app, debtor)
   await startReceipt(app)

@@ -22,6 +22,7 @@ import {
 import { isTransfer, netOf, unnamed } from '../rules/records'
 import { type ChargeEntry, DIRECTION, type FinanceRecord, type TransferEntry } from '../types'
 import { isOfOtherStore } from './isOfOtherStore'
+import { keepUnsaved, type UnsavedChanges } from './unsavedChanges'
 
 /** Neither kind has a request of its own: it is read from its rows in the flow. */
 export async function loadChargeOrTransfer(businessSn: string) {
@@ -40,11 +41,21 @@ export async function loadChargeOrTransfer(businessSn: string) {
 export type StoredCharge = Awaited<ReturnType<typeof loadChargeOrTransfer>>
 
 /** What correcting a charge and a transfer have in common. Pictures are changed at once. */
-function useCorrection(stored: StoredCharge, entry: object) {
+function useCorrection<Entry extends object>(
+  stored: StoredCharge,
+  entry: Entry,
+  unsaved: UnsavedChanges<Entry>,
+) {
+  const guard = useUnsavedGuard(() => entry)
+  keepUnsaved(unsaved, {
+    isDirty: guard.isDirty,
+    read: () => entry,
+    write: (changed) => Object.assign(entry, changed),
+  })
   const balances = useBalances()
   useScreen().onStale('balances', balances.reload)
   return {
-    ...useUnsavedGuard(() => entry),
+    ...guard,
     ...useSave(),
     balances,
     pictures: shallowRef(stored.pictures),
@@ -62,7 +73,7 @@ function amountOf(record: FinanceRecord) {
   return net && Math.abs(net)
 }
 
-export function useChargeCorrection(stored: StoredCharge) {
+export function useChargeCorrection(stored: StoredCharge, unsaved: UnsavedChanges<ChargeEntry>) {
   const { record } = stored
   const { businessSn, optimisticLockVersion, createTime, remark } = record
   const entry = reactive<ChargeEntry>({
@@ -73,7 +84,7 @@ export function useChargeCorrection(stored: StoredCharge) {
     createTime: createTime ?? undefined,
     remark,
   })
-  const { run, markSaved, booking, ...shown } = useCorrection(stored, entry)
+  const { run, markSaved, booking, ...shown } = useCorrection(stored, entry, unsaved)
 
   const save = () =>
     run(async (ticket) => {
@@ -90,7 +101,10 @@ export function useChargeCorrection(stored: StoredCharge) {
   return { ...shown, entry, save }
 }
 
-export function useTransferCorrection(stored: StoredCharge) {
+export function useTransferCorrection(
+  stored: StoredCharge,
+  unsaved: UnsavedChanges<TransferEntry>,
+) {
   const { record, rows } = stored
   const { businessSn, createTime, remark } = record
   const entry = reactive<TransferEntry>({
@@ -100,7 +114,7 @@ export function useTransferCorrection(stored: StoredCharge) {
     createTime: createTime ?? undefined,
     remark,
   })
-  const { run, markSaved, booking, ...shown } = useCorrection(stored, entry)
+  const { run, markSaved, booking, ...shown } = useCorrection(stored, entry, unsaved)
 
   /** Any answer closes the screen. Without one it stays, so that she can try again. */
   const save = () =>

@@ -24,8 +24,10 @@ import { useMoneyForm } from '@/domain/ledger/money/useMoneyForm'
 import { correctMoney, getStoredMoney } from '@/domain/ledger/moneyApi'
 import type { MoneyReference, PartyKind } from '@/domain/ledger/partyKind'
 import { isDeposit, isRefund, type MoneyEntry } from '@/domain/ledger/rules/moneyEntry'
+import type { Named } from '@/domain/ledger/types'
 import { unnamed } from '../rules/records'
 import { isOfOtherStore } from './isOfOtherStore'
+import { keepUnsaved, type UnsavedChanges } from './unsavedChanges'
 
 export async function loadStoredPayment(partyKind: PartyKind, reference: MoneyReference) {
   const [stored, { accountOf, accountItemOf }] = await Promise.all([
@@ -44,6 +46,9 @@ export async function loadStoredPayment(partyKind: PartyKind, reference: MoneyRe
 }
 
 export type StoredPayment = Awaited<ReturnType<typeof loadStoredPayment>>
+
+/** All that a correction can change. */
+export type PaymentEntry = MoneyEntry & { party: Named }
 
 function entryOf(stored: StoredPayment): MoneyEntry {
   const { record, orders, pictures, account, accountItem } = stored
@@ -88,11 +93,15 @@ function usePrinting(
   }
 }
 
-export function usePaymentCorrection(partyKind: PartyKind, stored: StoredPayment) {
+export function usePaymentCorrection(
+  partyKind: PartyKind,
+  stored: StoredPayment,
+  unsaved: UnsavedChanges<PaymentEntry>,
+) {
   const { businessSn, optimisticLockVersion, createTime: businessDay = Date.now() } = stored.record
   const { payment, deposit } = partyKind.money
   const kind = deposit && isDeposit(stored) ? deposit : payment
-  const party = shallowRef(stored.party)
+  const party = shallowRef<Named>(stored.party)
   const form = useMoneyForm({
     partyKind,
     kind,
@@ -102,6 +111,15 @@ export function usePaymentCorrection(partyKind: PartyKind, stored: StoredPayment
   })
   const { entry } = form
   const { isDirty, markSaved } = useUnsavedGuard(() => [party.value, entry])
+  keepUnsaved(unsaved, {
+    isDirty,
+    read: () => ({ ...entry, party: party.value }),
+    write({ party: changedParty, ...changed }) {
+      party.value = changedParty
+      Object.assign(entry, changed)
+    },
+    groups: [['party', 'payOrCharge', 'receiptAmount', 'discountAmount', 'receiptOrders']],
+  })
   const { saving, run } = useSave()
 
   const balance = useLoad(() => getBalance(partyKind, party.value.id))
