@@ -8,7 +8,7 @@ import { toGoodsSpuInfo } from '@/domain/goods/rules/draft/goodsRecord'
 import { mergeDrafts } from '@/domain/goods/rules/draft/mergeDrafts'
 import { relateToSku } from '@/domain/goods/rules/draft/skuMatrix'
 import { removeUnit, setStepRate, toUnitRows, withTrueRates } from '@/domain/goods/rules/unitChain'
-import { withPrice } from '@/domain/goods/rules/unitPrices'
+import { fillBlankPrices, withPrice } from '@/domain/goods/rules/unitPrices'
 import type { SkuDetail, SkuItem } from '@/domain/goods/types'
 import type { UnitRelation } from '@/domain/goods/types/units'
 import { bookDocument } from '../../books/documents'
@@ -165,11 +165,20 @@ describe('saving goods', () => {
     async (name) => {
       const { db, detail, load, save } = editorOfShop()
       const { id, spuId } = GOODS[name]
+      db.run('UPDATE goodsUnits SET lowestTradePrice = 1')
       const before = await detail(spuId)
       const draft = await load(spuId)
-      for (const { units } of [draft.single, ...draft.selectedSpecList])
-        for (const unit of Object.values(units)) delete unit.factoryPrice
+      const { single, selectedSpecList } = draft
+      for (const { units } of [single, ...selectedSpecList])
+        for (const unit of Object.values(units)) {
+          delete unit.factoryPrice
+          delete unit.lowestTradePrice
+        }
+      // From now on she prices each SKU by itself.
+      draft.isOpenSingle = true
+      for (const sku of selectedSpecList) sku.units = fillBlankPrices(sku.units, single.units)
       await save(draft)
+      expect(findGoods(db, id)).toMatchObject({ lowestTradePrice: 1 })
       expect(findGoods(db, id)!.factoryPrice).toBeGreaterThan(0)
       expect((await detail(spuId)).spuQueryVO.unitList).toEqual(before.spuQueryVO.unitList)
     },

@@ -74,8 +74,8 @@ export function storeUnits(
       unitTo: step?.unitTo,
       switchRate: step?.rate,
       barCode: unit.barCode || null,
-      lowestTradePrice: figureOf(unit.lowestTradePrice, '最低销售价'),
       ...given({
+        lowestTradePrice: figureOf(unit.lowestTradePrice, '最低销售价'),
         salePrice: priceOf(unit.salePrice, '售价'),
         factoryPrice: setsCost ? priceOf(unit.factoryPrice, '采购价') : undefined,
       }),

@@ -40,6 +40,7 @@ export const toSpecValue = (sent: Sent<SpecValue>) =>
 type SentUnit = Sent<GoodsUnit & { name: string }>
 
 function toSkuUnit(sent: SentUnit): SkuUnit {
+  const { lowestTradePrice: lowest } = sent
   return {
     goodsSn: sent.goodsSn ?? '',
     unitId: sent.unitId || undefined,
@@ -49,7 +50,7 @@ function toSkuUnit(sent: SentUnit): SkuUnit {
     barCode: sent.barCode ?? null,
     salePrice: figure(sent.salePrice),
     factoryPrice: figure(sent.factoryPrice),
-    lowestTradePrice: figure(sent.lowestTradePrice) ?? null,
+    lowestTradePrice: lowest === undefined ? undefined : (figure(lowest) ?? null),
     lastFactoryPrice: figure(sent.lastFactoryPrice),
   }
 }

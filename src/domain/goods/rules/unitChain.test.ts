@@ -106,6 +106,7 @@ describe('prices by unit', () => {
     ['0.83', '8.33', '41.67', []],
     ['2', '20', '90', ['salePrice']],
     ['2', '20', '', []],
+    ['0', '20', '', ['salePrice']],
   ])('knows a unit with a price of its own: %s, %s, %s', (piece, box, crate, uneven) => {
     const units = [piece, box, crate].reduce(
       (result, price, key) => withPrice(result, key, 'salePrice', price),

@@ -11,10 +11,10 @@ import { isMain, MAIN_UNIT, rowOf, type UnitRow } from './unitChain'
 
 /** What one SKU holds for one of its units. */
 export interface UnitValues {
-  /** Absent when the back end has not told it, perhaps for want of a right. '' is no price. */
+  /** Each is absent when the back end has not told it, perhaps for want of a right. '' is no price. */
   salePrice?: Figure
   factoryPrice?: Figure
-  lowestTradePrice: Figure
+  lowestTradePrice?: Figure
   barCode: string
   /** By the id of the client category. */
   clientPrices: Record<number, Figure>
@@ -99,16 +99,18 @@ export function findUnevenPrices(
   rows: UnitRow[],
   precision: number,
 ): PriceKind[] {
-  return kindsIn(units, MAIN_UNIT).filter((kind) =>
-    rows.some(({ key, rate }) => {
-      const [main, price] = [MAIN_UNIT, key].map((at) => toNumber(priceOf(units, at, kind)))
-      if (key === MAIN_UNIT || !main || !price) return false
+  const kinds = new Set(rows.flatMap(({ key }) => kindsIn(units, key)))
+  return [...kinds].filter((kind) => {
+    const main = toNumber(priceOf(units, MAIN_UNIT, kind))
+    return rows.some(({ key, rate }) => {
+      const price = toNumber(priceOf(units, key, kind))
+      if (key === MAIN_UNIT || !price) return false
       const isConverted =
         price === convertPrice(main, 1, rate, precision) ||
         main === convertPrice(price, rate, 1, precision)
       return !isConverted
-    }),
-  )
+    })
+  })
 }
 
 /**
@@ -143,8 +145,9 @@ export function fillBlankPrices(own: ValuesByUnit, other: ValuesByUnit): ValuesB
       continue
     }
     for (const kind of kindsIn(other, unitKey)) {
-      if (isSet(priceOf(own, unitKey, kind))) continue
-      result = withPrice(result, unitKey, kind, priceOf(other, unitKey, kind))
+      const price = priceOf(other, unitKey, kind)
+      if (isSet(price) && !isSet(priceOf(own, unitKey, kind)))
+        result = withPrice(result, unitKey, kind, price)
     }
   }
   return result

@@ -21,7 +21,8 @@ export interface SkuUnit {
   salePrice?: number
   /** Absent for a user who may not see purchase prices. */
   factoryPrice?: number
-  lowestTradePrice: number | null
+  /** Null when none is set, absent when it is not told. */
+  lowestTradePrice?: number | null
   lastFactoryPrice?: number
 }
 
@@ -38,10 +39,10 @@ export interface UnitEntry {
   rate: number
   goodsSn: string
   barCode: string | null
-  /** Left out where the app does not know the stored price. */
+  /** Each is left out where the app does not know the stored price. */
   salePrice?: Figure
   factoryPrice?: Figure
-  lowestTradePrice: Figure
+  lowestTradePrice?: Figure
   hasEdit: string
   operate: null
   [clientPrice: `${number}-salePrice`]: Figure

@@ -18,7 +18,7 @@ function valuesOfUnit(stored: SkuDetail, row: UnitRow): UnitValues {
   return {
     salePrice: unit ? unit.salePrice : '',
     factoryPrice: unit ? unit.factoryPrice : '',
-    lowestTradePrice: unit?.lowestTradePrice ?? '',
+    lowestTradePrice: unit && unit.lowestTradePrice !== null ? unit.lowestTradePrice : '',
     barCode: unit?.barCode ?? '',
     clientPrices: Object.fromEntries(prices.map((entry) => [entry.clientItemId, entry.price])),
   }

@@ -41,9 +41,9 @@ function savedValues(draft: GoodsDraft, sku: SkuDraft, row: UnitRow): UnitValues
 }
 
 /** A stored price that is not known is left out, and so stays as it is. */
-function savedPrice(isStored: boolean, price?: Figure): Figure | undefined {
+function savedPrice(isStored: boolean, price?: Figure, unset = UNSET_PRICE): Figure | undefined {
   if (isStored && price === undefined) return undefined
-  return price !== undefined && isSet(price) ? price : UNSET_PRICE
+  return price !== undefined && isSet(price) ? price : unset
 }
 
 function toUnitEntry(
@@ -51,6 +51,7 @@ function toUnitEntry(
   values: UnitValues,
   { id, goodsSn }: Pick<GoodModel, 'id' | 'goodsSn'>,
 ): UnitEntry {
+  const isStored = id !== undefined
   const clientPrices = Object.entries(values.clientPrices).map(
     ([clientItemId, price]) => [`${clientItemId}-salePrice`, price] as const,
   )
@@ -61,9 +62,9 @@ function toUnitEntry(
     rate: row.rate,
     goodsSn,
     barCode: values.barCode || null,
-    salePrice: savedPrice(id !== undefined, values.salePrice),
-    factoryPrice: savedPrice(id !== undefined, values.factoryPrice),
-    lowestTradePrice: values.lowestTradePrice,
+    salePrice: savedPrice(isStored, values.salePrice),
+    factoryPrice: savedPrice(isStored, values.factoryPrice),
+    lowestTradePrice: savedPrice(isStored, values.lowestTradePrice, ''),
     ...Object.fromEntries(clientPrices),
     hasEdit: ['factoryPricesalePrice', ...clientPrices.map(([key]) => key)].join(''),
     operate: null,
