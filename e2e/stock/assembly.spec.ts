@@ -90,6 +90,7 @@ test('a draft is found by its tab, takes no other warehouse, and is deleted', as
   await app.screen.getByRole('tab', { name: '草稿' }).click()
   await expect(app.screen.getByRole('listitem')).toHaveCount(1)
   await app.screen.getByText('等包装盒到货').click()
+  await expect(app.screen).toContainText('库存 无')
   await tap(app.screen, '草稿')
   await app.answer('请选择仓库')
   await tap(app.screen, '删除')

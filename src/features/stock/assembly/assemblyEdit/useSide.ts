@@ -1,6 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import type { LineDocument } from '@/domain/lines/lineDocument'
 import { GOODS_MAX_NUMBER } from '@/domain/lines/rules/policy'
+import type { StockFigures } from '@/domain/lines/rules/types'
 import { toastShow } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
 import { storeQuantities } from '../../lines/storeQuantities'
@@ -57,7 +58,10 @@ export function useSide(side: Side, opened: OpenedSide, context: LineDocument['c
     if (cost !== undefined) costs.set(goodsSn, cost)
   }
 
-  return { ...input, store, parts, changeCost }
+  /** Without a warehouse, the goods come with the stock of all. */
+  const stockOf = ({ number }: StockFigures) => (context().storehouseId ? number : undefined)
+
+  return { ...input, store, parts, changeCost, stockOf }
 }
 
 export type EditedSide = ReturnType<typeof useSide>
