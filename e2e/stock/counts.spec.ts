@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { MILK_BATCHES } from '../../backend/books/seed/fixed'
 import { readDocument } from '../../backend/books/documents'
@@ -110,6 +111,25 @@ test('a colleague’s draft stops the commit; the rest is set to 0, copied and r
   await tap(app.screen, /^未盘点商品/)
   await tap(countRow(app, milk.name), '盘点')
   await app.answer('为批次商品,请选择批次后进行盘点')
+
+  // What is counted by "all" is what she sees, also right after another search.
+  const search = app.window.getByPlaceholder('名称/货号/条码')
+  await search.evaluate((input: HTMLInputElement, words) => {
+    input.value = words
+    input.dispatchEvent(new Event('input'))
+    for (const one of document.querySelectorAll('button')) {
+      if (one.textContent?.trim() === '全部盘点') one.click()
+    }
+  }, milk.goodsSn)
+  await expect(countRow(app, chips.name)).toHaveCount(0)
+  const clearing = new Promise<Route>((hold) =>
+    app.page.route('**/queryNotStoredGoodsList.ac', hold, { times: 1 }),
+  )
+  await search.fill('')
+  const request = await clearing
+  await expect(button(app.window, '全部盘点')).toBeDisabled()
+  await request.continue()
+  await expect(countRow(app, chips.name)).toBeVisible()
   await tap(app.window, '全部盘点')
   await enterOnKeypad(app, '0')
   await expect(app.screen).toContainText('0 种')

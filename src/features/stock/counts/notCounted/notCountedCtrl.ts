@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, nextTick, reactive, ref } from 'vue'
 import { setting } from '@/domain/company/settings'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { pickBrand, pickCategory } from '@/domain/goods/pickers'
@@ -90,6 +90,8 @@ export function useNotCounted(
   const selection = useSelection(list)
   const isPartial = computed(() => selection.selected.value.length > 0 && !selection.isAll.value)
   const { saving, run } = useSave()
+  /** The rows and their number are still those of the last search. */
+  const isSearching = computed(() => list.loading.value === 'first')
   useScanner((code) => (keyword.value = code))
 
   /** The same column again goes down, and then no longer sorts. */
@@ -125,6 +127,9 @@ export function useNotCounted(
   /** The cloud counts "all" by the filters, and knows nothing of ticks and of chosen batches. */
   const countMany = () =>
     run(async (ticket) => {
+      // Words that were typed just now are searched for first: she must see what she counts.
+      await nextTick()
+      if (isSearching.value) return
       const ticked = selection.selected.value
       const takesAll = !isPartial.value
       const work = (await haveBatches(ticked)) && (await openWork())
@@ -154,7 +159,7 @@ export function useNotCounted(
     })
 
   return {
-    ...{ keyword, sort, filters, list, left, selection, isPartial, saving },
+    ...{ keyword, sort, filters, list, left, selection, isPartial, saving, isSearching },
     ...{ sortBy, chooseBatch, countOne, countMany },
   }
 }

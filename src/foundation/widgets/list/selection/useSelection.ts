@@ -5,6 +5,7 @@ import type { RowKey } from '../usePagedList'
 interface SelectableRows<Row> {
   rows: Readonly<Ref<readonly Row[]>>
   key: (row: Row) => RowKey
+  hasMore?: Readonly<Ref<boolean>>
   starts?: Readonly<Ref<number>>
 }
 
@@ -13,7 +14,7 @@ interface SelectableRows<Row> {
  * rows arrive ticked exactly while all are, however that came about.
  */
 export function useSelection<Row>(
-  { rows, key, starts }: SelectableRows<Row>,
+  { rows, key, hasMore, starts }: SelectableRows<Row>,
   { followsMark = false } = {},
 ) {
   const screen = useScreen()
@@ -24,7 +25,11 @@ export function useSelection<Row>(
 
   const has = (row: Row) => marked.has(key(row)) !== takesAll.value
   const selected = computed(() => rows.value.filter(has))
-  const isAll = computed(() => rows.value.length > 0 && selected.value.length === rows.value.length)
+  const isEachTicked = computed(
+    () => rows.value.length > 0 && selected.value.length === rows.value.length,
+  )
+  /** Rows that are ticked one by one are not all while others are still to come. */
+  const isAll = computed(() => isEachTicked.value && (takesAll.value || !hasMore?.value))
 
   function toggle(row: Row) {
     if (followsMark && takesAll.value) {
@@ -32,7 +37,7 @@ export function useSelection<Row>(
       for (const ticked of rows.value) marked.add(key(ticked))
     }
     if (!marked.delete(key(row))) marked.add(key(row))
-    if (followsMark && isAll.value) setAll(true)
+    if (followsMark && isEachTicked.value) setAll(true)
   }
 
   function setAll(ticked: boolean) {
