@@ -13,7 +13,14 @@ import {
   type UnitRow,
   withTrueRates,
 } from './unitChain'
-import { enterPrice, findUnevenPrices, priceNewUnits, withPrice, priceOf } from './unitPrices'
+import {
+  enterPrice,
+  findUnevenPrices,
+  priceNewUnits,
+  withPrice,
+  priceOf,
+  valuesOf,
+} from './unitPrices'
 
 const row = (key: number, unitName: string, switchKey: number, switchRate: number): UnitRow => ({
   key,
@@ -107,12 +114,10 @@ describe('prices by unit', () => {
     ['2', '20', '90', ['salePrice']],
     ['2', '20', '', []],
     ['0', '20', '', ['salePrice']],
+    ['2', undefined, '100', ['salePrice']],
   ])('knows a unit with a price of its own: %s, %s, %s', (piece, box, crate, uneven) => {
-    const units = [piece, box, crate].reduce(
-      (result, price, key) => withPrice(result, key, 'salePrice', price),
-      {},
-    )
-    expect(findUnevenPrices(units, rows, 2)).toEqual(uneven)
+    const prices = [piece, box, crate].map((salePrice) => ({ ...valuesOf({}, 0), salePrice }))
+    expect(findUnevenPrices({ ...prices }, rows, 2)).toEqual(uneven)
   })
 
   it('prices a new unit by its rate, until the user sets a price herself', () => {

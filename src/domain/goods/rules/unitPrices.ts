@@ -93,7 +93,10 @@ function kindsIn(units: ValuesByUnit, unitKey: number): PriceKind[] {
   return [...OWN_PRICES, ...Object.keys(valuesOf(units, unitKey).clientPrices).map(Number)]
 }
 
-/** The prices of which some unit has one of its own: a box that is cheaper than its pieces. */
+/**
+ * The prices of which some unit has one of its own: a box that is cheaper than its pieces. One that
+ * was not told may be such a price.
+ */
 export function findUnevenPrices(
   units: ValuesByUnit,
   rows: UnitRow[],
@@ -103,8 +106,10 @@ export function findUnevenPrices(
   return [...kinds].filter((kind) => {
     const main = toNumber(priceOf(units, MAIN_UNIT, kind))
     return rows.some(({ key, rate }) => {
+      if (key === MAIN_UNIT) return false
+      if (typeof kind !== 'number' && valuesOf(units, key)[kind] === undefined) return true
       const price = toNumber(priceOf(units, key, kind))
-      if (key === MAIN_UNIT || !price) return false
+      if (!price) return false
       const isConverted =
         price === convertPrice(main, 1, rate, precision) ||
         main === convertPrice(price, rate, 1, precision)
