@@ -1,19 +1,15 @@
 import { AppContext, endSession } from '@/foundation/core/appContext'
-import { isRefused, onRequestFailure, type RequestError } from '@/foundation/core/http'
-import { selectServer, ServerConfig } from '@/foundation/core/serverConfig'
+import { isRefused, onSessionRefused, type RequestError } from '@/foundation/core/http'
+import { selectServer } from '@/foundation/core/serverConfig'
 import { reportFailure, restart, showChoice, toastShow, withSpinner } from '@/foundation/platform'
 import { toldInPlace } from '@/foundation/platform/toast'
 import { visits } from '@/foundation/platform/visits'
 import { renewSession } from '@/foundation/session/signIn'
-
-const UNAUTHORIZED = 401
-
-/** Only the company's back end knows. A service beside it may refuse a user for reasons of its own. */
-const saysSoOfSession = ({ status }: RequestError, address: string) =>
-  status === UNAUTHORIZED && address.startsWith(`${ServerConfig.currentServer}/`)
+import { signOut } from '@/foundation/session/signOut'
 
 /** What has been typed in an editor or a window would go with it. */
-const mayLoseWork = () => visits.some(({ guards, windows }) => guards.size + windows.length > 0)
+const mayLoseWork = () =>
+  !AppContext.isExperience && visits.some(({ guards, windows }) => guards.size + windows.length > 0)
 
 function leaveForSignIn(error: RequestError): void {
   endSession()
@@ -31,8 +27,9 @@ async function offerNewSession(ended: RequestError): Promise<void> {
   const question = '登录已失效。重新登录后，可以继续刚才的操作'
   const answer = await showChoice(question, ['退出登录', '重新登录'])
   if (answer === STAY) return
+  if (answer === LEAVE) return signOut()
   try {
-    if (answer === LEAVE || !(await withSpinner(renewSession()))) leaveForSignIn(ended)
+    if (!(await withSpinner(renewSession()))) leaveForSignIn(ended)
     else toastShow('已重新登录，请再试一次')
   } catch (error) {
     if (isRefused(error)) leaveForSignIn(error)
@@ -49,8 +46,7 @@ async function onSessionEnded(error: RequestError): Promise<void> {
 }
 
 export function watchForEndedSession(): void {
-  onRequestFailure((error, _options, address) => {
-    const hasEnded = AppContext.isSignedIn && saysSoOfSession(error, address)
-    if (hasEnded && !isAsking) void onSessionEnded(error)
+  onSessionRefused((error) => {
+    if (AppContext.isSignedIn && !isAsking) void onSessionEnded(error)
   })
 }

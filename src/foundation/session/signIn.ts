@@ -118,9 +118,9 @@ export async function logInToExperience(): Promise<void> {
  * Answers false where the device does not remember her.
  */
 export async function renewSession(): Promise<boolean> {
-  const { mainUserInfo: user, isExperience } = AppContext
+  const user = AppContext.mainUserInfo
   const [account, digest] = [storageService.getAccount(), await storageService.getPassword()]
-  if (!account || !digest || isExperience) return false
+  if (!account || !digest) return false
   const { userVO } = await sendLogin(account)(await finalFormOf(digest))
   return userVO.id === user?.id && userVO.cid === user.cid
 }

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { endSession } from '../appContext'
 import { ServerConfig } from '../serverConfig'
 import { getArrayParam, getFormParam } from './formBody'
-import { accepted, diraServices, listOf, type SaveTicket, settleTicket } from '.'
+import { accepted, diraServices, listOf, onSessionRefused, type SaveTicket, settleTicket } from '.'
 
 const fetch = vi.fn<(address: string, init: RequestInit) => Promise<Response>>()
 const sentAddresses = () => fetch.mock.calls.map(([address]) => new URL(address))
@@ -193,6 +193,17 @@ describe('a save whose answer is lost', () => {
     expect(await save()).toEqual({ id: 5 })
     expect(saves()).toHaveLength(1)
     expect(ticket.reportBookedEarlier).toHaveBeenCalledOnce()
+  })
+
+  it('keeps its key while the session has ended, which is heard of', async () => {
+    const hear = vi.fn()
+    onSessionRefused(hear)
+    ticket.pendingKey = 'sent'
+    fetch.mockResolvedValueOnce(json({ statusCode: 0, content: '登录已失效' }, { status: 401 }))
+    await expect(save()).rejects.toMatchObject({ message: '登录已失效' })
+    expect(hear).toHaveBeenCalledOnce()
+    fetch.mockResolvedValueOnce(booked())
+    expect(await save()).toEqual({ id: 5 })
   })
 
   it('stands for what it has sent, and not for what was changed since', async () => {

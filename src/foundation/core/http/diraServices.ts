@@ -19,7 +19,7 @@ export interface RequestOptions extends Pick<
   ticket?: SaveTicket
 }
 
-type FailureListener = (error: RequestError, options: RequestOptions, address: string) => void
+type FailureListener = (error: RequestError, options: RequestOptions) => void
 const failureListeners: FailureListener[] = []
 
 /** Hears of every failed request before its caller does. */
@@ -58,7 +58,7 @@ async function perform<Reply>(
   } catch (error) {
     if (isRequestFailure(error)) {
       logError(address, Date.now() - startedAt, error)
-      for (const listener of failureListeners) listener(error, options, address)
+      for (const listener of failureListeners) listener(error, options)
     }
     throw error
   }

@@ -119,6 +119,19 @@ export async function pauseInSession(ms: number): Promise<void> {
   checkSession()
 }
 
+export const UNAUTHORIZED = 401
+
+let hearOfEnd: ((error: RequestError) => void) | undefined
+
+/** Hears of each reply by which the back end has ended the session, whoever asked. */
+export function onSessionRefused(listener: (error: RequestError) => void): void {
+  hearOfEnd = listener
+}
+
+/** Only the company's back end knows. A service beside it may refuse a user for reasons of its own. */
+const refusesSession = (address: string, { status }: Response) =>
+  status === UNAUTHORIZED && address.startsWith(`${ServerConfig.currentServer}/`)
+
 /** Sends one request with the session and gives its decoded body. It neither logs nor tells. */
 export async function sendRequest<Body>(request: HttpRequest): Promise<Body> {
   const checkSession = watchSession()
@@ -127,7 +140,11 @@ export async function sendRequest<Body>(request: HttpRequest): Promise<Body> {
   if (!reply) throw new RequestError('noReply')
 
   const { response, body } = reply
-  if (!response.ok) throw new RequestError('failed', { status: response.status, body })
+  if (!response.ok) {
+    const error = new RequestError('failed', { status: response.status, body })
+    if (refusesSession(request.address, response)) hearOfEnd?.(error)
+    throw error
+  }
   if (body === undefined) throw new RequestError('badReply', { status: response.status })
   if (isOwnServer(request.address)) keepSessionHeaders(response.headers)
   return body as Body

@@ -7,7 +7,7 @@ export {
   withQuery,
 } from './formBody'
 export { HttpActionConstant } from './httpActionConstant'
-export { isOwnServer, pauseInSession, sendRequest } from './httpClient'
+export { isOwnServer, onSessionRefused, pauseInSession, sendRequest } from './httpClient'
 export * from './replies'
 export { loggedAddress } from './requestLog'
 export {

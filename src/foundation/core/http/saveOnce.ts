@@ -2,7 +2,7 @@ import { isRecord } from '../keyValueStore'
 import { ServerConfig } from '../serverConfig'
 import { DATE, dateFormat } from '../time/dates'
 import { withQuery } from './formBody'
-import { sendRequest } from './httpClient'
+import { sendRequest, UNAUTHORIZED } from './httpClient'
 import { StatusCode, type Envelope, type SaveOutcome } from './replies'
 import { isDropped, RequestError } from './requestError'
 
@@ -95,6 +95,8 @@ export async function settleTicket(ticket: SaveKeys): Promise<SaveOutcome | unde
   } catch (error) {
     if (!(error instanceof RequestError) || isDropped(error)) throw error
     if (pendingKey && isOutOfReach(error)) throw new RequestError('unknownOutcome')
+    // It is asked again once she has signed in anew.
+    if (pendingKey && error.status === UNAUTHORIZED) throw error
     return undefined
   }
 }
