@@ -7,6 +7,9 @@ export const DOUBLE_TAP_MS = 350
 /** A finger never meets the same spot twice, but the middles of two buttons lie further apart. */
 const SAME_PLACE_PX = 32
 
+/** iOS 12 knows no pointers, and no mouse either. */
+const FINGER_DOWN = 'PointerEvent' in window ? 'pointerdown' : 'touchstart'
+
 /** A busy page hears of a tap late, but never so late. */
 const LONGEST_WAIT_MS = 10_000
 
@@ -78,7 +81,7 @@ export function useDoubleTapGuard(): void {
   let last: Tap | undefined
   /** What the finger came down on. A list may have changed by the time it lifts. */
   let pressed: { row?: string | null } | undefined
-  const onPointerDown = (event: Event) => (pressed = { row: rowOf(controlOf(event)) })
+  const onFingerDown = (event: Event) => (pressed = { row: rowOf(controlOf(event)) })
   let isTouch = false
   const onTouch = () => (isTouch = true)
 
@@ -124,12 +127,12 @@ export function useDoubleTapGuard(): void {
 
   // On the window, so that nothing in the page hears of the tap before.
   window.addEventListener('touchstart', onTouch, { capture: true, passive: true })
-  window.addEventListener('pointerdown', onPointerDown, true)
+  window.addEventListener(FINGER_DOWN, onFingerDown, { capture: true, passive: true })
   window.addEventListener('mousedown', onPress, true)
   window.addEventListener('click', onClick, true)
   onScopeDispose(() => {
     window.removeEventListener('touchstart', onTouch, true)
-    window.removeEventListener('pointerdown', onPointerDown, true)
+    window.removeEventListener(FINGER_DOWN, onFingerDown, true)
     window.removeEventListener('mousedown', onPress, true)
     window.removeEventListener('click', onClick, true)
   })
