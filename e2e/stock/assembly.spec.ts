@@ -3,7 +3,7 @@ import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { STOREHOUSES } from '../../backend/books/seed/fixed'
 import { readStock } from '../../backend/books/stock'
 import type { App } from '../support/app'
-import { button, tap } from '../support/controls'
+import { button, choose, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import { enterOnKeypad, findInPicker } from '../support/sale'
 import { expect, test } from '../support/test'
@@ -93,6 +93,15 @@ test('a draft is found by its tab, takes no other warehouse, and is deleted', as
   await expect(app.screen).toContainText('库存 无')
   await tap(app.screen, '草稿')
   await app.answer('请选择仓库')
+  const chooseDepot = async ({ name }: { name: string }) => {
+    await tap(app.screen, /^仓库/)
+    await choose(app, name)
+  }
+  await chooseDepot(STOREHOUSES.backRoom)
+  await expect(app.screen).not.toContainText('库存 无')
+  await app.loseNextRequest('/getGoodsListStoredCount.ac')
+  await chooseDepot(STOREHOUSES.south)
+  await expect(app.screen).toContainText('库存 无')
   await tap(app.screen, '删除')
   await app.answer('您确认要删除该单据？', '确认')
   await app.answer('删除成功')

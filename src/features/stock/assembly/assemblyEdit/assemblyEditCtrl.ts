@@ -64,7 +64,16 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
     const rows = [...counts].map(([goodsSn, figures]) => ({ goodsSn, ...figures }))
     for (const { store } of Object.values(sides)) store.refreshStock(rows)
   }
-  watch(() => header.depotId, refreshStoreInfo)
+  watch(
+    () => header.depotId,
+    () => {
+      // They go first, so that a failed request leaves no figures of another warehouse behind.
+      for (const { store } of Object.values(sides)) {
+        store.refreshStock(store.entries.map(({ goodsSn }) => ({ goodsSn })))
+      }
+      return refreshStoreInfo()
+    },
+  )
 
   async function confirmStock() {
     await refreshStoreInfo()
