@@ -1,4 +1,4 @@
-import { lbCurrency } from '@/foundation/core/numbers/money'
+import { linePrice } from '@/foundation/core/numbers/money'
 import type { Tone } from '@/foundation/widgets'
 import { isFreeGift, isPicked, serialNosOf } from '@/domain/lines/rules/lines'
 import type { GoodsEntry, OrderLine } from '@/domain/lines/rules/types'
@@ -70,5 +70,5 @@ export function serialNoMark(line: OrderLine): LineMark {
 /** How the price came about, where a discount has changed it. */
 export function discountNote(line: OrderLine, looks: LineLooks): string {
   if (line.discount === 100) return ''
-  return `${looks.isLimitedTime?.(line) ? '限时 ' : ''}${lbCurrency(line.price)} × ${line.discount}%`
+  return `${looks.isLimitedTime?.(line) ? '限时 ' : ''}${linePrice(line.price)} × ${line.discount}%`
 }

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { lbCurrency } from '@/foundation/core/numbers/money'
+import { lbCurrency, linePrice } from '@/foundation/core/numbers/money'
 import { toastHint } from '@/foundation/platform'
 import { showMenu } from '@/foundation/widgets'
 import type { EditorHost, LineStep } from '../../lineLog'
@@ -26,10 +26,13 @@ export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
     figure === 'trueAmount' ? lineAmount(props.line, policy) : props.line[figure]
   const placesOf = (figure: Figure) =>
     figure === 'trueAmount' ? amountPlaces(policy) : policy.pricePrecision
-  const textOf = (figure: Figure) =>
-    figure === 'discount'
-      ? `${valueOf(figure)}%`
-      : lbCurrency(valueOf(figure), undefined, placesOf(figure))
+  function textOf(figure: Figure): string {
+    const value = valueOf(figure)
+    if (figure === 'discount') return `${value}%`
+    return figure === 'trueAmount'
+      ? lbCurrency(value, undefined, placesOf(figure))
+      : linePrice(value)
+  }
 
   /** Without a discount there is only one price, and changing it should not make up a discount. */
   const shownPrice = computed((): Figure => {

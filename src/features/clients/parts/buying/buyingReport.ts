@@ -8,7 +8,7 @@ import { brandFilter, categoryFilter, type FilterCategory } from '@/domain/goods
 import { type Column, defineReport, type ReportView } from '@/domain/reporting/report'
 import { beijingDays } from '@/domain/reporting/rules/times'
 import { setQuantityDecimal } from '@/foundation/core/numbers/decimal'
-import { lbCurrency } from '@/foundation/core/numbers/money'
+import { linePrice } from '@/foundation/core/numbers/money'
 import { includeEmoji } from '@/foundation/core/text/texts'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { checkRight, go } from '@/foundation/platform'
@@ -115,7 +115,7 @@ const soldAs: Column<BoughtRow> = {
   kind: 'number',
   show({ unitQuantity, lineUnitName, truePrice, quantity, unitName }) {
     const sold = `${unitQuantity ?? quantity ?? ''}${lineUnitName ?? unitName ?? ''}`
-    return truePrice == null ? sold : `${sold} × ${lbCurrency(truePrice)}`
+    return truePrice == null ? sold : `${sold} × ${linePrice(truePrice)}`
   },
 }
 
