@@ -1,6 +1,6 @@
 import { readClient } from '../../backend/books/clients'
 import { findDocument } from '../../backend/books/documents'
-import { accountBalance } from '../../backend/books/money'
+import { accountBalance, setOpeningDebt } from '../../backend/books/money'
 import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import { ACCOUNTS } from '../../backend/session/accounts'
@@ -161,6 +161,33 @@ test('a negative opening debt keeps its sign when it is saved again', async ({ a
   await tap(app.window, '保存')
   await rows(app).click()
   await expect(rows(app)).toHaveText([/期初欠款.*旧账.*- ¥200.00/])
+})
+
+test('an opening debt that a colleague has changed meanwhile is not undone unasked', async ({
+  app,
+}) => {
+  const changeIt = (needAmount: number, remark: string) =>
+    setOpeningDebt(app.shops.web, { clientId: debtor.id, needAmount, remark }, ACCOUNTS.owner)
+  await app.open('eventmenu.clientDebt')
+  await app.screen.getByRole('searchbox').fill(debtor.cellphone)
+  await expect(rows(app)).toHaveCount(1)
+  await tap(app.screen, '期初欠款')
+  await expect(moneyField(app, '期初欠款')).toHaveValue('¥200.00')
+  changeIt(500, await moneyField(app, '备注').inputValue())
+  await moneyField(app, '备注').fill('已核对')
+  await tap(app.window, '保存')
+  await expectFigure(app, '应收合计', '¥1,100.00')
+
+  await tap(app.screen, '期初欠款')
+  await expect(moneyField(app, '备注')).toHaveValue('已核对')
+  await moneyField(app, '期初欠款').fill('450')
+  changeIt(300, '已核对')
+  await tap(app.window, '保存')
+  await app.answer('同事刚刚也改过', '取消')
+  expect(balanceOf(app, debtor)).toBe(900)
+  await tap(app.window, '保存')
+  await app.answer('同事刚刚也改过', '继续保存')
+  await expectFigure(app, '应收合计', '¥1,050.00')
 })
 
 test('an opening debt is dated back, and a receipt corrected, only by those who may', async ({

@@ -1,8 +1,10 @@
 import { reactive } from 'vue'
 import { RequestError, type SaveTicket } from '@/foundation/core/http'
+import { filled } from '@/foundation/core/http/sent'
 import { cut, roundHalfUp } from '@/foundation/core/numbers/exact'
 import { moneyPlaces } from '@/foundation/core/numbers/money'
-import { showAlert, toastShow, useLoad, useSave, useWindow } from '@/foundation/platform'
+import { getDayBegin } from '@/foundation/core/time/dates'
+import { keepBoth, showAlert, toastShow, useLoad, useSave, useWindow } from '@/foundation/platform'
 import { atTimeOfDay, LIMITAMOUNT } from '../rules/entries'
 import type { OpeningBalance } from '../types'
 
@@ -23,27 +25,38 @@ export interface OpeningBalanceProps {
   save: (opening: EnteredOpening, ticket: SaveTicket) => Promise<unknown>
 }
 
+type Draft = Omit<EnteredOpening, 'initAmount'> & { initAmount?: number }
+
+/** Only the day is shown and chosen. */
+const dayOf = (time: number) => getDayBegin(time).getTime()
+
 export function useOpeningBalance(props: OpeningBalanceProps, close: (isSaved: true) => void) {
-  const draft = reactive<Omit<EnteredOpening, 'initAmount'> & { initAmount?: number }>({
-    initTime: Date.now(),
-    initRemark: '',
-  })
+  const blank: Draft = { initTime: dayOf(Date.now()), initRemark: '' }
+  const draft = reactive({ ...blank })
   const { saving, run } = useSave()
   useWindow().beforeDismiss(async () => !saving.value)
 
-  const stored = useLoad(async () => {
+  async function read(): Promise<Draft> {
     const { initAmount, initTime, initRemark } = await props.load()
-    draft.initAmount = initAmount == null ? undefined : roundHalfUp(initAmount, moneyPlaces())
-    draft.initTime = initTime || Date.now()
-    draft.initRemark = initRemark ?? ''
-    return true
+    return filled<Draft>(blank, {
+      initAmount: initAmount == null ? undefined : roundHalfUp(initAmount, moneyPlaces()),
+      initTime: initTime ? dayOf(initTime) : undefined,
+      initRemark,
+    })
+  }
+
+  const stored = useLoad(async () => {
+    const opened = await read()
+    Object.assign(draft, { initAmount: undefined }, opened)
+    return opened
   })
 
-  async function submit(initAmount: number, ticket: SaveTicket) {
+  async function submit(opened: Draft, entered: EnteredOpening, ticket: SaveTicket) {
+    const { initAmount, initTime, initRemark } = await keepBoth(await read(), opened, entered)
     const opening = {
-      initAmount: cut(initAmount, moneyPlaces()),
-      initTime: atTimeOfDay(draft.initTime, Date.now()),
-      initRemark: draft.initRemark.trim(),
+      initAmount: cut(initAmount ?? entered.initAmount, moneyPlaces()),
+      initTime: atTimeOfDay(initTime, Date.now()),
+      initRemark,
     }
     try {
       if (await props.save(opening, ticket)) close(true)
@@ -54,10 +67,12 @@ export function useOpeningBalance(props: OpeningBalanceProps, close: (isSaved: t
   }
 
   function confirm() {
-    const { initAmount } = draft
-    if (initAmount === undefined) return toastShow('请输入正确的期初欠款金额')
+    const { initAmount, initTime, initRemark } = draft
+    const opened = stored.data.value
+    if (!opened || initAmount === undefined) return toastShow('请输入正确的期初欠款金额')
     if (Math.abs(initAmount) > LIMITAMOUNT) return showAlert('输入金额超出范围')
-    return run((ticket) => submit(initAmount, ticket))
+    const entered = { initAmount, initTime: dayOf(initTime), initRemark: initRemark.trim() }
+    return run((ticket) => submit(opened, entered, ticket))
   }
 
   return { draft, stored, saving, confirm }
