@@ -123,14 +123,20 @@ test('a batch and serial numbers move along once, though the answer is lost', as
     await app.window.getByText(MILK_BATCHES.fresh.batchSn).click()
     await expect(app.screen).toContainText(`批次 ${MILK_BATCHES.fresh.batchSn}`)
   }
-  await chooseBatch()
-  // Without an answer, no batch of the former warehouse stays.
-  await app.loseNextRequest('/batchQueryGoodsBatch.ac')
-  for (const depot of [backRoom, main]) {
+  const leaveFrom = async ({ name }: { name: string }) => {
     await tap(app.screen, /调出仓库/)
-    await choose(app, depot.name)
-    await expect(button(app.screen, /调出仓库/)).toContainText(depot.name)
+    await choose(app, name)
+    await expect(button(app.screen, /调出仓库/)).toContainText(name)
   }
+  await chooseBatch()
+  // Whether the other warehouse has the batch is asked again before a save.
+  await app.loseNextRequest('/batchQueryGoodsBatch.ac')
+  await leaveFrom(backRoom)
+  await expect(app.toast).toContainText('网络连接失败')
+  await expect(app.screen).toContainText(`批次 ${MILK_BATCHES.fresh.batchSn}`)
+  await tap(app.screen, '草稿')
+  await app.answer('调出仓库和调入仓库不能相同')
+  await leaveFrom(main)
   await chooseBatch()
   await tap(app.screen, /序列号 0\/1/)
   await choose(app, first)

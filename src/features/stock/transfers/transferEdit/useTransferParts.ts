@@ -43,6 +43,7 @@ export function useTransferParts(opening: TransferOpening) {
   /** Before a save, as that reading may have failed: the goods would move at the former one's cost. */
   async function prepare() {
     if (readDepotId !== header.depotId) await reloadGoods()
+    await tracked.settleBatches()
     return true
   }
 
