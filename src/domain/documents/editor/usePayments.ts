@@ -12,6 +12,8 @@ import {
   ALREADY_COLLECTED,
   changePayment,
   type CombinedPay,
+  fitPayments,
+  type Fitting,
   isCollected,
   newPayment,
   payDifference,
@@ -109,17 +111,11 @@ export function usePayments(
   if (opening.payments.length > 0)
     chosen = totalAlreadyPaid.value === toPay.value ? 'all' : 'amount'
 
-  let fitted: { from: CombinedPay[]; to: CombinedPay[] } | undefined
+  let fitting: Fitting | undefined
 
-  /**
-   * Correcting a document must not book money that nobody has handed over, nor lose any that was: an
-   * amount that goes down and up again ends where it began. Only the anonymous pay whatever is due.
-   */
   function fitToPay() {
-    const from = fitted?.to === payments.value ? fitted.from : payments.value
-    const keeps = !!party.value.name && totalPaid(from) <= toPay.value
-    fitted = { from, to: keeps ? from : payDifference(from, toPay.value) }
-    payments.value = fitted.to
+    fitting = fitPayments(payments.value, toPay.value, !!party.value.name, fitting)
+    payments.value = fitting.fitted
   }
 
   function payAsUsual() {
@@ -232,6 +228,7 @@ export function usePayments(
     const taker = payments.value.find((payment) => !isCollected(payment))
     if (!taker) return isTaken(ALREADY_COLLECTED)
     const kept = payments.value.filter((payment) => payment === taker || isCollected(payment))
+    chosen = 'all'
     payments.value = payInAll(kept, toPay.value)
     leaveBalanceAccount()
     const payment = payments.value[kept.indexOf(taker)]
