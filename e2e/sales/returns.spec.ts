@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { readClient } from '../../backend/books/clients'
 import { readDocument } from '../../backend/books/documents'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
@@ -183,9 +184,16 @@ test('returning more than was bought asks, and then shows what may come back', a
   await app.answer('有超退商品，是否继续？', '取消')
   await expect(lineOf(app, water.name)).toContainText('可退23瓶')
   expect(returns()).toMatchObject([{ state: 1 }])
+
+  const answerWithoutNumber = async (route: Route) => {
+    await route.fetch()
+    await route.fulfill({ json: { statusCode: 1 } })
+  }
+  await page.route(`**${SAVE_PATH}*`, answerWithoutNumber, { times: 1 })
   await complete(app)
   await app.answer('有超退商品，是否继续？', '继续退货')
   await expectReturned(app)
+  await expect(orderHead(app)).toContainText('¥45.00')
   expect(returns()).toMatchObject([{ state: 2, needAmount: -45 }])
 })
 

@@ -16,7 +16,6 @@ import type {
   SavedOrder,
   SaveOrderRequest,
   SaveReplyHeader,
-  SaveReturnRequest,
 } from './types'
 import { getAccountItems } from '@/domain/accounts/api'
 import { getStaffNames } from '@/domain/company/api'
@@ -42,12 +41,9 @@ export function toSavedOrder(reply: Sent<SaveOrderReply>): SavedOrder {
   }
 }
 
-/** A sale or return. Completed is only one whose answer gives its number; any other says why not. */
-export async function sendOrder(
-  path: string,
-  request: SaveOrderRequest | SaveReturnRequest,
-  ticket: SaveTicket,
-) {
+/** Sold is only what has a number then. Any other answer says why not. */
+export async function saveOrder(request: SaveOrderRequest, ticket: SaveTicket) {
+  const path = '/admin/inner/sale/wholesaleOrdersSave.ac'
   const reply = await diraServices.post<SaveOrderReply>(path, request, { ticket })
   const isAccepted = reply.statusCode === StatusCode.success
   if (isAccepted && request.saveType === 'confirm' && !reply.object?.ordersSn) {
@@ -55,9 +51,6 @@ export async function sendOrder(
   }
   return reply
 }
-
-export const saveOrder = (request: SaveOrderRequest, ticket: SaveTicket) =>
-  sendOrder('/admin/inner/sale/wholesaleOrdersSave.ac', request, ticket)
 
 const postWithNumber = <Reply>(path: string, ordersSn: string, more?: object) =>
   diraServices.post<Reply>(path, undefined, { params: { ordersSn, ...more } })

@@ -122,7 +122,7 @@ export function useSaveFlow<Saved extends SavedDocument>(
   }
 
   const showDetail = ({ ordersSn }: Saved) =>
-    getUserAccResource(rights.view)
+    ordersSn && getUserAccResource(rights.view)
       ? replaceByName(states.detail, { [numberKey]: ordersSn })
       : replaceByName(states.editor())
 
@@ -135,7 +135,7 @@ export function useSaveFlow<Saved extends SavedDocument>(
       beforeRetry: () => uploadImages(done),
     })
     await lines.lateCodes.report()
-    if (hasLeft && getUserAccResource(rights.print))
+    if (hasLeft && done.ordersSn && getUserAccResource(rights.print))
       void autoPrint({ orderType, sn: done.ordersSn })
   }
 

@@ -7,12 +7,14 @@ import {
 import { diraServices, type SaveTicket, unlessRefused } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import { quotient, roundHalfUp } from '@/foundation/core/numbers/exact'
-import { sendOrder } from '../api'
+import type { SaveOrderReply } from '../api'
 import { type OrderReply, toOrderGood } from '../orderWire'
 import type { CopyOrder, SaveReturnRequest } from '../types'
 
 export const saveReturn = (request: SaveReturnRequest, ticket: SaveTicket) =>
-  sendOrder('/admin/inner/sale/rejectWholesaleOrdersSave.ac', request, ticket)
+  diraServices.post<SaveOrderReply>('/admin/inner/sale/rejectWholesaleOrdersSave.ac', request, {
+    ticket,
+  })
 
 interface StoreOutReply {
   order: { orderSn: string; oppositeId: number; clientName: string; storehouseId: number }
