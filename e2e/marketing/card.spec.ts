@@ -82,7 +82,12 @@ test('WeChat reviews the shop and its card, which is then sent from there', asyn
   const states = app.screen.locator('.status-tag')
   await tap(app.screen, '提交资料')
   await expect(states).toHaveText(['审核中', '未提交'])
+  // The card exists, also when the screen cannot be read again.
+  await app.loseNextRequest('/getapplyprotocol.ac')
   await tap(app.screen, '提交会员卡信息审核')
+  await app.settle()
+  await tap(app.screen, '提交会员卡信息审核')
+  await expect(app.toast).toHaveText('信息同步修改成功')
   await expect(states).toHaveText(['已通过', '审核中'])
   await tap(app.screen, '发送会员卡')
   await expect(app.dialog).toContainText('都通过微信审核后')
