@@ -97,10 +97,8 @@ function useSaleAhead() {
 
 /** What it finds is shown by the company's settings, as on any screen. */
 async function loadSearch() {
-  const [search] = await withSpinner(
-    Promise.all([import('../search/homeScan'), configurationLoaded()]),
-  )
-  return search
+  await withSpinner(configurationLoaded())
+  return withSpinner(import('../search/homeScan'))
 }
 
 export function useHome() {
