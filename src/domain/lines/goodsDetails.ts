@@ -148,8 +148,7 @@ export async function reloadStock(store: LineStore, contextNow: () => GoodsConte
   const goods = store.loadedGoods.map(({ goodId, goodsSn }) => ({ goodId, goodsSn }))
   const isCurrent = () => contextNow().storehouseId === asked.storehouseId
   const rows = await getUnitsOf(goods, asked).catch((error: unknown) => {
-    // The former warehouse's figures would pass for this one's.
-    if (isCurrent()) store.refreshStock(goods.map(({ goodsSn }) => ({ goodsSn })))
+    if (isCurrent()) store.forgetStock(goods)
     throw error
   })
   if (!isCurrent()) return

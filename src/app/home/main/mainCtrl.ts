@@ -2,7 +2,7 @@ import { computed, onScopeDispose, ref, shallowRef, useTemplateRef, watch } from
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
 import { setAliLog } from '@/foundation/core/log'
-import { nextPaint, reportFailure, useScreen, withSpinner } from '@/foundation/platform'
+import { nextPaint, useLoad, useScreen, withSpinner } from '@/foundation/platform'
 import { pluginProxy } from '@/foundation/plugins'
 import { loadAhead } from '@/foundation/platform/loadOnDemand'
 import { findScreen } from '@/foundation/platform/screens'
@@ -43,20 +43,9 @@ async function toggleNewOldButton() {
 
 /** Home opens ahead of the company's settings. Where they were lost, it asks again at each entry. */
 function useConfiguration() {
-  const isConfigurationLost = ref(false)
-
-  async function load() {
-    isConfigurationLost.value = false
-    try {
-      await configurationLoaded()
-    } catch (error) {
-      isConfigurationLost.value = true
-      reportFailure(error)
-    }
-  }
-
-  useScreen().onEnter(load)
-  return { isConfigurationLost, loadConfiguration: () => withSpinner(load()) }
+  const { failure, reload } = useLoad(configurationLoaded)
+  useScreen().onReturn(reload)
+  return { isConfigurationLost: failure, loadConfiguration: () => withSpinner(reload()) }
 }
 
 /**
@@ -96,10 +85,7 @@ function useSaleAhead() {
 }
 
 /** What it finds is shown by the company's settings, as on any screen. */
-async function loadSearch() {
-  await withSpinner(configurationLoaded())
-  return withSpinner(import('../search/homeScan'))
-}
+const loadSearch = () => withSpinner(configurationLoaded().then(() => import('../search/homeScan')))
 
 export function useHome() {
   const screen = useScreen<'eventmenu.main'>()

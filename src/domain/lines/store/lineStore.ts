@@ -327,6 +327,11 @@ export class LineStore {
     })
   }
 
+  /** Where another warehouse cannot be asked, the former one's figures would pass for its own. */
+  forgetStock(goods: readonly { goodsSn: string }[]): void {
+    this.refreshStock(goods.map(({ goodsSn }) => ({ goodsSn })))
+  }
+
   /** New stock figures and storage locations, after a change of warehouse or a fresh look. */
   refreshStock(
     rows: readonly (StockFigures & { goodsSn: string; storageLocationName?: string })[],

@@ -67,10 +67,7 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
   watch(
     () => header.depotId,
     () => {
-      // They go first, so that a failed request leaves no figures of another warehouse behind.
-      for (const { store } of Object.values(sides)) {
-        store.refreshStock(store.entries.map(({ goodsSn }) => ({ goodsSn })))
-      }
+      for (const { store } of Object.values(sides)) store.forgetStock(store.entries)
       return refreshStoreInfo()
     },
   )

@@ -48,9 +48,6 @@ export function useTracking(
     if (serialNos) change(goodsSn, { serialNos })
   }
 
-  /** The warehouse that the batches were asked of. */
-  let askedDepotId = header.depotId
-
   /** A batch stays only where the out warehouse has it, and takes its stock there. */
   async function reloadGoodsBatch() {
     const chosen = store.entries.flatMap(({ goodsSn }) => {
@@ -58,14 +55,13 @@ export function useTracking(
       return batch ? { goodsSn, batchSn: batch.batchSn } : []
     })
     const storehouseId = header.depotId
-    if (chosen.length === 0) return void (askedDepotId = storehouseId)
+    if (chosen.length === 0) return
     const lstGoodsSn = chosen.map(({ goodsSn }) => goodsSn)
     const lstBatchSn = uniqueArray(chosen.map(({ batchSn }) => batchSn))
     const known = await withSpinner(
       batchQueryGoodsBatch({ lstGoodsSn, lstBatchSn }, { storehouseId }),
     )
     if (storehouseId !== header.depotId) return
-    askedDepotId = storehouseId
     for (const { goodsSn, batchSn } of chosen) {
       const row = known.find((other) => other.goodsSn === goodsSn && other.batchSn === batchSn)
       const isUsable = row?.status === BATCH_STATUS.usable
@@ -81,14 +77,8 @@ export function useTracking(
     () => {
       const batches = store.entries.map(({ goodsSn }) => [goodsSn, { batch: batchOf(goodsSn) }])
       tracking.value = Object.fromEntries(batches)
-      return reloadGoodsBatch()
     },
   )
 
-  /** Before a save, as that request may have failed: no batch of the former warehouse is sent. */
-  async function settleBatches() {
-    if (askedDepotId !== header.depotId) await reloadGoodsBatch()
-  }
-
-  return { tracking, batchOf, serialNosOf, chooseBatch, chooseSerialNos, settleBatches }
+  return { tracking, batchOf, serialNosOf, chooseBatch, chooseSerialNos, reloadGoodsBatch }
 }

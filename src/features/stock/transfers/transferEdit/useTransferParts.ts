@@ -21,32 +21,18 @@ export function useTransferParts(opening: TransferOpening) {
   const context = () => ({ partyId: 0, storehouseId: header.depotId })
   const lines = useStockLines({ store, context }, '调拨单')
 
-  /** The warehouse that stock and costs were read for. */
-  let readDepotId = header.depotId
-
   /** Stock and cost are those of the out warehouse. */
   async function reloadGoods() {
     const asker = askerOf({ store, context: context() })
     const goods = store.loadedGoods.map(({ goodId, goodsSn }) => ({ goodId, goodsSn }))
-    // They go first, so that a failed request leaves no figures of another warehouse behind.
-    store.refreshStock(goods.map(({ goodsSn }) => ({ goodsSn })))
+    store.forgetStock(goods)
     const units = await withSpinner(getUnitsOf(goods, asker))
     if (asker.storehouseId !== header.depotId) return
-    readDepotId = asker.storehouseId
     store.refreshStock(units.filter((unit) => unit.main))
     if (!store.pricing || !store.policy.source.asksCostPrice) return
     const costs = new Map(units.map((unit) => [unit.goodsSn, unit.storeCostPrice]))
     store.setPricing(store.pricing, ({ goodsSn }) => ({ storeCostPrice: costs.get(goodsSn) }), true)
   }
-  watch(() => header.depotId, reloadGoods)
-
-  /** Before a save, as that reading may have failed: the goods would move at the former one's cost. */
-  async function prepare() {
-    if (readDepotId !== header.depotId) await reloadGoods()
-    await tracked.settleBatches()
-    return true
-  }
-
   const pickedInDepot = shallowRef<Storehouse>()
   const inDepot = computed(() =>
     [...opening.inDepots, pickedInDepot.value].find((depot) => depot?.id === header.inDepotId),
@@ -94,6 +80,22 @@ export function useTransferParts(opening: TransferOpening) {
   }
 
   const tracked = useTracking(order, heading)
+
+  /** The out warehouse whose goods and batches are shown. */
+  let readDepotId = header.depotId
+  async function readDepot() {
+    const { depotId } = header
+    await Promise.all([reloadGoods(), tracked.reloadGoodsBatch()])
+    readDepotId = depotId
+  }
+  watch(() => header.depotId, readDepot)
+
+  /** Before a save, as that may have failed: goods would leave at another warehouse's cost and batch. */
+  async function prepare() {
+    if (readDepotId !== header.depotId) await readDepot()
+    return true
+  }
+
   return { ...order, heading, lines, prepare, tracked, inDepot, chooseInDepot, inBeforeNumberOf }
 }
 
