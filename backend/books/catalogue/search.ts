@@ -14,7 +14,7 @@ const joinClauses = (clauses: Clause[], word: 'AND' | 'OR'): Clause => [
 
 const ANY_TEXT_AROUND = `'%' || replace(replace(replace(?, '!', '!!'), '%', '!%'), '_', '!_') || '%'`
 
-/** In any case, as `lower` would find it too, in three times as long. */
+/** Capital and small letters are alike. `instr(lower(…), lower(…))` takes three times as long. */
 export const holds = (column: string) => `${column} LIKE ${ANY_TEXT_AROUND} ESCAPE '!'`
 
 const someSku = (condition: string) => `spus.id IN (SELECT spuId FROM skus WHERE ${condition})`

@@ -28,16 +28,20 @@ function storeLines(db: Database, priceOrderId: number, sent: SentQuotation): vo
   }
 }
 
+const headOf = (db: Database, { clientId, clientName, remark }: SentQuotation) => ({
+  clientId: clientId ? readClient(db, clientId).id : null,
+  clientName: clientName ?? '',
+  remark: remark ?? '',
+})
+
 export function addQuotation(
   db: Database,
   sent: SentQuotation,
   { templateId = TEMPLATES.withPictures.id, createTime = Date.now() } = {},
 ): number {
   const id = db.insert('priceOrders', {
+    ...headOf(db, sent),
     priceOrderSn: nextNumber(db, createTime),
-    clientId: sent.clientId ? readClient(db, sent.clientId).id : null,
-    clientName: sent.clientName ?? '',
-    remark: sent.remark ?? '',
     currencySymbol: readSetting<string>(db, 'currencySymbol') ?? '',
     ...{ templateId, createTime },
   })
@@ -50,9 +54,7 @@ export function changeQuotation(db: Database, id: number, sent: SentQuotation): 
   const version = db.value<number>(sql, id) ?? refuse('报价单不存在')
   checkLockVersion(version, sent.optimisticLockVersion)
   db.update('priceOrders', id, {
-    clientId: sent.clientId ? readClient(db, sent.clientId).id : null,
-    clientName: sent.clientName ?? '',
-    remark: sent.remark ?? '',
+    ...headOf(db, sent),
     optimisticLockVersion: version + 1,
   })
   storeLines(db, id, sent)
