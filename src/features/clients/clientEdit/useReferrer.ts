@@ -56,7 +56,8 @@ export function useReferrer(
 
   async function changeUpstreamClient() {
     if (!client.id) return
-    if (!client.memberId) return void (await refuseNonMember())
+    // Not every record tells whether she is a member. The back end then refuses her itself.
+    if (client.memberId === 0) return void (await refuseNonMember())
     const chosen = await pickClient({ mayChoose: mayRefer })
     if (!chosen) return
     const request = updateClientReferrer(client.id, chosen.val)
