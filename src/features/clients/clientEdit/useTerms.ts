@@ -1,4 +1,4 @@
-import { computed, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { showAlert, toastShow, useLoad } from '@/foundation/platform'
 import { pickComStore } from '@/domain/company/pickers/stores'
 import { getClientItems } from '@/domain/goods/api/clientItems'
@@ -6,7 +6,7 @@ import { pickClientItem } from '@/domain/goods/pickers/clientItems'
 import { pickCreditPeriod } from '../pickers/creditPeriod'
 import { pickSaler } from '@/domain/company/pickers/salers'
 import { getPointRule } from '../pointRules/api'
-import { CreditPeriodMode, creditPeriodSummary } from '../rules/creditPeriod'
+import { CreditPeriodMode, creditPeriodSummary, hasRuleOfHerOwn } from '../rules/creditPeriod'
 import { levelDiscount, ruleDiscount } from '../rules/pointDiscount'
 import type { CategoryPointRule } from '../types'
 import type { ClientDraft, LoadedClient } from './loadClientEditor'
@@ -14,7 +14,10 @@ import type { ClientDraft, LoadedClient } from './loadClientEditor'
 /** Whom she belongs to, and on what terms she buys. */
 export function useTerms(
   client: ClientDraft,
-  { generalRule, noEditDefaultDiscount }: LoadedClient,
+  {
+    generalRule,
+    noEditDefaultDiscount,
+  }: Pick<LoadedClient, 'generalRule' | 'noEditDefaultDiscount'>,
 ) {
   const categoryRule = useLoad(async (): Promise<CategoryPointRule> =>
     client.clientItem ? getPointRule(client.clientItem) : {},
@@ -59,9 +62,8 @@ export function useTerms(
     if (store) Object.assign(client, { storeId: store.val, storeName: store.text })
   }
 
-  const hasOwnPeriod = computed(
-    () => (client.creditPeriodMode ?? CreditPeriodMode.general) !== CreditPeriodMode.general,
-  )
+  const isPeriodChosen = ref(false)
+  const hasOwnPeriod = computed(() => isPeriodChosen.value || hasRuleOfHerOwn(client))
 
   /** The row's text, and below it the rule in force where that is too long for a row. */
   const creditPeriod = computed(() => {
@@ -75,10 +77,11 @@ export function useTerms(
   })
 
   async function chooseCreditPeriod() {
-    Object.assign(
-      client,
-      await pickCreditPeriod({ rule: hasOwnPeriod.value ? client : (generalRule ?? undefined) }),
-    )
+    const rule = hasOwnPeriod.value ? client : (generalRule ?? undefined)
+    const chosen = await pickCreditPeriod({ rule })
+    if (!chosen) return
+    Object.assign(client, chosen)
+    isPeriodChosen.value = true
   }
 
   return {

@@ -1,7 +1,7 @@
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { calendarDaysBetween, toDayjs } from '@/foundation/core/time/dates'
 import type { Client } from '../types'
-import { creditPeriodSummary } from './creditPeriod'
+import { creditPeriodSummary, hasRuleOfHerOwn } from './creditPeriod'
 
 const NOT_SET = '未设置'
 const NEVER_BOUGHT = '未购买过'
@@ -26,7 +26,5 @@ export function getClientDebtLimitInform(own: number | null | undefined, ofCompa
   return ofCompany === undefined ? NOT_SET : `默认系统配置中的额度:${lbCurrency(ofCompany)}`
 }
 
-export function clientDedicatedCreditPeriodSummaryText(client: Partial<Client>): string {
-  const { dedicatedRuleExists, dedicatedRuleMode } = client.creditPeriodInfo ?? {}
-  return (dedicatedRuleExists && dedicatedRuleMode !== 1 && creditPeriodSummary(client)) || NOT_SET
-}
+export const clientDedicatedCreditPeriodSummaryText = (client: Partial<Client>) =>
+  (hasRuleOfHerOwn(client) && creditPeriodSummary(client)) || NOT_SET

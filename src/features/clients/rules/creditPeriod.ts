@@ -1,9 +1,14 @@
 import { dateFormat } from '@/foundation/core/time/dates'
-import type { CreditPeriodRule } from '../types'
+import type { Client, CreditPeriodRule } from '../types'
 
 export const CreditPeriodMode = { off: 0, general: 1, fixedDays: 2, monthly: 3 } as const
 
 const LAST_DAY = 99
+
+/** Without a rule of her own the company's holds, whatever else her record says. */
+export const hasRuleOfHerOwn = ({ creditPeriodInfo }: Pick<Client, 'creditPeriodInfo'>) =>
+  !!creditPeriodInfo?.dedicatedRuleExists &&
+  creditPeriodInfo.dedicatedRuleMode !== CreditPeriodMode.general
 
 /** A rule while it is edited: it keeps the values of the kinds that are not chosen. */
 interface CreditPeriodEdit {
