@@ -129,6 +129,8 @@ test('two imported contacts change their category at once', async ({ app }) => {
 })
 
 test('the list is narrowed by a tag, a filter and a card, and sorted', async ({ app, page }) => {
+  const { id: hasLeft, name } = ACCOUNTS.salesperson
+  app.shops.web.update('staff', hasLeft, { isEnabled: 0 })
   await openList(app)
   await openFromMenu(app, '客户标签')
   await app.screen.getByText(CLIENT_TAGS.unused.name).click()
@@ -155,6 +157,8 @@ test('the list is narrowed by a tag, a filter and a card, and sorted', async ({ 
 
   await tap(app.screen, /^筛选/)
   await tap(app.window, '重置')
+  await tap(app.window, /^销售员/)
+  await choose(app, name)
   await tap(app.window, '确定')
   for (const entry of ['欠款', '欠款 ↓']) {
     await tap(app.screen, /^排序|[↑↓]/)

@@ -72,11 +72,15 @@ export const GOODS_FIELDS = [
   brandFilter('brand'),
 ] as const
 
-export const handlerField = staffFilter('handler', '制单人', { isSearchParam: true })
+export const handlerField = staffFilter('handler', '制单人')
 export const storeField = shopFilter('store', { ofCompany: true })
 
-export const warehouseField = <Key extends string>(key: Key, label = '仓库') => ({
-  ...storehouseFilter(key, { withStopped: true }),
+export const warehouseField = <Key extends string>(
+  key: Key,
+  label = '仓库',
+  ofCompany = false,
+) => ({
+  ...storehouseFilter(key, { withStopped: true, ofCompany }),
   label,
 })
 

@@ -9,7 +9,7 @@ type Options<Pick extends (options: never) => unknown> = Omit<
   'selectedId' | 'title'
 >
 
-/** `label` is the role, such as "销售员" or "制单人". */
+/** `label` is the role, such as "销售员" or "制单人". Past records may also name who has left. */
 export const staffFilter = <Key extends string>(
   key: Key,
   label: string,
@@ -20,7 +20,12 @@ export const staffFilter = <Key extends string>(
     key,
     label,
     pick: (current?: Saler) =>
-      pickSaler({ ...options, title: `选择${label}`, selectedId: current?.val }),
+      pickSaler({
+        isSearchParam: true,
+        ...options,
+        title: `选择${label}`,
+        selectedId: current?.val,
+      }),
     text: ({ text }: Saler) => text,
   }) as const
 

@@ -4,7 +4,7 @@ import { checkCreated, type ClientFilters } from '../rules/listQuery'
 import type { ClientTag } from '../types'
 import { pickClientTags } from './tags'
 
-const NO_SALER = { val: 0, text: '未归属' }
+export const NO_SALER = { val: 0, text: '未归属' }
 
 const allOr = (...texts: string[]) => ['全部', ...texts].map((text, value) => ({ value, text }))
 

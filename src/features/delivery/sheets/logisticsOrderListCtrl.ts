@@ -73,7 +73,7 @@ const FIELDS: FilterField<SheetFilters>[] = [
   { ...clientFilter('client'), excludes: ['clientIsNull'] },
   { kind: 'switch', key: 'clientIsNull', label: '只看无客户的单据', excludes: ['client'] },
   { kind: 'text', key: 'ordersSn', label: '单号' },
-  staffFilter('saler', '销售员', { isSearchParam: true }),
+  staffFilter('saler', '销售员'),
   {
     kind: 'picker',
     key: 'company',

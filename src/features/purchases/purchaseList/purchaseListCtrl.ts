@@ -63,7 +63,7 @@ export function usePurchaseList() {
     fields: [
       periodFilter(),
       SUPPLIER,
-      staffFilter('handler', '制单人'),
+      staffFilter('handler', '制单人', { ofCompany: true }),
       storehouseFilter('storehouse', { withStopped: true }),
       shopFilter('store'),
       { kind: 'text', key: 'remark', label: '备注', placeholder: '备注中的文字' },

@@ -144,13 +144,13 @@ const FIELDS = {
         { value: 2, text: '退货' },
       ],
     },
-    staffFilter('saler', '销售员'),
-    staffFilter('handler', '制单人'),
+    staffFilter('saler', '销售员', { ofCompany: true }),
+    staffFilter('handler', '制单人', { ofCompany: true }),
   ],
   clientProfit: [
     clientItemFilter('clientItem'),
     clientTagFilter('clientTag'),
-    staffFilter('clientSaler', '所属销售员'),
+    staffFilter('clientSaler', '所属销售员', { ofCompany: true }),
     dateRange('clientCreated', '客户创建时间'),
   ],
 } as const

@@ -50,7 +50,7 @@ export const PURCHASE_FIELDS: FilterField<PurchaseFilters>[] = [
   searchedText('searchKey'),
   { kind: 'chips', key: 'itemType', label: '业务类型', options: ITEM_TYPES },
   supplierFilter('supplier'),
-  staffFilter('handler', '采购员', { isSearchParam: true }),
+  staffFilter('handler', '采购员'),
   storehouseFilter('storehouse', { withStopped: true }),
   shopFilter('store', { ofCompany: true }),
   categoryFilter('category'),

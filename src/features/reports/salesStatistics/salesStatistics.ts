@@ -3,7 +3,7 @@ import type { ComStoreOption, Saler } from '@/domain/company/types'
 import { type Asked, defineReport } from '@/domain/reporting/report'
 import { localDays } from '@/domain/reporting/rules/times'
 import { keywordQuery } from '@/features/clients/searchApi'
-import { CLIENT_FIELDS, CREATED_FILTER } from '@/features/clients/pickers/clientFields'
+import { CLIENT_FIELDS, CREATED_FILTER, NO_SALER } from '@/features/clients/pickers/clientFields'
 import { clientFilter, clientItemFilter } from '@/features/clients/pickers/clientFilter'
 import { ANY_CLIENT, type ClientFilters, filterQuery } from '@/features/clients/rules/listQuery'
 import type { Sent } from '@/foundation/core/http/sent'
@@ -33,7 +33,7 @@ interface StatisticsFilters extends ClientFilters {
 }
 
 /** What the list of clients can also be narrowed by, but these statistics cannot, or by other rules. */
-const LEFT_OUT: readonly string[] = ['showDebtType', 'viewShopState', 'created']
+const LEFT_OUT: readonly string[] = ['showDebtType', 'viewShopState', 'created', 'saler']
 
 const scanFailure = '扫描失败！'
 
@@ -42,6 +42,7 @@ const GOODS_FIELDS = [shopFilter('store', { ofCompany: true }), staffFilter('sel
 const FIELDS_OF_CLIENTS = [
   clientFilter('client'),
   clientItemFilter('clientItem'),
+  staffFilter('saler', '销售员', { first: [NO_SALER], isSearchParam: false }),
   ...CLIENT_FIELDS.filter(({ key }) => !LEFT_OUT.includes(key)),
   { ...CREATED_FILTER, check: refuseReversed('客户建立时间开始时间不能大于结束时间！') },
 ]

@@ -66,10 +66,7 @@ const fieldsOf = ({ word, partyField, business: [ofSales, ofPurchases] }: Door) 
     unitFilter('unit'),
     warehouseField('storehouse'),
     ...(partyField.key === 'client'
-      ? ([
-          handlerField,
-          staffFilter('distributionUser', '配货员', { isSearchParam: true }),
-        ] as const)
+      ? ([handlerField, staffFilter('distributionUser', '配货员')] as const)
       : []),
     { kind: 'text', key: 'orderNo', label: '单据编号' },
     { kind: 'text', key: 'remark', label: '备注' },
@@ -98,10 +95,7 @@ function viewsOf(door: Door): View[] {
     ...{ key, text, sorts: true },
     show: (row) => (row[`${key}AndUnit`] ? `${text} ${row[`${key}AndUnit`]}` : ''),
   })
-  const opposite: Column<PassageRow> = {
-    ...name('oppositeName', door.party),
-    show: (row) => row.oppositeName || '调拨单',
-  }
+  const opposite = name('oppositeName', door.party)
   const view = (
     key: 'detail' | 'goods' | 'opposite',
     text: string,
@@ -133,7 +127,8 @@ function viewsOf(door: Door): View[] {
     }),
     view('opposite', `按${door.party}汇总`, 'GroupByOpposite', {
       columns: [
-        opposite,
+        // Here, and not on a single line, no name means the transfers.
+        { ...opposite, show: (row) => row.oppositeName || '调拨单' },
         { key: pending, text: `待${word}`, kind: 'quantity', sorts: true },
         { key: done, text: `已${word}`, kind: 'quantity', sorts: true },
       ],

@@ -23,7 +23,7 @@ export interface ShopOrderFilters {
 export const shopOrderFilterFields = (): FilterField<ShopOrderFilters>[] => [
   { kind: 'period', key: 'period', label: '下单时间', optional: true, openEnded: true },
   clientsFilter('clients'),
-  staffFilter('saler', '销售员', { isSearchParam: true }),
+  staffFilter('saler', '销售员'),
   oneGoodsFilter('goods'),
   { kind: 'chips', key: 'paymentType', label: '支付方式', options: PAYMENT_TYPES },
   { kind: 'chips', key: 'deliveryType', label: '配送方式', options: DELIVERY_TYPES },

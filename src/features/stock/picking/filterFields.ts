@@ -27,19 +27,17 @@ export const pickRoutes = (chosen: OrderFilters['routes']) =>
     hideConfig: { addBtn: true, deleteBtn: true, editBtn: true, hideStopRoute: true },
   })
 
-const SEARCHED = { isSearchParam: true }
-
 /** What the pick list and the picking task both narrow their orders by. */
 export const orderFilterFields = (statuses: Option<number>[]): FilterField<OrderFilters>[] => [
   { kind: 'chips', key: 'status', label: '单据状态', options: statuses },
   { kind: 'text', key: 'orderNo', label: '单号', scan: scanText },
   { kind: 'text', key: 'remarkKey', label: '备注', placeholder: '备注中的文字' },
-  storehouseFilter('storehouse'),
+  storehouseFilter('storehouse', { withStopped: true }),
   shopFilter('store'),
   { kind: 'picker', key: 'routes', label: '线路', pick: pickRoutes, text: namesOf },
-  staffFilter('saler', '销售员', SEARCHED),
-  staffFilter('handler', '制单人', SEARCHED),
-  staffFilter('distributionUser', '配货员', SEARCHED),
+  staffFilter('saler', '销售员'),
+  staffFilter('handler', '制单人'),
+  staffFilter('distributionUser', '配货员'),
   { kind: 'chips', key: 'orderSource', label: '单据来源', options: ORDER_SOURCES },
   yesOrNoFilter('printStatus', '打印状态', '已打印', '未打印'),
   clientTagsFilter('tags'),

@@ -77,10 +77,10 @@ const FIELDS = [
   BILLS,
   categoryFilter('category', { widens: true }),
   shopFilter('store', { ofCompany: true }),
-  staffFilter('saler', '销售员', { isSearchParam: true }),
+  staffFilter('saler', '销售员'),
   storehouseFilter('storehouse', { withStopped: true }),
   brandFilter('brand'),
-  staffFilter('handler', '制单人', { isSearchParam: true }),
+  staffFilter('handler', '制单人'),
   accountFilter(getReportAccounts),
   ORDER_NUMBER,
   COLOUR,
@@ -122,7 +122,7 @@ const soldAs: Column<BoughtRow> = {
 const ofGoods: Pick<View, 'picture' | 'amount' | 'search'> = {
   picture: 'imgUrl',
   amount: 'trueAmount',
-  search: { placeholder: '商品名称/货号/条码/单号' },
+  search: { placeholder: '商品名称/货号/条码/单号', scanFailure: '扫描失败！' },
 }
 
 const VIEWS: View[] = [

@@ -50,7 +50,7 @@ export const useAssemblyList = () =>
         })),
       },
       storehouseFilter('storehouse'),
-      staffFilter('handler', '经手人'),
+      staffFilter('handler', '经手人', { ofCompany: true }),
       oneGoodsFilter('kit', '组合件'),
     ],
     query: ({ ordersType, kit }) => ({ ordersType, assembleGoodsSn: kit?.goodsSn }),
