@@ -1,4 +1,4 @@
-import { dateFormat, getOffsetDayBegin } from '@/foundation/core/time/dates'
+import { DATE, dateFormat, getOffsetDayBegin } from '@/foundation/core/time/dates'
 import type { App } from '../support/app'
 import { button, choose, tap } from '../support/controls'
 import { expect, test } from '../support/test'
@@ -40,6 +40,18 @@ test('a report and a list of documents ask for the two days that were chosen', a
   await expectAsked('今天', /purchaseGroupByOrderListJSON/, 'beginTime', 'endTime')
   await app.open('eventmenu.purchaseList')
   await expectAsked('全部时间', /purchaseListJSON/, 'createTimeBegin', 'createTimeEnd')
+
+  // The app stays open over night.
+  const tomorrow = daysAgo(-1)
+  await app.open('eventmenu.storeReportDetail')
+  await expect(button(app.screen, '今天')).toBeVisible()
+  await page.clock.setFixedTime(tomorrow)
+  const [request] = await Promise.all([
+    page.waitForRequest(/storeRecordDetailListJSON/),
+    page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))),
+  ])
+  expect(request.postData()).toContain(`beginTime=${dateFormat(tomorrow, DATE)}`)
+  await expect(button(app.screen, '今天')).toBeVisible()
 })
 
 test('the days that she chose have the same sales on every report', async ({ app }) => {

@@ -1,6 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
 import {
+  asOfToday,
   clearBound,
   moveBound,
   periodOfDays,
@@ -55,6 +56,18 @@ it('keeps the name that it was chosen by, as long as that is true', () => {
   expect(periodText(month)).toBe('本月')
   vi.setSystemTime('2024-03-02 15:00')
   expect(periodText(month)).toBe('昨天')
+})
+
+it.each([
+  [presetPeriod('today', '2024-03-31'), '2024-04-01 2024-04-01'],
+  [presetPeriod('yesterday', '2024-03-31'), '2024-03-31 2024-03-31'],
+  [presetPeriod('lastMonth', '2024-03-31'), '2024-03-01 2024-03-31'],
+  [march, '2024-03-01 2024-03-31'],
+  [{ ...march, preset: 'today' as const }, '2024-03-01 2024-03-31'],
+])('on the morning after the 31st of March, %o is %s', (period, expected) => {
+  onTestFinished(() => void vi.useRealTimers())
+  vi.setSystemTime('2024-04-01 08:00')
+  expect(days(asOfToday<OpenPeriod>(period))).toBe(expected)
 })
 
 it('asks for the last day whole', () => {

@@ -120,6 +120,22 @@ export function presetOf(period: OpenPeriod, presets = USUAL_PRESETS): PeriodPre
   })
 }
 
+/**
+ * The days that its preset means by now, for a period that was chosen on an earlier day. One without a
+ * preset, or whose days were never those of the preset, stays as it is.
+ */
+export function asOfToday<Span extends OpenPeriod>(period: Span): Span {
+  const { begin, end, preset } = period
+  if (!preset || !end) return period
+  const today = presetPeriod(preset)
+  // "昨天" and "上月" end before the day on which they are chosen, all others with it.
+  const wasChosen = [end, end + 1].some((day) => {
+    const then = presetPeriod(preset, day)
+    return then.begin === begin && then.end === end
+  })
+  return wasChosen && today.end !== end ? { ...period, ...today } : period
+}
+
 const isOfWholeDays = ({ begin, end }: OpenPeriod) =>
   (!begin || begin === getDayBegin(begin).getTime()) &&
   (!end || [getDayBegin(end), getDayEnd(end)].some((bound) => bound.getTime() === end))
