@@ -233,6 +233,14 @@ test('a deposit with a gift is taken, and part of it paid back', async ({ app, p
   })
   await startReceipt(app)
   await app.answer('当前客户有欠款，请返回收款结清后再进行充值')
+
+  await page.route('**/banlanceClientGet.ac*', (route) => route.fulfill({ json: {} }))
+  await app.open('eventmenu.clientDepositRecord', {
+    oppositeSideId: prepaid.id,
+    clientName: prepaid.clientName,
+  })
+  await tap(app.screen, '充值')
+  await expect(moneyField(app, '充值金额')).toBeVisible()
 })
 
 test('a receipt whose answer is lost is booked once, even when the window was closed', async ({

@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { showAlert, useLoad, useScreen } from '@/foundation/platform'
+import { showAlert, useLoad, useScreen, withSpinner } from '@/foundation/platform'
 import { type Period, useFilters, usePagedList } from '@/foundation/widgets'
 import { getAccounts } from '@/domain/accounts/api'
 import { getBalance } from '@/domain/ledger/api'
@@ -34,9 +34,9 @@ export function useClientDepositRecord() {
   screen.onStale('balances', () => Promise.all([list.reload(), reload()]))
 
   async function deposit() {
-    if (balance.value === undefined) await reload()
-    if (balance.value === undefined) return
-    if (balanceTexts(balance.value).isDeposit) {
+    // A client without any business may have no balance at all, and owes nothing.
+    const known = balance.value ?? (await withSpinner(getBalance(CLIENT, oppositeSideId))) ?? 0
+    if (balanceTexts(known).isDeposit) {
       await openDeposit({ id: oppositeSideId, clientName, balance: balance.value })
     } else {
       await showAlert('当前客户有欠款，请返回收款结清后再进行充值')
