@@ -3,9 +3,10 @@ import { getClientItems } from './api/clientItems'
 import { getAllBlandList, getUnits } from './api/dictionaries'
 import { getStockRows } from './api/list'
 import { getPropertyDetailById } from './api/specs'
-import { getGoodsStoredCount } from './api/stock'
+import { getEditedSerialGroups, getGoodsStoredCount } from './api/stock'
 import { loadGoodsDetail } from './goodsDetail/loadGoodsDetail'
 import { loadStoredDraft } from './goodsEdit/loadStoredDraft'
+import { startCorrection } from './pickers/stock'
 import { refreshValues } from './rules/specChoice'
 
 function answer(bodyOf: (address: string) => object | null) {
@@ -22,6 +23,19 @@ it.each([
     answer(() => body)
     expect(await request()).toEqual(expected)
   }
+})
+
+it('counts a SKU too that no warehouse has ever held', async () => {
+  const held = [{ goodsSn: 'A', goodsStoredVOList: [{ storehouseId: 8, number: 5 }] }]
+  const object = { goodsStoreHouoseDTOList: held }
+  answer((address) => (address.includes('getSpuStored') ? { statusCode: 1, object } : []))
+  const { stock } = await startCorrection(5, ['B', 'A'])
+  expect(stock).toEqual([{ goodsSn: 'B', goodsStoredVOList: [] }, held[0]])
+})
+
+it('takes no refusal of serial numbers for goods without stock', async () => {
+  answer(() => ({ statusCode: 0, content: '请稍后再试' }))
+  await expect(getEditedSerialGroups('A')).rejects.toThrow('请稍后再试')
 })
 
 it('opens the page of a SKU of which nothing else can be read', async () => {

@@ -73,5 +73,5 @@ export async function getSerialGroups(goodsSn: string, storehouseId?: number) {
 /** The same for the editor, which the back end answers by GET. */
 export async function getEditedSerialGroups(goodsSn: string) {
   const reply = await diraServices.get<SerialReply>(SERIAL_NOS, { params: { goodsSn } })
-  return toSerialGroups(reply.object)
+  return toSerialGroups(unlessRefused(reply).object)
 }

@@ -17,10 +17,14 @@ export async function viewSerialNos(goodsSn: string, storehouseId?: number) {
 export const mayCorrectStock = () =>
   checkRight('storeOrderConfirm', { toast: '没有盘点权限，请联系管理员授权。' })
 
-/** The stock is read anew, because sales go on while a screen stands open. */
-export async function startCorrection(spuId: number): Promise<Correction> {
-  const [storehouses, stock] = await withSpinner(
-    Promise.all([getStorehouses(), getSpuStock(spuId)]),
+/**
+ * The stock is read anew, because sales go on while a screen stands open. A SKU that no warehouse has
+ * ever held may be missing there, and is counted all the same.
+ */
+export async function startCorrection(spuId: number, goodsSns: string[]): Promise<Correction> {
+  const [storehouses, held] = await withSpinner(Promise.all([getStorehouses(), getSpuStock(spuId)]))
+  const stock = goodsSns.map(
+    (goodsSn) => held.find((sku) => sku.goodsSn === goodsSn) ?? { goodsSn, goodsStoredVOList: [] },
   )
   return { spuId, storehouses, stock, typed: reactive(new Map<string, number | null>()) }
 }
@@ -29,5 +33,5 @@ export async function startCorrection(spuId: number): Promise<Correction> {
 export async function correctStock(sku: { spuId: number; goodsSn: string; unitName: string }) {
   if (!mayCorrectStock()) return
   const { spuId, goodsSn, unitName } = sku
-  await openCorrection({ correction: await startCorrection(spuId), goodsSn, unitName })
+  await openCorrection({ correction: await startCorrection(spuId, [goodsSn]), goodsSn, unitName })
 }

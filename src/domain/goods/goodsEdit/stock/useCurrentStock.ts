@@ -41,7 +41,8 @@ export function useCurrentStock(editor: GoodsEditor) {
       return toastShow('选择规格信息发生了变化，请先保存商品，再调整库存')
     }
     if (draft.multSpecIsOpen) {
-      const correction = { ...(await startCorrection(spuId)), typed }
+      const goodsSns = skusOf(stored).map((sku) => sku.goodsSn)
+      const correction = { ...(await startCorrection(spuId, goodsSns)), typed }
       await correctSkus({ draft, correction, unitName: unitName() })
     } else await correctStock({ spuId, goodsSn: stored.single.goodsSn, unitName: unitName() })
     await reload()
