@@ -34,9 +34,19 @@ export function startSpec({ id, name }: Spec, groups: ValueGroup[]): ChosenSpec 
   return { propertyId: id, propertyName: name, values: defaults.slice(-1) }
 }
 
-/** The chosen values as the dictionary now has them: renamed, reordered, or gone. */
-export function refreshValues(chosen: SpecValue[], groups: ValueGroup[]): SpecValue[] {
-  return valuesOf(groups).filter((value) => chosen.some(({ id }) => id === value.id))
+/**
+ * The chosen values as the dictionary now has them: renamed, reordered, or gone. `before` is what it
+ * had when it was read last. A spec without groups lists no values, but SKUs may hang on them.
+ */
+export function refreshValues(
+  chosen: SpecValue[],
+  groups: ValueGroup[],
+  before?: ValueGroup[],
+): SpecValue[] {
+  const isIn = (listed: SpecValue[], { id }: SpecValue) => listed.some((value) => value.id === id)
+  const isGone = (value: SpecValue) => (before ? isIn(valuesOf(before), value) : groups.length > 0)
+  const listed = valuesOf(groups).filter((value) => isIn(chosen, value))
+  return [...listed, ...chosen.filter((value) => !isIn(listed, value) && !isGone(value))]
 }
 
 /** A copy of a goods item does not take over values that are out of use. */

@@ -47,6 +47,13 @@ test('chosen values follow a rename, a new order and a deletion', () => {
   expect(refreshValues([value(1), value(2), value(3)], [group(1, [...now, value(4)])])).toEqual(now)
 })
 
+test('chosen values of a spec without groups stay, also when it gets its first', () => {
+  const chosen = [value(1), value(2)]
+  expect(refreshValues(chosen, [])).toEqual(chosen)
+  expect(refreshValues(chosen, [group(1, [value(3)])], [])).toEqual(chosen)
+  expect(refreshValues(chosen, [], [group(1, [value(1)])])).toEqual([value(2)])
+})
+
 test.each([
   [0, 2, [2, 3, 1, 4]],
   [3, 0, [4, 1, 2, 3]],

@@ -19,7 +19,9 @@ import type { SpecValueDraft, ValueGroup } from '../types/specs'
 interface Listeners {
   onSpecRenamed?(spec: Spec): void
   onSpecsDeleted?(ids: number[]): void
-  onValuesLoaded?(specId: number, groups: ValueGroup[]): void
+  /** `before` is what was listed until now, if anything. */
+  onValuesLoaded?(specId: number, groups: ValueGroup[], before?: ValueGroup[]): void
+  onValueRenamed?(value: SpecValue): void
   onGroupDeleted?(group: ValueGroup): void
 }
 
@@ -102,8 +104,9 @@ export function useSpecValues(listeners: Listeners = {}) {
   const groupsOf = (specId: number) => loaded.get(specId) ?? []
 
   function setGroups(specId: number, groups: ValueGroup[]) {
+    const before = loaded.get(specId)
     loaded.set(specId, groups)
-    listeners.onValuesLoaded?.(specId, groups)
+    listeners.onValuesLoaded?.(specId, groups, before)
   }
 
   const reload = async (specId: number) =>
@@ -167,7 +170,10 @@ export function useSpecValues(listeners: Listeners = {}) {
     })
     if (!saved) return undefined
     // The names of SKUs hold those of their values.
-    if (value.id && saved.name !== value.name) markGoodsStale()
+    if (value.id && saved.name !== value.name) {
+      markGoodsStale()
+      listeners.onValueRenamed?.(saved)
+    }
     await reload(propertyId)
     return saved
   }

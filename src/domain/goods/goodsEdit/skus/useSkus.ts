@@ -6,7 +6,15 @@ import { useSummary } from '@/foundation/services'
 import { unrelatedMedia } from '../../rules/draft/draftOfStored'
 import { barCodesOf } from '../../rules/draft/goodsCodes'
 import { type GoodsDraft, weighSkus } from '../../rules/draft/goodsDraft'
-import { orderSpecs, rebuildSkus, recallStored, takeOverSource } from '../../rules/draft/skuMatrix'
+import {
+  orderSpecs,
+  rebuildSkus,
+  recallStored,
+  renameSpec,
+  renameValue,
+  takeOverSource,
+  withoutValues,
+} from '../../rules/draft/skuMatrix'
 import { MAIN_UNIT } from '../../rules/unitChain'
 import { fillBlankPrices, valuesOf } from '../../rules/unitPrices'
 import type { ChosenSpec, Spec } from '../../types'
@@ -24,13 +32,13 @@ function turnIntoSkus(draft: GoodsDraft): void {
 }
 
 export function useSkus(editor: GoodsEditor) {
+  /** What the dictionary renames is no change of the user's, so the stored copy follows too. */
+  const held = () => (editor.stored ? [editor.draft, editor.stored] : [editor.draft])
+
   /** The back end raises the version of every SKU that uses a renamed spec. */
   function followRename({ id, name }: Pick<Spec, 'id' | 'name'>): void {
     const { draft, stored } = editor
-    for (const spec of draft.defaultSpecList) if (spec.propertyId === id) spec.propertyName = name
-    for (const value of draft.selectedSpecList.flatMap((sku) => sku.specValues)) {
-      if (value.pid === id) value.pname = name
-    }
+    for (const goods of held()) renameSpec(goods, { id, name })
     if (!stored?.defaultSpecList.some(({ propertyId }) => propertyId === id)) return
     for (const sku of [...draft.selectedSpecList, ...stored.selectedSpecList]) {
       if (sku.optimisticLockVersion === undefined || sku.isSpuSkuRelation) continue
@@ -38,11 +46,13 @@ export function useSkus(editor: GoodsEditor) {
     }
   }
 
-  function setSpecs(chosen: ChosenSpec[]): void {
+  function isAnyRemoved(chosen: ChosenSpec[]): boolean {
+    const chosenIds = chosen.map(({ propertyId }) => propertyId)
+    return editor.draft.defaultSpecList.some(({ propertyId }) => !chosenIds.includes(propertyId))
+  }
+
+  function setSpecs(chosen: ChosenSpec[], isSpecRemoved = isAnyRemoved(chosen)): void {
     const { draft } = editor
-    const isSpecRemoved = draft.defaultSpecList.some((before) =>
-      chosen.every((spec) => spec.propertyId !== before.propertyId),
-    )
     const stored = deepCopy(editor.stored?.selectedSpecList ?? [])
     const previous = recallStored(chosen, draft.selectedSpecList, stored)
     const skus = rebuildSkus(chosen, previous, isSpecRemoved)
@@ -52,11 +62,9 @@ export function useSkus(editor: GoodsEditor) {
 
   /** The dictionary has lost these values, whether or not the spec window is confirmed. */
   function dropValues(valueIds: number[]): void {
-    if (editor.draft.defaultSpecList.length === 0) return
-    const isLeft = ({ id }: { id: number }) => !valueIds.includes(id)
-    setSpecs(
-      editor.draft.defaultSpecList.map((spec) => ({ ...spec, values: spec.values.filter(isLeft) })),
-    )
+    const { defaultSpecList } = editor.draft
+    // What was entered passes to the SKUs that are left, even where a spec has lost all its values.
+    if (defaultSpecList.length > 0) setSpecs(withoutValues(defaultSpecList, valueIds), false)
   }
 
   async function generateCodes(): Promise<void> {
@@ -77,6 +85,7 @@ export function useSkus(editor: GoodsEditor) {
       spuId: editor.stored?.multSpecIsOpen ? editor.stored.spuId : undefined,
       isCopyAdd: editor.isCopyAdd,
       onSpecRenamed: followRename,
+      onValueRenamed: (value) => held().forEach((goods) => renameValue(goods, value)),
       onValuesDeleted: dropValues,
     })
     if (!chosen) return

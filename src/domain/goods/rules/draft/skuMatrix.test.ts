@@ -5,8 +5,10 @@ import {
   filterSpecList,
   rebuildSkus,
   recallStored,
+  renameValue,
   takeOverSource,
   toggleFilter,
+  withoutValues,
 } from './skuMatrix'
 import { specText } from '../skuName'
 
@@ -49,6 +51,25 @@ describe('the SKU matrix', () => {
     const colours = [spec(1, 'red blue')]
     expect(origins(rebuildSkus(choice('red blue', 'S M'), stored(colours)))).toBe('red - blue -')
     expect(origins(rebuildSkus(colours, before, true))).toBe('- -')
+  })
+
+  it('goes on with the specs that are left when the dictionary loses all values of one', () => {
+    const lose = (names: string[]) =>
+      withoutValues(
+        choice('red blue', 'S M'),
+        names.map((name) => VALUES.indexOf(name)),
+      )
+    expect(origins(rebuildSkus(lose(['S', 'M']), before))).toBe('red/S blue/S')
+    expect(rebuildSkus(lose(VALUES), before)).toEqual([])
+  })
+
+  it('names SKUs by a value as it is called now', () => {
+    const goods = {
+      defaultSpecList: choice('red', 'S'),
+      selectedSpecList: stored(choice('red', 'S')),
+    }
+    renameValue(goods, { id: VALUES.indexOf('red'), name: 'crimson' })
+    expect(goods.selectedSpecList.map((sku) => specText(sku.specValues))).toEqual(['crimson/S'])
   })
 
   it.each([

@@ -1,4 +1,4 @@
-import type { ChosenSpec, SkuSpecValue } from '../../types'
+import type { ChosenSpec, SkuSpecValue, Spec } from '../../types'
 import { type GoodsDraft, newSku, type SkuDraft } from './goodsDraft'
 import type { UnitRow } from '../unitChain'
 import { fillBlankPrices, valuesOf, withBarCode } from '../unitPrices'
@@ -13,8 +13,33 @@ export function orderSpecs(specs: ChosenSpec[]): ChosenSpec[] {
   return [...specs].sort((a, b) => a.propertyId - b.propertyId)
 }
 
+type Specified = Pick<GoodsDraft, 'defaultSpecList' | 'selectedSpecList'>
+type Renamed = Pick<Spec, 'id' | 'name'>
+
+/** SKUs hold the names of their specs and values, and a save stores them. */
+export function renameSpec(goods: Specified, { id, name }: Renamed): void {
+  for (const spec of goods.defaultSpecList) if (spec.propertyId === id) spec.propertyName = name
+  for (const value of goods.selectedSpecList.flatMap((sku) => sku.specValues))
+    if (value.pid === id) value.pname = name
+}
+
+export function renameValue(goods: Specified, { id, name }: Renamed): void {
+  for (const value of goods.defaultSpecList.flatMap((spec) => spec.values))
+    if (value.id === id) value.name = name
+  for (const value of goods.selectedSpecList.flatMap((sku) => sku.specValues))
+    if (value.vid === id) value.vname = name
+}
+
+/** The specs without these values, and without those of which none is left. */
+export function withoutValues(specs: ChosenSpec[], valueIds: number[]): ChosenSpec[] {
+  return specs
+    .map((spec) => ({ ...spec, values: spec.values.filter(({ id }) => !valueIds.includes(id)) }))
+    .filter((spec) => spec.values.length > 0)
+}
+
 /** Every combination of one value of each spec. The first spec varies slowest. */
 function combineValues(specs: ChosenSpec[]): SkuSpecValue[][] {
+  if (specs.length === 0) return []
   return orderSpecs(specs).reduce<SkuSpecValue[][]>(
     (combinations, { propertyId: pid, propertyName: pname, values }) =>
       combinations.flatMap((start) =>

@@ -22,6 +22,7 @@ export interface SpecChoiceOptions {
   isCopyAdd?: boolean
   /** The back end has raised the lock version of every SKU with this spec. */
   onSpecRenamed?: (spec: Spec) => void
+  onValueRenamed?: (value: SpecValue) => void
   /** These values went with their group or spec, whether or not the window is confirmed. */
   onValuesDeleted?: (valueIds: number[]) => void
 }
@@ -57,8 +58,9 @@ export function useSpecChoice(options: SpecChoiceOptions) {
       const lost = chosen.filter((spec) => ids.includes(spec.propertyId))
       options.onValuesDeleted?.(lost.flatMap((spec) => spec.values.map(({ id }) => id)))
     },
-    onValuesLoaded: (specId, groups) =>
-      change(specId, { values: refreshValues(chosenValues(specId), groups) }),
+    onValuesLoaded: (specId, groups, before) =>
+      change(specId, { values: refreshValues(chosenValues(specId), groups, before) }),
+    onValueRenamed: options.onValueRenamed,
     onGroupDeleted: (group) => options.onValuesDeleted?.(group.values.map(({ id }) => id)),
   })
 
