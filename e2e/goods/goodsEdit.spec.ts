@@ -12,7 +12,7 @@ import { PUBLIC_BARCODES } from '../../backend/books/catalogue/seed/publicBarcod
 import { ACCOUNTS } from '../../backend/session/accounts'
 import { grantOnly, SALESPERSON_RIGHTS } from '../../backend/session/rights'
 import type { App } from '../support/app'
-import { choose, field, flip, tap } from '../support/controls'
+import { button, choose, field, flip, tap } from '../support/controls'
 import { choosePictures, scanWithGun, showToCamera } from '../support/devices'
 import { addSpec, save } from '../support/goodsEditor'
 import { expect, test } from '../support/test'
@@ -76,10 +76,10 @@ test('a new goods item with specs, units, a picture and opening stock', async ({
   await tap(app.window, '确定')
   await flip(app.screen, '按规格分别定价')
   await tap(app.screen, /^销售价/)
-  await tap(app.window, '箱')
   await tap(app.window, '批量设置(4)')
-  await app.dialog.getByRole('textbox').fill('100.999')
+  await app.dialog.getByRole('textbox').fill('8.419')
   await app.answer('销售价', '确认')
+  await tap(app.window, '箱')
   await field(app.window, '蓝色/M').fill('10')
   await tap(app.window, '完成')
 
@@ -94,7 +94,7 @@ test('a new goods item with specs, units, a picture and opening stock', async ({
   const prices = skus.map((sku) => sku.goodsUnitList.map((unit) => unit.salePrice))
   expect(skus[1]!.goodsVO.name).toBe('夏季凉帽 红色/M')
   expect([prices[0], prices[3]]).toEqual([
-    [8.42, 100.99],
+    [8.41, 100.92],
     [0.83, 10],
   ])
   const barCodes = skus.flatMap((sku) => sku.goodsUnitList.flatMap((unit) => unit.barCode ?? []))
@@ -288,6 +288,9 @@ test('a shared price is where each SKU starts when they are priced apart', async
   await flip(app.screen, '按规格分别定价')
   await tap(app.screen, /^销售价/)
   await field(app.window, '蓝色/L').fill('70')
+  // A tap leaves the focus where it is on some phones.
+  await button(app.window, '最低销售价').dispatchEvent('click')
+  await expect(field(app.window, '蓝色/L')).toHaveValue('')
   await tap(app.window, '完成')
   await flip(app.screen, '按规格分别定价')
   await flip(app.screen, '按规格分别定价')
