@@ -18,6 +18,6 @@ export async function importBrand({ draft }: GoodsEditor, brand?: string): Promi
   const known = (await withSpinner(getAllBlandList())).find(({ name }) => name === brand)
   if (known) draft.bland = known
   else if (await showConfirm(`还未添加品牌"${brand}"，是否创建并选择？`)) {
-    draft.bland = (await withSpinner(createBland(brand))) ?? null
+    draft.bland = (await withSpinner(createBland(brand))) ?? draft.bland
   }
 }
