@@ -3,7 +3,7 @@ import { toastShow } from '@/foundation/platform'
 import type { Storehouse } from '@/domain/company/types'
 import { matchesKeyword, useUnsavedGuard } from '@/foundation/widgets'
 import { getLocationNames } from '../../api/locations'
-import { MAX_LOCATIONS, namedLocations } from '../../rules/stock/storageLocations'
+import { MAX_LOCATIONS, namedLocations, withUnseen } from '../../rules/stock/storageLocations'
 import type { StorageLocations } from '../../types/stock'
 
 const MAX_SUGGESTIONS = 30
@@ -25,9 +25,7 @@ export function useLocationRows(storehouses: Storehouse[], opened: StorageLocati
   const searchKey = ref('')
   const shownRows = computed(() => rows.filter((row) => matchesKeyword(searchKey.value, row.name)))
 
-  /** The locations in warehouses that this user does not see are not hers to drop. */
-  const unseen = opened.filter((entry) => storehouses.every(({ id }) => id !== entry.storehouseId))
-  const edited = () => namedLocations([...rows, ...unseen])
+  const edited = () => namedLocations(withUnseen(rows, opened, storehouses))
   useLeaveQuestion(edited)
 
   function addSlot({ storageLocationNames: names }: Row): void {

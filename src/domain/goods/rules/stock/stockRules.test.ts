@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { toOpeningStock, withQuantity } from './openingStock'
+import { withUnseen } from './storageLocations'
 import { checkExpiredWarning, checkShelfLife, shownSpan } from './timeSpans'
 import { newUnitRow } from '../unitChain'
 
@@ -25,6 +26,14 @@ describe('opening stock', () => {
     const before = withQuantity([], [piece], piece, 5)
     expect(toOpeningStock({ 1: before }, [unit(0, 9, 1)], 2)).toMatchObject([{ number: 5 }])
   })
+})
+
+it('leaves the shelves in warehouses that a user does not see', () => {
+  const shelf = (storehouseId: number, name: string) => {
+    return { storehouseId, storageLocationNames: [name] }
+  }
+  const before = [shelf(1, 'A'), shelf(2, 'B')]
+  expect(withUnseen([shelf(1, 'C')], before, [{ id: 1 }])).toEqual([shelf(1, 'C'), shelf(2, 'B')])
 })
 
 describe('spans of time', () => {

@@ -12,5 +12,15 @@ export function namedLocations(entries: StorageLocations[]): StorageLocations[] 
     .filter((entry) => entry.storageLocationNames.length > 0)
 }
 
+/** `edited` are those in the warehouses that a user sees. Those in others are not hers to drop. */
+export const withUnseen = (
+  edited: StorageLocations[],
+  before: StorageLocations[],
+  seen: readonly { id: number }[],
+) => [
+  ...edited,
+  ...before.filter(({ storehouseId }) => seen.every(({ id }) => id !== storehouseId)),
+]
+
 export const locationNamesOf = (entries: StorageLocations[]) =>
   entries.flatMap((entry) => entry.storageLocationNames)
