@@ -62,7 +62,7 @@ export const units: Dictionary<Unit> = {
 export const categories: Dictionary<Category> = {
   noun: '分类',
   right: 'goodsManEdit',
-  blank: { name: '', pid: 0, level: 0, isShow: 1, ifShow: 1, showOrder: 100 },
+  blank: { name: '', pid: 0, isShow: 1, ifShow: 1, showOrder: 100 },
   paths: {
     save: '/admin/inner/goods/category/categorySaveOrUpdate.ac',
     delete: '/admin/inner/goods/category/categoryDelete.ac',
