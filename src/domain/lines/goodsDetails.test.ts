@@ -5,6 +5,7 @@ import { LineStore } from './store/lineStore'
 import { PLAIN_POLICY } from './rules/policy'
 import { SAMPLE_BOX, sampleLine, sampleRow } from './rules/sampleGoods'
 import { searchGoods, selectGoods } from './search/api'
+import { getOfferedSerialNos } from './serialNoApi'
 
 afterEach(() => vi.useRealTimers())
 
@@ -61,4 +62,12 @@ it.each([{}, []])('after the reply %j there is no stock, and a refusal is told',
   expect((await getGoodsListStoredCount(1, ['A'])).get('A')).toMatchObject({ number: 0 })
   post.mockResolvedValue({ statusCode: 0, content: '无权限' })
   await expect(getGoodsListStoredCount(1, ['A'])).rejects.toThrow('无权限')
+})
+
+it('offers no serial number of another warehouse, unless it comes back from its buyer', async () => {
+  const object = [{ storehouseId: 1 }, { storehouseId: 2, serialNo: 'X' }, { serialNo: 'Y' }]
+  vi.spyOn(diraServices, 'post').mockResolvedValue({ statusCode: 1, object })
+  const offered = async (side?: 'returned') =>
+    (await getOfferedSerialNos('A', { storehouseId: 1 }, side)).map(({ serialNo }) => serialNo)
+  expect([await offered(), await offered('returned')]).toEqual([['Y'], ['X', 'Y']])
 })

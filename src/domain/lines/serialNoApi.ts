@@ -36,10 +36,9 @@ export async function getSerialNosInStock(goodsSn: string, storehouseId: number)
   return toSerialRows(accepted(reply)).map((row) => ({ storehouseId, ...row }))
 }
 
-async function getStockedSerialNos(goodsSn: string, storehouseId: number) {
-  const rows = await getSerialNosInStock(goodsSn, storehouseId)
-  return rows.filter((row) => row.storehouseId === storehouseId)
-}
+/** What lies in another warehouse cannot leave this one. */
+const heldIn = (rows: readonly SerialRow[], storehouseId: number) =>
+  rows.filter((row) => (row.storehouseId ?? storehouseId) === storehouseId)
 
 const SOLD = { type: String(SERIAL_FROM_TYPE.FROMSALEORDER), orderStatus: '2' }
 
@@ -47,19 +46,24 @@ const SOLD = { type: String(SERIAL_FROM_TYPE.FROMSALEORDER), orderStatus: '2' }
  * What a line can take: those in the document's warehouse, and those that it holds already. Goods
  * that come back take those that were sold.
  */
-export function getOfferedSerialNos(
+export async function getOfferedSerialNos(
   goodsSn: string,
   { storehouseId = -1, ordersSn }: Pick<GoodsContext, 'storehouseId' | 'ordersSn'>,
   side?: SerialChoice['side'],
 ) {
-  if (side === 'sentBack') return getStockedSerialNos(goodsSn, storehouseId)
-  return getSerialRows('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEditNew.ac', {
-    goodsSn,
-    storehouseId: String(storehouseId),
-    type: String(IN_STOCK),
-    ...(ordersSn && { ordersSn, orderStatus: '1' }),
-    ...(side && (side === 'returned' ? SOLD : { orderStatus: '' })),
-  })
+  if (side === 'sentBack')
+    return heldIn(await getSerialNosInStock(goodsSn, storehouseId), storehouseId)
+  const rows = await getSerialRows(
+    '/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEditNew.ac',
+    {
+      goodsSn,
+      storehouseId: String(storehouseId),
+      type: String(IN_STOCK),
+      ...(ordersSn && { ordersSn, orderStatus: '1' }),
+      ...(side && (side === 'returned' ? SOLD : { orderStatus: '' })),
+    },
+  )
+  return side === 'returned' ? rows : heldIn(rows, storehouseId)
 }
 
 export function getOrderSerialNos(ordersSn: string, type: SerialFromType) {
