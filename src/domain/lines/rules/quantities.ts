@@ -150,7 +150,8 @@ export function tidyLines(
   for (const [index, line] of before.entries()) {
     if (coveredUnits.has(line.unitId)) continue
     coveredUnits.add(line.unitId)
-    lines.splice(index, 0, emptied(line, policy))
+    // A line that was deleted leaves nothing for the next time. One stepped down to 0 may come back.
+    lines.splice(index, 0, { ...emptied(line, policy), batch: undefined, remark: '' })
   }
   return lines
 }

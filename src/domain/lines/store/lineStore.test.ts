@@ -33,6 +33,17 @@ describe('picking', () => {
     expect(pickedGoods(store)).toEqual(['B', 'A'])
   })
 
+  it('forgets the batch and remark of a deleted line, but not of one stepped down to 0', () => {
+    const milk = sampleLine({ batchEnable: 1, batch: { batchSn: 'B1' }, remark: '送样' })
+    const { store } = storeWith({}, [milk])
+    store.stepQuantity(milk, -1)
+    store.stepQuantity(milk, 1)
+    expect(store.lines).toMatchObject([{ batch: { batchSn: 'B1' }, remark: '送样' }])
+    store.removeLine(milk)
+    store.stepQuantity(milk, 1)
+    expect(store.lines).toMatchObject([{ batch: undefined, remark: '' }])
+  })
+
   it('never lets a later page replace picked lines', () => {
     const { store, bottle } = storeWith()
     store.stepQuantity(bottle, 2)
