@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { toUnitRow, toUnitRows } from './wire'
+import { toFoundItem, toUnitRow, toUnitRows } from './wire'
 
 test('without the list of units, a box still holds bottles and not boxes', () => {
   const rows = toUnitRows([
@@ -25,4 +25,15 @@ test.each([
   [null, undefined],
 ])('a stock that is sent as %s is read as %s', (sent, number) => {
   expect(toUnitRow({ number: sent })).toMatchObject({ number, availableNumber: number })
+})
+
+test('a goods item knows the units that its stock is told in', () => {
+  const unitInfoList = [
+    { unitName: '瓶', rate: 1, main: '1' },
+    { unitName: '箱', rate: 12, main: '0' },
+    { unitName: '托' },
+  ]
+  const bottle = { unitName: '瓶', rate: 1 }
+  expect(toFoundItem({ unitInfoList }).spu.unitList).toEqual([bottle, { unitName: '箱', rate: 12 }])
+  expect(toFoundItem({ unit: '瓶' }).spu.unitList).toEqual([bottle])
 })

@@ -1,3 +1,4 @@
+import { getGoodCategoryIds } from '@/foundation/core/collections/categories'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { spuNameOf } from './rules/specTree'
 import type { Flag, GoodsUnitRow } from './rules/types'
@@ -19,6 +20,7 @@ export interface WireGoods {
   skuProperty?: string
   imagine?: string
   categoryIds?: number[]
+  categoryId?: number
   batchEnable?: Figure
   serialnoEnable?: Figure
   number?: Figure
@@ -82,7 +84,7 @@ export function toUnitRow(sent: Sent<WireGoods>): GoodsUnitRow {
     remark: row.remark ?? '',
     skuProperty: row.skuProperty || undefined,
     imagine: row.imagine ?? '',
-    categoryIds: row.categoryIds ?? [],
+    categoryIds: getGoodCategoryIds(row),
     batchEnable: flagOf(row.batchEnable),
     serialnoEnable: flagOf(row.serialnoEnable),
     number: stockOf(row.number),
@@ -124,6 +126,13 @@ export function toFoundGoods(sent: Sent<WireGoods>, storehouseId?: number): Foun
 const rangeOf = (min?: Figure, max?: Figure) =>
   min === undefined ? undefined : { min: numberOf(min), max: numberOf(max) }
 
+/** The units that its stock can be broken into: the main one, and those whose rate is known. */
+function stockUnitsOf(row: WireGoods) {
+  const main = { unitName: mainUnitNameOf(row), rate: 1 }
+  const others = (row.unitInfoList ?? []).filter((unit) => !flagOf(unit.main) && unit.rate)
+  return [main, ...others.map(({ unitName = '', rate = 1 }) => ({ unitName, rate }))]
+}
+
 /** In the list of goods items, one with specs stands for all its SKUs. */
 export function toFoundItem(sent: Sent<WireGoods>, storehouseId?: number) {
   const row = filled<WireGoods>({}, sent)
@@ -134,6 +143,7 @@ export function toFoundItem(sent: Sent<WireGoods>, storehouseId?: number) {
     specs: row.specs ?? '',
     imagine: row.spuImgUrl || row.imagine || '',
     mainUnitName: mainUnitNameOf(row),
+    unitList: stockUnitsOf(row),
     spuNumber: stockOf(row.spuNumber),
     spuAvailableNumber: stockOf(row.spuAvailableNumber ?? row.spuNumber),
     prices: {

@@ -36,6 +36,7 @@ export interface SpuSummary {
   specs: string
   imagine: string
   mainUnitName: string
+  unitList: readonly { unitName: string; rate: number }[]
   spuNumber?: number
   spuAvailableNumber?: number
   /** The lowest and highest of its SKUs. Purchase prices come only to those who may see them. */
