@@ -96,6 +96,7 @@ export function returnLinePolicy(): LinePolicy {
     signOf: (line) => (isSold(line) ? -1 : 1),
     incoming: 'return',
     ignoresScaleLabels: true,
+    discountsAllUnits: true,
     showsStockInOwnUnit: true,
     stockSwitchPage: 2,
     formPage: 'SALE_RETURN_EDIT',

@@ -168,6 +168,8 @@ export interface LinePolicy {
   asksAtFirstScan?: boolean
   /** A discount of 0 gives a line away, and a discount for the whole document passes over such lines. */
   keepsZeroDiscount?: boolean
+  /** A discount for the whole document also holds for units of its goods that are added later. */
+  discountsAllUnits?: boolean
   /** The till and the purchases have the classic picker, with its own lists, prompt and codes. */
   picker: 'multiline' | 'classic'
   /** Where goods have specs, the picker starts with goods items, whatever was chosen last. */

@@ -297,7 +297,9 @@ export class LineStore {
   /** One discount for every line of the document, or for none if one of them cannot take it. */
   setOrderDiscount(typed: Numeric): Answer {
     const discounted = new Map<OrderLine, OrderLine>()
-    for (const line of this.lines) {
+    const ofAllUnits = this.policy.discountsAllUnits
+    const lines = ofAllUnits ? this.entries.flatMap(({ unitList }) => unitList) : this.lines
+    for (const line of lines) {
       const outcome = withOrderDiscount(line, typed, this.policy)
       if (isRefusal(outcome)) return outcome
       discounted.set(line, outcome)

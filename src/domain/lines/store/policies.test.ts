@@ -77,6 +77,15 @@ describe('a return', () => {
     ])
   })
 
+  it('gives a discount for the whole document also to units that are added later', () => {
+    const { store, bottle } = threeBottles({ ...RETURN, discountsAllUnits: true })
+    store.copyLine(bottle)
+    store.setType(bottle, WHOLESALE)
+    store.setOrderDiscount(80)
+    store.stepQuantity(store.lineOfUnit('A', 2)!, 1)
+    expect(store.lines.map((line) => line.truePrice)).toEqual([8, 8, 80])
+  })
+
   it('lets no goods leave from a batch that is not on file yet', () => {
     const store = new LineStore(RETURN)
     const line = sampleLine({ type: REJECT, batch: { batchSn: 'NEW', batchSnNumber: 0 } })
