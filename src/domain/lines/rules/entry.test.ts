@@ -28,6 +28,12 @@ describe('a typed figure', () => {
     [{ discount: 80 }, 'discount', '0', [10, 100, 10, 10]],
     [{ discount: 80 }, 'discount', '', [10, 100, 10, 10]],
     [{}, 'discount', '120.567', [10, 120.56, 12.06, 12.06]],
+    [
+      { price: 200, discount: 66.67, truePrice: 133.33 },
+      'discount',
+      '66.67',
+      [200, 66.67, 133.33, 133.33],
+    ],
     [{}, 'truePrice', '7.5', [10, 75, 7.5, 7.5]],
     [{}, 'truePrice', '0', [10, 0, 0, 0]],
     [{ price: 0 }, 'truePrice', '5', [5, 100, 5, 5]],

@@ -30,7 +30,9 @@ function readFigure(typed: Numeric, places: number, limit = Infinity): number {
 const readDiscount = (typed: Numeric, { keepsZeroDiscount }: LinePolicy): number =>
   readFigure(typed, 2) || (keepsZeroDiscount ? 0 : 100)
 
+/** An agreed true price of 133.33 is 66.67% of 200, but that comes to 133.34: it needs a change. */
 function priced(line: OrderLine, price: number, discount: number, policy: LinePolicy): OrderLine {
+  if (price === line.price && discount === line.discount) return line
   const truePrice = calcDetailTruePrice(price, discount, policy.pricePrecision)
   return { ...line, price, discount, truePrice }
 }
