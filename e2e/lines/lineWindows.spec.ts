@@ -115,6 +115,13 @@ test('specs are picked size by size or all at once, and are there on return', as
   await app.window.getByRole('textbox').fill('印字')
   await tap(app.window, '确定')
   await expect(line(app, /^L$/)).toContainText('印字')
+  await tap(line(app, /^L$/), /^L/)
+  await tap(line(app, /^L$/), /^备注/)
+  await app.window.getByRole('textbox').fill('印大字')
+  await tap(app.window, '确定')
+  await tap(app.window, /^统一备注/)
+  await tap(app.window, '确定')
+  await expect(line(app, /^L$/)).toContainText('印大字')
   await app.pressBack()
 
   await openFromPicker(app, shirt.name)

@@ -38,15 +38,17 @@ function pickedLinesOf(store: LineStore, line: LineKey): OrderLine[] {
   return []
 }
 
-/** Gives all these lines one remark. */
+/** Gives all these lines one remark. Where theirs differ, confirming none leaves them as they are. */
 export async function editCommonRemark(store: LineStore, lines: readonly OrderLine[]) {
   const goodsRemark = lines[0]?.goodsRemark ?? ''
+  const { comRemark } = remarkSummary(lines)
   const remark = await openRemarkWindow({
-    remark: remarkSummary(lines).comRemark,
+    remark: comRemark,
     goodsRemark,
     maxLength: store.policy.remarkLength,
   })
-  if (remark !== undefined) lines.forEach((line) => store.setRemark(line, remark))
+  if (remark === undefined || remark === comRemark) return
+  lines.forEach((line) => store.setRemark(line, remark))
 }
 
 export async function editLineRemark({ store, line }: { store: LineStore; line: LineKey }) {
