@@ -119,6 +119,9 @@ test('a client finds what she bought, at her last price', async ({ app }) => {
   await app.window.getByText('名称').click()
   await tap(app.window, '保存')
   await expect(app.window).toContainText(`没有找到“${chips.goodsSn}”`)
+  await tap(app.window, '扫码搜索')
+  await showToCamera(app.page, chips.barCode)
+  await expect(rowOf(app, chips)).toBeVisible()
 })
 
 test('goods with specs show as one row that sums their SKUs', async ({ app }) => {

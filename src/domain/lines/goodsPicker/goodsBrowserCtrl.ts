@@ -18,10 +18,11 @@ export function useGoodsBrowser(target: PickTarget, choices: PickerChoices) {
 
   const categories = useLoad(getCategoryList)
   const searchRange = ref(getUserGoodSearchRangeList())
+  const allFields = getGoodSearchRangeList().map(({ key }) => key)
   const list = usePagedList({
     query: () => ({
       model: choices.selectGoodModel.value,
-      dimensions: searchRange.value.join(','),
+      dimensions: (choices.isCode.value ? allFields : searchRange.value).join(','),
       ...choices.current.value.query(categories.data.value ?? []),
     }),
     load: (page, { model, ...query }) => target.findPage(model, { ...query, page }),
@@ -43,7 +44,7 @@ export function useGoodsBrowser(target: PickTarget, choices: PickerChoices) {
     if (code && target.takeCode) {
       choices.showOnly(code)
       target.takeCode(code)
-    } else if (code && (target.takesMore?.() ?? true)) choices.current.value.updateGoodsSearch(code)
+    } else if (code && (target.takesMore?.() ?? true)) choices.searchCode(code)
   }
 
   async function editSearchRange() {

@@ -149,18 +149,29 @@ export function createPickerChoices(policy: ListPolicy, coupon?: GatheredCoupon)
     }
   }
 
+  const current = computed(() => lists[selectGoodModel.value])
+
+  /** A code is looked for in every field, also in those that the user leaves out for her words. */
+  const lastCode = ref<string>()
+  const isCode = computed(() => current.value.keyword.value === lastCode.value)
+
+  function searchCode(code: string) {
+    lastCode.value = code
+    current.value.updateGoodsSearch(code)
+  }
+
   /** For goods that were just scanned or made, in whichever category they are. */
   function showOnly(code: string) {
+    lastCode.value = code
     for (const { keyword, shelf } of Object.values(lists)) {
       keyword.value = code
       shelf.value = 'all'
     }
   }
 
-  const current = computed(() => lists[selectGoodModel.value])
   return {
-    ...{ skuEnable, coupon, selectGoodModel, current },
-    ...{ toggleSelectGoodModel, leaveBoughtLists, showOnly },
+    ...{ skuEnable, coupon, selectGoodModel, current, isCode },
+    ...{ toggleSelectGoodModel, leaveBoughtLists, searchCode, showOnly },
   }
 }
 
