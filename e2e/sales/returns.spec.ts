@@ -16,7 +16,7 @@ import { ACCOUNTS } from '../../backend/session/accounts'
 import { grantOnly } from '../../backend/session/rights'
 import type { App } from '../support/app'
 import { button, choose, field, flip, tap } from '../support/controls'
-import { scanWithGun, showToCamera } from '../support/devices'
+import { choosePictures, scanWithGun, showToCamera } from '../support/devices'
 import { chooseFromMenu, orderHead } from '../support/orders'
 import { choosePrinter, takePaper } from '../support/printer'
 import { addByTap, chooseClient, enterOnKeypad, lineOf, openNewSale } from '../support/sale'
@@ -110,6 +110,9 @@ test('an exchange that collects is a draft first; detail, paper, debt and stock 
   await expectDue(app, '应收', '15.50')
   await tap(app.screen, '添加商品')
   await expect(app.window).toContainText(/应收\s*¥15\.50/)
+  await expect(app.window.getByRole('listitem').filter({ hasText: water.name })).toContainText(
+    '换货',
+  )
   await tap(app.window, '选好了')
   await tap(app.screen, /优惠\/收款/)
   await tap(app.window, /抹零/)
@@ -197,7 +200,10 @@ test('returning more than was bought asks, and then shows what may come back', a
   expect(returns()).toMatchObject([{ state: 2, needAmount: -45 }])
 })
 
-test('a return into a new batch loses its answer, and is booked once', async ({ app, page }) => {
+test('a return into a new batch loses its answer, is booked once, and waits for its picture', async ({
+  app,
+  page,
+}) => {
   const returns = watchReturns(app)
   await openNewReturn(app)
   await scanWithGun(page, tissue.barCode, milk.barCode)
@@ -207,10 +213,18 @@ test('a return into a new batch loses its answer, and is booked once', async ({ 
   await expect(app.window).toContainText('180天')
   await tap(app.window, '确定')
   await expect(lineOf(app, milk.name)).toContainText('批次 TH01')
+  await tap(app.screen, /图片/)
+  await tap(app.screen, /添加图片/)
+  await choosePictures(page, () => tap(app.window, /相册/))
+  await expect(app.screen.getByRole('button', { name: '查看图片' })).toBeVisible()
+  await app.pressBack()
 
   await app.loseNextAnswer(SAVE_PATH)
+  await app.loseNextRequest('/uploadOrdersImage.ac')
   await complete(app)
+  await tap(app.screen, '重新上传')
   await expectReturned(app)
+  await expect(app.screen.getByRole('button', { name: '查看图片' })).toBeVisible()
   const batchId = app.shops.web.value(`SELECT id FROM batches WHERE batchSn = 'TH01'`)
   expect(returns()).toMatchObject([{ needAmount: -22.4, lines: [{}, { batchId }] }])
 

@@ -29,6 +29,7 @@ async function askQuantity({ store, context }: LineDocument, line: OrderLine): P
 
 function tagOf({ store }: LineDocument, line: OrderLine): string | undefined {
   if (isFreeGift(line, store.policy)) return '赠品'
+  if (store.policy.signOf(line) < 0) return '换货'
   return isLessLimitPrice(line, store) ? '低于限价' : store.pricing?.tagOf?.(line)
 }
 
