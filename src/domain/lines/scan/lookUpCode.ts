@@ -42,7 +42,9 @@ export async function lookUpBarcode(code: string, asker: GoodsAsker): Promise<Co
 export async function lookUpSerialNo(code: string, asker: GoodsAsker): Promise<CodeMatch> {
   const { storehouseId } = asker
   const found = await searchBySerialNo(code, asker)
-  const here = found.filter((sku) => !storehouseId || sku.snStorehouseId === storehouseId)
+  const isHere = ({ snStorehouseId = storehouseId }) =>
+    !storehouseId || snStorehouseId === storehouseId
+  const here = found.filter(isHere)
   const rows = await getUnitsOf(uniqueArray(here, 'goodId'), asker)
   const isElsewhere = found.length > 0 && here.length === 0
   return { type: 'serial', units: rows.filter((row) => row.main), rows, isElsewhere }
