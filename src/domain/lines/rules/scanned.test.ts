@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { LineStore } from '../store/lineStore'
+import { CLASSIC } from './policy'
 import { SAMPLE_BOX, SAMPLE_POLICY, sampleLine, sampleRow } from './sampleGoods'
 import {
   addAsOwnLine,
@@ -49,6 +50,27 @@ it('keeps weighed goods apart by the price on their labels, without the right to
   const labels = [label('01500', '01500'), label('01600', '02000'), label('00500', '00500')]
   for (const code of labels) addScanned(store, scan('scale', code))
   expect(picked()).toEqual(['2瓶@10', '2瓶@8'])
+})
+
+it('charges what the labels say where a unit has only one line', () => {
+  store = new LineStore({ ...SAMPLE_POLICY, ...CLASSIC })
+  store.addGoods([sampleRow()])
+  const labels = [label('01500', '01500'), label('00400', '00500'), label('00600', '00500')]
+  for (const code of labels) addScanned(store, scan('scale', code))
+  expect([picked(), store.sums.totalAmount]).toEqual([['2.5瓶@10'], 25])
+  addScanned(store, scan('scale', label('01000', '02500')))
+  expect([picked(), store.sums.totalAmount]).toEqual([['5瓶@7'], 35])
+})
+
+it.each([
+  ['FFWWWWWEEEEENNNNNC', label('01500', '01500')],
+  ['FFWWWWWEEEEEC', '2100007015000'],
+])('a purchase takes the weight of a label, and not its sale price (%s)', (bacodeType, code) => {
+  ServerConfig.companyConfigData = { electronicWeigher: { enable: 1, bacodeType } }
+  store = new LineStore({ ...SAMPLE_POLICY, ...CLASSIC, incoming: 'purchase' })
+  store.load([sampleLine({ quantity: 1, price: 6, truePrice: 6 })])
+  addScanned(store, scan('scale', code))
+  expect(picked()).toEqual(['2.5瓶@6'])
 })
 
 it("takes the client's discount off the amount on a label", () => {

@@ -1,6 +1,13 @@
 import { groupBy } from '@/foundation/core/collections/collections'
 import { calcDetailTruePrice } from '@/foundation/core/numbers/decimal'
-import { product, quotient, roundHalfUp, sum, toNumber } from '@/foundation/core/numbers/exact'
+import {
+  product,
+  quotient,
+  roundHalfUp,
+  sum,
+  sumBy,
+  toNumber,
+} from '@/foundation/core/numbers/exact'
 import {
   getElectronicWeightCodeAmount,
   getElectronicWeightCodeQuantity,
@@ -18,11 +25,17 @@ export interface Scanned {
   line: OrderLine
 }
 
-/** The amount on a label sets the price, whoever scans it. The client's discount still applies. */
+/**
+ * The amount on a label sets the price, whoever scans it. The client's discount still applies. But it
+ * is what the shop sells at, so a purchase takes only the weight.
+ */
 function weighedLine(line: OrderLine, code: string, policy: LinePolicy): OrderLine | Refusal {
-  const { quantity, message } = getElectronicWeightCodeQuantity(code, line.price)
+  const isPurchase = policy.incoming === 'purchase'
+  const salePrice = isPurchase ? line.tradePrice : line.price
+  const { quantity, message } = getElectronicWeightCodeQuantity(code, salePrice)
   if (message) return { message, isToast: true }
   const weighed = { ...line, quantity }
+  if (isPurchase) return weighed
   const amount = getElectronicWeightCodeAmount(code)
   const places = policy.pricePrecision
   if (!amount || amount === roundHalfUp(product(line.price, quantity), places)) return weighed
@@ -61,6 +74,15 @@ function joined(line: OrderLine, added: OrderLine): OrderLine {
   return withSerialNos({ ...line, quantity }, serialNos.length > 0 ? serialNos : undefined)
 }
 
+/** Labels of several prices on one line: its price becomes the one at which their amounts add up. */
+function weighedTogether(line: OrderLine, added: OrderLine, { pricePrecision }: LinePolicy) {
+  const whole = joined(line, added)
+  if (added.price === line.price) return whole
+  const worth = sumBy([line, added], ({ price, quantity }) => product(price, quantity))
+  const price = roundHalfUp(quotient(worth, whole.quantity), pricePrecision)
+  return { ...whole, price, truePrice: calcDetailTruePrice(price, line.discount, pricePrecision) }
+}
+
 const isSameUnit = (a: OrderLine, b: OrderLine) => a.goodsSn === b.goodsSn && a.unitId === b.unitId
 
 /** Weighed goods can be sold in one unit at several prices, and those lines stay apart. */
@@ -87,7 +109,8 @@ function withScanned(
     lines.find((line) => isPicked(line) && isSameUnit(line, scanned.line))
   const target = onlyLine || lines.find((line) => !line.isGift && takes(line, scanned))
   if (!target) return withOwnLine(lines, scanned.line)
-  return lines.map((line) => (line === target ? joined(line, scanned.line) : line))
+  const join = scanned.type === 'scale' ? weighedTogether : joined
+  return lines.map((line) => (line === target ? join(line, scanned.line, policy) : line))
 }
 
 const linesOf = (store: LineStore, goodsSn: string) => store.entryOf(goodsSn)?.unitList ?? []
