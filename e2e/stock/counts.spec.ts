@@ -240,8 +240,11 @@ test('scans of a count never saved go to her next one, and a stopped load leaves
   await expect(app.screen).not.toContainText('离线盘点')
 
   await tap(app.screen, '继续盘点')
-  await tap(countRow(app, chips.name), '删除商品')
+  await tap(app.window, '添加商品')
+  await app.window.getByText('1种').click()
+  await tap(app.window, '删除商品')
   await app.answer('删除最后一个单品后子盘点单将会被删除', '确认')
+  await expect(app.window).toHaveCount(0)
   await expect(app.screen.locator('.sub-order')).toHaveCount(0)
 })
 

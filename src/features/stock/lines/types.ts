@@ -45,6 +45,8 @@ export interface StockDocument
   takeCode(code: string, readAt?: number): unknown
   /** The window of a goods item's SKUs can give all of them one more or one less. */
   stepsAllSkus?: boolean
+  /** It has been deleted from within the picker, which then closes. */
+  isGone?(): boolean
   /** Lets the user make new goods. The picker searches for the goods number that it answers. */
   createGoods?(): Promise<string | undefined | void>
 }

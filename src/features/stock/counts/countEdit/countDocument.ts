@@ -13,7 +13,7 @@ import type { CountedGoods } from '../types'
 import { BELOW_SERIAL_NOS, type Share } from './openShare'
 import { findGoods } from './scanning'
 
-type OwnWays = Pick<StockDocument, 'removeGoods' | 'takeCode' | 'createGoods'>
+type OwnWays = Pick<StockDocument, 'isGone' | 'removeGoods' | 'takeCode' | 'createGoods'>
 
 /** Lets the picker, the prompt and the unit window work on a sub-order. */
 export function countDocument(share: Share, ways: OwnWays): StockDocument {
@@ -43,7 +43,7 @@ export function countDocument(share: Share, ways: OwnWays): StockDocument {
     ...ways,
     rules: { kind: 'count' },
     goodsOf: tally.goodsOf,
-    pickedGoods: () => tally.order.value,
+    pickedGoods: () => (ways.isGone?.() ? [] : tally.order.value),
     sums: () => ({ ...tally.totals.value, totalQuantity: tally.totals.value.unitNumber }),
 
     // Without an answer, the units that are known can still be counted.

@@ -56,6 +56,7 @@ export function shareWork(count: EditedCount, counting: Counting, share: Share) 
   }
 
   const document = countDocument(share, {
+    isGone: () => counting.share.value !== share,
     takeCode,
     removeGoods: (goodsSn) => remove([goodsSn]),
     createGoods: getUserAccResource('goodsManEdit') ? createGoods : undefined,

@@ -93,10 +93,14 @@ export function useGoodsSerialChoice(
     if (code) take(code)
   }
 
-  /** However the window is left, its marks count. */
+  /**
+   * However the window is left, its marks count. The numbers of a count are those of all who count,
+   * and may be more than hers: whoever has only looked at them must not have to take them away.
+   */
   function finish() {
     const chosen = listed.value.filter(({ serialNo }) => marks.value.has(serialNo))
-    if (hasTooMany.value) void showAlert('选择的序列号数量不符合要求')
+    const hasOnlyLooked = mode === 'deleteAndSelect' && !isChanged
+    if (hasTooMany.value && !hasOnlyLooked) void showAlert('选择的序列号数量不符合要求')
     else answer(isChanged ? { chosen, listed: listed.value } : undefined)
     return false
   }
