@@ -188,18 +188,22 @@ test('a purchase is passed on, stored out and stored in', async ({ app }) => {
   await expect(orderHead(app)).toContainText('已调拨')
 })
 
-test('a copied sale has one line a unit, and "转销售单" moves nothing', async ({ app }) => {
+test('a copied sale has one line a unit and no batch, and "转销售单" moves nothing', async ({
+  app,
+}) => {
   const db = app.shops.web
-  const lines = [seedLine(chips, 2), seedLine(chips, 3, 50)]
+  const ofBatch = { ...seedLine(milk, 1), batchId: MILK_BATCHES.fresh.id }
+  const lines = [seedLine(chips, 2), seedLine(chips, 3, 50), ofBatch]
   const { ordersSn } = readDocument(db, bookSale(db, { lines }, ACCOUNTS.owner))
   await app.signIn()
   await app.open('eventmenu.saleDetail', { ordersSn })
   await chooseFromMenu(app, '复制单据', '复制为调拨单')
   await sendToBackRoom(app)
-  await expect(app.screen).toContainText('共 1 行，数量 5')
+  await expect(app.screen).toContainText('共 2 行，数量 6')
+  await expect(app.screen).not.toContainText(MILK_BATCHES.fresh.batchSn)
   await chooseFromMenu(app, '转销售单')
   await app.expectState('eventmenu.saleEdit')
-  await expect(app.screen).toContainText('¥32.50')
+  await expect(app.screen).toContainText('¥36.00')
   expect(arrived(app, chips.id)).toBe(0)
 })
 

@@ -90,7 +90,8 @@ export function useWaysToEditor(
         params: (): ScreenParams['eventmenu.storeTransferEdit'] => ({
           copyOrder: {
             order: { outStorehouseId: order.value?.depotId },
-            goodsGroup: goods.lines.value,
+            // The client has what was sold of a batch, and other goods of its kind move.
+            goodsGroup: goods.lines.value.map((line) => ({ ...line, batchSn: undefined })),
           },
         }),
       },

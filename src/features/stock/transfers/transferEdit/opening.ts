@@ -62,10 +62,19 @@ async function open({ lines, keepsPrices, ...sketch }: Sketch): Promise<Transfer
 function linesOf(goodsGroup: readonly SavedLine[], serialNos: readonly TransferSerialNo[] = []) {
   const policy = transferPolicy()
   const lines = goodsGroup.map((line) => toEditedLine(line, policy))
+  /** All of a SKU leaves from one batch. Where the lines name several, the user chooses. */
+  const batchOf = (goodsSn: string) => {
+    const [first, ...others] = lines.filter((line) => line.goodsSn === goodsSn)
+    const isShared = others.every(({ batch }) => batch?.batchSn === first?.batch?.batchSn)
+    return isShared ? first?.batch : undefined
+  }
   const tracking: Tracking = Object.fromEntries(
-    uniqueArray(lines, 'goodsSn').map(({ goodsSn, batch }) => [
+    uniqueArray(lines, 'goodsSn').map(({ goodsSn }) => [
       goodsSn,
-      { batch, serialNos: serialNos.filter((serial) => serial.goodsSn === goodsSn) },
+      {
+        batch: batchOf(goodsSn),
+        serialNos: serialNos.filter((serial) => serial.goodsSn === goodsSn),
+      },
     ]),
   )
   return { lines, tracking }
