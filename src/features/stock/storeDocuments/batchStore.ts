@@ -1,6 +1,6 @@
 import { markBooksStale } from '@/domain/documents/staleMarks'
 import { RIGHT_REFUSED } from '@/foundation/core/appContext'
-import { isDropped, isRefused, isRequestFailure } from '@/foundation/core/http'
+import { isRefused, isRequestFailure } from '@/foundation/core/http'
 import {
   checkRight,
   messageOf,
@@ -47,7 +47,8 @@ export function useBatchStore(door: Door) {
       try {
         report(await withSpinner(storeWholeDocuments(door, pendingSns, ticket)), pendingSns.length)
       } catch (error) {
-        if (!isRequestFailure(error) || isDropped(error)) throw error
+        // What may have been stored all the same has not failed. The ticks stay for asking once more.
+        if (!isRequestFailure(error) || error.kind === 'unknownOutcome') throw error
         toastShow(isRefused(error) ? messageOf(error) : `批量${word}失败,请重试`)
       }
       markBooksStale()
