@@ -72,7 +72,8 @@ export const GOODS_FIELDS = [
   brandFilter('brand'),
 ] as const
 
-export const handlerField = staffFilter('handler', '制单人')
+/** Goods may be counted or sent by somebody of another shop. */
+export const handlerField = staffFilter('handler', '制单人', { ofCompany: true })
 export const storeField = shopFilter('store', { ofCompany: true })
 
 export const warehouseField = <Key extends string>(

@@ -2,6 +2,7 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { currentState, go, withSpinner } from '@/foundation/platform'
 import { chooseMany, chooseOne, choosePaged } from '@/foundation/widgets'
 import {
+  getAllStorehouses,
   getCompanyStorehouses,
   getComStorePage,
   getStorehouses,
@@ -38,7 +39,8 @@ export function pickStorehouse({
   title?: string
 } = {}) {
   const ofOwnShops = withStopped ? getStorehousesOfShops : getStorehouses
-  const items = ofCompany ? getCompanyStorehouses : ofOwnShops
+  const ofAllShops = withStopped ? getAllStorehouses : getCompanyStorehouses
+  const items = ofCompany ? ofAllShops : ofOwnShops
   const mayManage = leadsToList && getUserAccResource('storehouseMan')
   const manage = mayManage ? () => go('eventmenu.storeHouseList') : undefined
   return chooseOne({ ...storehouseRows, title, items, selected: selectedId, manage })

@@ -12,7 +12,6 @@ import {
   dimension,
   type DimensionParts,
   GOODS_FIELDS,
-  handlerField,
   IN_DIMENSIONS,
   type Named,
   narrowedTo,
@@ -66,7 +65,7 @@ const fieldsOf = ({ word, partyField, business: [ofSales, ofPurchases] }: Door) 
     unitFilter('unit'),
     warehouseField('storehouse'),
     ...(partyField.key === 'client'
-      ? ([handlerField, staffFilter('distributionUser', '配货员')] as const)
+      ? ([staffFilter('handler', '制单人'), staffFilter('distributionUser', '配货员')] as const)
       : []),
     { kind: 'text', key: 'orderNo', label: '单据编号' },
     { kind: 'text', key: 'remark', label: '备注' },

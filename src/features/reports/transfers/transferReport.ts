@@ -35,8 +35,9 @@ const FIELDS = [
     ],
   },
   ...GOODS_FIELDS,
-  warehouseField('outStorehouse', '调出仓库'),
-  warehouseField('inStorehouse', '调入仓库'),
+  // The other end may be another shop's.
+  warehouseField('outStorehouse', '调出仓库', true),
+  warehouseField('inStorehouse', '调入仓库', true),
   storeField,
   handlerField,
   { kind: 'text', key: 'orderNo', label: '调拨单号' },

@@ -43,7 +43,7 @@ function listed(order: TransferOrder): ListedDocument {
 }
 
 const warehouseFilter = <Key extends string>(key: Key, label: string) => ({
-  ...storehouseFilter(key, { ofCompany: true }),
+  ...storehouseFilter(key, { ofCompany: true, withStopped: true }),
   label,
 })
 
