@@ -1,5 +1,6 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { bookCount } from '../../backend/books/stock'
+import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
 import { button, choose, field, tap } from '../support/controls'
@@ -50,7 +51,11 @@ test('a loss leads from the business details to its count, which is written off'
 })
 
 test('what a client still waits for leads to the store-out that hands it over', async ({ app }) => {
+  const walkIn = { lines: [seedLine(GOODS.chips, 17)], isDeferred: 1 } as const
+  bookSale(app.shops.warehouse, walkIn, ACCOUNTS.owner)
   await app.signIn('dispatcher')
+  await app.open('eventmenu.outStoreReportDetail')
+  await expect(row(app, '待出库 17')).toContainText('匿名客户')
   await app.open('eventmenu.outStoreReportByClient')
   await tap(app.screen, '今天')
   await choose(app, '近7天')

@@ -83,7 +83,7 @@ function askedPassages(call: Call, door: Door): LineQuery {
 }
 
 function byLine(door: Door): Group {
-  const { isDone, orderNo, remark } = wordsOf(door)
+  const { isDone, orderNo, business, remark } = wordsOf(door)
   return {
     by: 'line.id',
     join: `JOIN documentLines AS line ON line.id = groupId JOIN documents ON documents.id = documentId
@@ -92,7 +92,8 @@ function byLine(door: Door): Group {
       ...{ orderNo, remark, businessTime: 'businessTime' },
       status: `iif(${isDone}, '已${door.noun}', '待${door.noun}')`,
       oppositeName: `coalesce((SELECT clientName FROM clients WHERE id = clientId),
-        (SELECT supplierName FROM suppliers WHERE id = supplierId), '')`,
+        (SELECT supplierName FROM suppliers WHERE id = supplierId),
+        iif(${business} LIKE 'sale%', ${NO_CLIENT_NAME}, ''))`,
       storehouseName: nameIn('storehouses', 'lineStorehouseId'),
       ...GOODS,
     },
