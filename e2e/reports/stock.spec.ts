@@ -51,8 +51,8 @@ test('a loss leads from the business details to its count, which is written off'
 })
 
 test('what a client still waits for leads to the store-out that hands it over', async ({ app }) => {
-  const walkIn = { lines: [seedLine(GOODS.chips, 17)], isDeferred: 1 } as const
-  bookSale(app.shops.warehouse, walkIn, ACCOUNTS.owner)
+  const lines = [seedLine(GOODS.chips, 17)]
+  bookSale(app.shops.warehouse, { lines, isDeferred: 1 }, ACCOUNTS.owner)
   await app.signIn('dispatcher')
   await app.open('eventmenu.outStoreReportDetail')
   await expect(row(app, '待出库 17')).toContainText('匿名客户')
