@@ -4,8 +4,8 @@ const PATIENCE_MS = 30_000
 
 const isStyle = (address: string) => address.endsWith('.css')
 
-const linkedAddresses = () =>
-  new Set(Array.from(document.querySelectorAll('link'), (link) => link.href))
+/** What the page has been given so far. */
+const linked = new Set(Array.from(document.querySelectorAll('link'), (link) => link.href))
 
 const downloads = new Map<string, Promise<unknown>>()
 
@@ -53,12 +53,14 @@ function addLink(address: string): void {
   link.rel = isStyle(address) ? 'stylesheet' : 'modulepreload'
   link.href = address
   document.head.appendChild(link)
+  linked.add(link.href)
   if (!isStyle(address)) return
 
   const loaded = new Promise((resolve, reject) => {
     link.onload = resolve
     link.onerror = () => {
       link.remove()
+      linked.delete(link.href)
       reject()
     }
   })
@@ -76,10 +78,7 @@ export async function fetchThenImport<Module>(
   importer?: string,
 ): Promise<Module> {
   const addresses = files.map((file) => new URL(file, importer).href)
-  const missing = () => {
-    const linked = linkedAddresses()
-    return addresses.filter((address) => !linked.has(address))
-  }
+  const missing = () => addresses.filter((address) => !linked.has(address))
   try {
     // The files of a phone's own package are always there, and `fetch` may not read them.
     if (/^https?:$/.test(location.protocol)) {

@@ -157,14 +157,26 @@ export function createTally(opened: Opened, ports: TallyPorts) {
       }
     })
 
-  /** Offline, a change is on the device before it shows. What is there once is kept up to date. */
+  /**
+   * Offline, a change is done once it is on the device, and what is there is kept up to date. It
+   * shows meanwhile, as a phone's storage can take longer than a frame; what the device has refused
+   * shows no more.
+   */
   async function take(goods: CountedGoods, toTop?: boolean) {
-    if (ports.isOffline() || onDevice.has(goods.goodsSn)) {
-      await ports.keep([asKept(goods)])
-      onDevice.add(goods.goodsSn)
-    }
+    const { goodsSn } = goods
+    const isKept = ports.isOffline() || onDevice.has(goodsSn)
+    const kept = isKept ? ports.keep([asKept(goods)]) : undefined
+    const [before, wasChanged] = [known.get(goodsSn), isChanged.value]
     show(goods, toTop)
-    unsent.add(goods.goodsSn)
+    try {
+      await kept
+    } catch (error) {
+      if (before) show(before)
+      isChanged.value = wasChanged
+      throw error
+    }
+    if (isKept) onDevice.add(goodsSn)
+    unsent.add(goodsSn)
   }
 
   const change = (goodsSn: string, edit: (goods: CountedGoods) => CountedGoods, toTop?: boolean) =>

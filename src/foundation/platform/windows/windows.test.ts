@@ -31,7 +31,7 @@ it('loads a screen’s windows ahead: a stuck one holds up no other, and a lost 
   defineWindow(ask('keypad'))
   defineWindow(ask('stuck'))
   screen.run(useWindowsAhead)
-  await vi.advanceTimersByTimeAsync(1000)
+  await vi.advanceTimersByTimeAsync(1100)
   expect(asked.slice(3)).toEqual(['stuck', 'keypad'])
   screen.stop()
 })

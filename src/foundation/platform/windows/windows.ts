@@ -71,6 +71,13 @@ function show<Answer>(component: Component, props: object, owner?: Visit) {
 
 type LoadWindow = () => Promise<{ default: Component }>
 
+/** What is loaded ahead must keep no tap waiting. But it must come, also while somebody scans. */
+const pauseOfWork = () =>
+  new Promise<unknown>((resolve) => {
+    if ('requestIdleCallback' in window) requestIdleCallback(resolve, { timeout: 500 })
+    else setTimeout(resolve)
+  })
+
 const notLoadedAhead = new Set<LoadWindow>()
 const basicWindows = new WeakSet<LoadWindow>()
 const LOAD_AHEAD_AFTER_MS = 1000
@@ -94,6 +101,7 @@ export function useWindowsAhead(): Promise<void> {
     let isWhole = true
     async function loadInTurn() {
       for (let load = waiting.shift(); load; load = waiting.shift()) {
+        await pauseOfWork()
         if (await loadAhead(load)) notLoadedAhead.delete(load)
         else isWhole = false
       }

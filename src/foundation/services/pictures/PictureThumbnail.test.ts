@@ -18,7 +18,7 @@ test('a picture that breaks off after its row shows other goods leaves theirs al
 
   picture()?.dispatchEvent(new Event('error'))
   await nextTick()
-  expect(picture()?.src).not.toContain('second.png')
+  expect(host.innerHTML).not.toContain('second.png')
   app.unmount()
   host.remove()
 })
