@@ -4,6 +4,7 @@ import { LineStore } from '../store/lineStore'
 import { CLASSIC } from './policy'
 import { SAMPLE_BOX, SAMPLE_POLICY, sampleLine, sampleRow } from './sampleGoods'
 import {
+  addAllScanned,
   addAsOwnLine,
   addScanned,
   projectedLines,
@@ -110,9 +111,19 @@ it('stages by unit and kind of code, and foresees the lines that the order gets'
   expect(projectedLines(store, staged).map((line) => line.quantity)).toEqual([5, 2, 1])
   expect(picked()).toEqual(['1瓶@10'])
 
-  for (const scanned of staged) addScanned(store, scanned)
+  expect(addAllScanned(store, staged).refused).toEqual([])
   expect(picked()).toEqual(['5瓶@10', '2瓶@8', '1箱@100'])
   expect(store.lines[0]?.saleSerialNos).toHaveLength(2)
+})
+
+it('adds all staged scans but those that the document refuses', () => {
+  store = new LineStore({ ...SAMPLE_POLICY, ...CLASSIC, stopsAtStock: true })
+  store.addGoods([sampleRow({ number: 0 }), sampleRow({ goodsSn: 'B' })])
+  const ofB: Scanned = { type: 'barcode', line: { ...store.lineOfUnit('B')!, quantity: 1 } }
+  const short = scan('barcode')
+  const { refused, refusal } = addAllScanned(store, [short, ofB])
+  expect([refused, refusal?.message]).toEqual([[short], '当前商品库存不足'])
+  expect(store.lines.map(({ goodsSn }) => goodsSn)).toEqual(['B'])
 })
 
 it('offers goods that were loaded earlier at a limited-time discount that has begun since', () => {

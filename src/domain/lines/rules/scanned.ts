@@ -120,6 +120,13 @@ export function addScanned(store: LineStore, scanned: Scanned): Answer {
   return store.replaceLines(goodsSn, withScanned(linesOf(store, goodsSn), scanned, store.policy))
 }
 
+/** What the document refuses is left over, and only that: the user sees what it is about. */
+export function addAllScanned(store: LineStore, staged: readonly Scanned[]) {
+  const answers = staged.map((scanned) => ({ scanned, refusal: addScanned(store, scanned) }))
+  const refused = answers.filter(({ refusal }) => refusal)
+  return { refused: refused.map(({ scanned }) => scanned), refusal: refused[0]?.refusal }
+}
+
 /** Where a unit may have only one line, the scan joins that. */
 export function addAsOwnLine(store: LineStore, scanned: Scanned): Answer {
   if (store.policy.linesPerUnit === 'one') return addScanned(store, scanned)

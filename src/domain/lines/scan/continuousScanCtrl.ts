@@ -5,7 +5,7 @@ import type { LineDocument } from '../lineDocument'
 import { isTaken } from '../refusals'
 import { overLimitRefusal } from '../rules/limits'
 import { sumsOf } from '../store/lineSums'
-import { addScanned, projectedLines, type Scanned, stage } from '../rules/scanned'
+import { addAllScanned, projectedLines, type Scanned, stage } from '../rules/scanned'
 import { type ScanRecord, useCodes } from './useCodes'
 
 /** Time to take the label away, which the camera would read again and again. */
@@ -56,13 +56,10 @@ export function useContinuousScan(
     staged.value = staged.value.filter((scanned) => !gone.includes(scanned))
   }
 
-  /** What the document refuses stays in the list, and only that. */
   function addToOrder(): boolean {
-    for (const scanned of staged.value) {
-      if (!isTaken(addScanned(store, scanned))) return false
-      remove(scanned)
-    }
-    return true
+    const { refused, refusal } = addAllScanned(store, staged.value)
+    staged.value = refused
+    return isTaken(refusal)
   }
 
   async function confirm() {
