@@ -1,4 +1,4 @@
-import { inject, nextTick, onScopeDispose, ref } from 'vue'
+import { inject, nextTick, onScopeDispose, ref, shallowRef } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import {
   hasStatusCode,
@@ -68,8 +68,10 @@ export interface SaveSteps<Saved extends SavedDocument> {
   /** Comes between completing and leaving. It runs once, and its failure holds nobody back. */
   afterComplete?(saved: Saved): Promise<unknown>
   doneText(saved: Saved): string
+  /** The editor stays until the document has its pictures, as its detail takes none. */
+  waitsForPictures?: boolean
   /** Replaces the editor, and tells whether it did. Without it the document's detail follows. */
-  showNext?(saved: Saved, outcome: { hasPictures: boolean }): Promise<boolean>
+  showNext?(saved: Saved): Promise<boolean>
 }
 
 /** The one way from a tap on a save button to a draft, or to the screen after the editor. */
@@ -97,6 +99,8 @@ export function useSaveFlow<Saved extends SavedDocument>(
   /** The fingerprint of the order that the client was last asked to pay for. */
   let asCharged: string | undefined
   let arePicturesAttached = saved.value !== undefined
+  /** It is completed, but its pictures have not reached it. */
+  const withoutPictures = shallowRef<Saved>()
   const openAsNew = inject(openAsNewKey, undefined)
 
   async function uploadImages(document: Saved) {
@@ -128,10 +132,14 @@ export function useSaveFlow<Saved extends SavedDocument>(
 
   /** Printing may open the printer list, which has to lie over the next screen. */
   async function leave(done: Saved) {
+    if (steps.waitsForPictures && !arePicturesAttached) {
+      withoutPictures.value = done
+      return screen.closeWindows()
+    }
     const showNext = steps.showNext ?? showDetail
     const hasLeft = await leaveSaved({
       name: `${kind.document.texts.name} ${done.ordersSn} `,
-      showNext: () => showNext(done, { hasPictures: arePicturesAttached }),
+      showNext: () => showNext(done),
       beforeRetry: () => uploadImages(done),
     })
     await lines.lateCodes.report()
@@ -368,11 +376,18 @@ export function useSaveFlow<Saved extends SavedDocument>(
     }
   }
 
+  const complete = () => save('complete')
+
   return {
     working,
+    withoutPictures,
+    giveUpPictures() {
+      pictures.value = []
+      return complete()
+    },
     settleLastAttempt,
     saveDraft: () => save('draft'),
-    complete: () => save('complete'),
+    complete,
     /** Completes it with a client's pay code that has been scanned already. */
     completeWith: (payCode: string) => save('complete', payCode),
   }

@@ -1,4 +1,3 @@
-import { shallowRef } from 'vue'
 import {
   checkBasics,
   checkGoodsBatch,
@@ -69,22 +68,15 @@ function toSaveRequest(order: PurchaseParts, saveType: SaveType): SavePurchaseRe
 export function usePurchaseSave(order: PurchaseParts, unsaved: Unsaved) {
   const { kind, goodsExtra } = order
   const { isReturn, rights, states } = kind.document
-  /** The order is completed, but its pictures have not reached it. */
-  const withoutPictures = shallowRef<SavedDocument>()
 
-  async function showNext(done: SavedDocument, { hasPictures }: { hasPictures: boolean }) {
-    const purchaseSn = done.ordersSn
-    if (!hasPictures) {
-      withoutPictures.value = done
-      return false
-    }
+  async function showNext({ ordersSn: purchaseSn }: SavedDocument) {
     if (!getUserAccResource(rights.view)) return replaceByName(states.editor())
     return isReturn
       ? replace('eventmenu.purchaseReturnDetail', { purchaseSn })
       : replace('eventmenu.purchaseDetail', { purchaseSn, formPage: 'purchaseEdit' })
   }
 
-  const save = useSaveFlow(order, unsaved, {
+  return useSaveFlow(order, unsaved, {
     kind,
     checks: checksBeforeSave(order),
     send: (saveType, ticket) => savePurchase(kind.document, toSaveRequest(order, saveType), ticket),
@@ -96,13 +88,7 @@ export function usePurchaseSave(order: PurchaseParts, unsaved: Unsaved) {
     afterComplete: () =>
       synGoodsPurchasePrice(order.party.supplier.value?.id ?? 0, order.store.lines),
     doneText: () => (isReturn ? '退货成功！' : '采购成功！'),
+    waitsForPictures: true,
     showNext,
   })
-
-  function giveUpPictures() {
-    order.pictures.value = []
-    return save.complete()
-  }
-
-  return { ...save, withoutPictures, giveUpPictures }
 }

@@ -73,6 +73,7 @@ export function useReturnSave(order: ReturnParts, unsaved: Unsaved) {
       order.delivery.takeSaved(saved.orderDelivery)
       order.client.takeCreated(saved.clientId)
     },
+    waitsForPictures: true,
     doneText: ({ warning }) => warning ?? '退货成功！',
   })
 }
