@@ -5,6 +5,8 @@ import { companyPolicy } from '@/domain/lines/companyPolicy'
 import { askerOf, getUnitsOf } from '@/domain/lines/goodsDetails'
 import { withGoodIds } from '@/domain/lines/search/api'
 import { LineStore } from '@/domain/lines/store/lineStore'
+import { toUnitRow } from '@/domain/lines/wire'
+import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { ASSEMBLY_TYPE, type AssemblyLine, type AssemblyOrder, SIDE } from '../types'
 
 /** A side's lines, and the unit costs that came with them, by goods number. */
@@ -13,9 +15,12 @@ async function openSide(lines: AssemblyLine[], storehouseId?: number) {
   const goods = lines.map(({ goodsId, goodsSn }) => ({ goodId: goodsId, goodsSn }))
   const asker = askerOf({ store, context: { partyId: 0, storehouseId } })
   store.addGoods(await getUnitsOf(await withGoodIds(goods, asker), asker))
+  // Goods that are not found any more stay: nothing must be assembled without them unnoticed.
+  const missing = lines.filter(({ goodsSn }) => !store.entryOf(goodsSn))
+  store.addGoods(missing.map(({ quantity, type, ...facts }) => toUnitRow(facts)))
   for (const { goodsSn, quantity } of lines) {
     const line = store.lineOfUnit(goodsSn)
-    if (line) store.loadOver({ ...line, quantity })
+    if (line) store.loadOver({ ...line, quantity: toNumber(sum([line.quantity, quantity])) })
   }
   return { store, costs: new Map(lines.map(({ goodsSn, unitCost }) => [goodsSn, unitCost])) }
 }

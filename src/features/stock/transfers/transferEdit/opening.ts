@@ -5,7 +5,7 @@ import { loadUnchanged, restoredHeader } from '@/domain/documents/editor/opening
 import { ORDER_STATE } from '@/domain/documents/types'
 import { askerOf, getUnitsOf } from '@/domain/lines/goodsDetails'
 import { type SavedLine, toEditedLine } from '@/domain/lines/rules/savedLines'
-import type { OrderLine } from '@/domain/lines/rules/types'
+import type { GoodsUnitRow, OrderLine } from '@/domain/lines/rules/types'
 import { withGoodIds } from '@/domain/lines/search/api'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import { uniqueArray } from '@/foundation/core/collections/collections'
@@ -16,7 +16,7 @@ import type { TransferCopy, TransferEditParams, TransferSerialNo } from '../type
 import { transferPolicy } from './editorKind'
 import type { Tracking, TransferBackup, TransferOpening } from './types'
 
-type Wanted = Pick<OrderLine, 'goodId' | 'goodsSn' | 'unitId' | 'rate' | 'quantity' | 'truePrice'>
+type Wanted = GoodsUnitRow & Pick<OrderLine, 'quantity' | 'truePrice'>
 
 /** An opening before its lines were put into a store. */
 type Sketch = Omit<TransferOpening, 'lists' | 'inDepots' | 'store' | 'payments'> & {
@@ -50,6 +50,8 @@ async function open({ lines, keepsPrices, ...sketch }: Sketch): Promise<Transfer
   }))
   const asker = askerOf({ store, context: { partyId: 0, storehouseId: depotId } })
   store.addGoods(await getUnitsOf(await withGoodIds(goods, asker), asker))
+  // Goods that are not found any more stay: less must not leave than the draft says.
+  store.addGoods(lines.filter(({ goodsSn }) => !store.entryOf(goodsSn)))
   for (const line of lines) putIn(store, line, keepsPrices && !!keptDepot)
   return {
     ...sketch,
