@@ -3,6 +3,7 @@ import { DeliveryServiceType } from '@/domain/documents/delivery/types'
 import { openDocument } from '@/domain/documents/kinds'
 import { checkRight, defineWindow, go, useLoad, useSave, useScreen } from '@/foundation/platform'
 import {
+  followToday,
   presetPeriod,
   type RowKey,
   showActions,
@@ -37,6 +38,10 @@ export function useDeliveryService() {
   const filters = useFilters(
     () => usualFilters(businessSn),
     () => expressFilterFields(deliveryType.value, !businessSn),
+  )
+  followToday(
+    () => filters.values.value.period,
+    (period) => filters.set({ period }),
   )
 
   /** A shop that has never used a waybill gets their list only when it asks for it. */

@@ -6,6 +6,7 @@ import { getOffsetDayBegin, transferGMTStringtoBJTime } from '@/foundation/core/
 import { toastShow, useLoad, useScreen } from '@/foundation/platform'
 import { scanCode, viewPictures } from '@/foundation/services'
 import {
+  followToday,
   showMenu,
   type OpenPeriod,
   presetPeriod,
@@ -90,6 +91,10 @@ export function useTrainReconciliation() {
   )
   const remembered = rememberedPeriod()
   if (remembered) filters.set({ period: remembered })
+  followToday(
+    () => filters.values.value.period,
+    (period) => filters.set({ period }),
+  )
 
   async function open() {
     if (await filters.open()) rememberPeriod(filters.values.value.period)

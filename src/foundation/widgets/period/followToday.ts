@@ -1,0 +1,21 @@
+import { onScopeDispose, watch } from 'vue'
+import { useScreen } from '@/foundation/platform'
+import { pluginProxy } from '@/foundation/plugins'
+import { asOfToday, type OpenPeriod } from './period'
+
+/** The app stays open over night, and what is listed as "今天" must not be yesterday's. */
+export function followToday<Span extends OpenPeriod>(
+  read: () => Span | undefined,
+  write: (period: Span) => unknown,
+): void {
+  const screen = useScreen()
+
+  function follow() {
+    const period = screen.isShown.value ? read() : undefined
+    const now = period && asOfToday(period)
+    if (now && now !== period) write(now)
+  }
+  watch(read, follow)
+  screen.onReturn(follow)
+  onScopeDispose(pluginProxy.app.onResume(follow))
+}
