@@ -17,6 +17,6 @@ export interface GoodsEditor {
   /** Whether a price typed for one unit is converted to the others, once the user has chosen. */
   isAutoGetPrice?: boolean
   /** Until then these are not: their units had prices of their own when the goods was opened. */
-  unevenPrices: PriceKind[]
+  unevenPrices: () => ReadonlySet<PriceKind>
   logStep: StepLog
 }

@@ -10,7 +10,12 @@ import { generateGoodsSn } from '../api/codes'
 import { copyOfDraft } from '../rules/draft/draftOfStored'
 import { type GoodsDraft, newGoodsDraft } from '../rules/draft/goodsDraft'
 import { MAIN_UNIT } from '../rules/unitChain'
-import { findUnevenPrices, withBarCode } from '../rules/unitPrices'
+import {
+  findUnevenPrices,
+  type PriceKind,
+  type ValuesByUnit,
+  withBarCode,
+} from '../rules/unitPrices'
 import type { GoodEditParams } from '../room'
 import { generateBarCodes, generateSkuNumbers, generateSpuBarCode } from './codes/generateCodes'
 import { wasSwitchedOn } from './devicePreferences'
@@ -53,12 +58,14 @@ async function loadDraft(params: GoodEditParams): Promise<Pick<GoodsEditor, 'dra
   return { draft }
 }
 
+/** Asked for with the first price: to compare those of hundreds of SKUs would delay the editor. */
 function unevenPricesOf({ single, selectedSpecList, unitList, ...draft }: GoodsDraft) {
   const holders = draft.multSpecIsOpen && draft.isOpenSingle ? selectedSpecList : [single]
-  const uneven = holders.flatMap(({ units }) =>
-    findUnevenPrices(units, unitList, ServerConfig.pricePrecision),
-  )
-  return [...new Set(uneven)]
+  const asOpened = holders.map(({ units }) => units)
+  const rows = unitList.map((row) => ({ ...row }))
+  const find = (units: ValuesByUnit) => findUnevenPrices(units, rows, ServerConfig.pricePrecision)
+  let uneven: Set<PriceKind> | undefined
+  return () => (uneven ??= new Set(asOpened.flatMap(find)))
 }
 
 export async function loadEditor(params: GoodEditParams): Promise<GoodsEditor> {

@@ -38,7 +38,7 @@ export const emptyMeansZero = (kind: PriceKind) => kind === 'salePrice' || kind 
 export function convertsPrice({ isAutoGetPrice, unevenPrices }: GoodsEditor, kind: PriceKind) {
   const isAlike = (uneven: PriceKind) =>
     typeof kind === 'number' ? typeof uneven === 'number' : uneven === kind
-  return isAutoGetPrice ?? !unevenPrices.some(isAlike)
+  return isAutoGetPrice ?? ![...unevenPrices()].some(isAlike)
 }
 
 export function setPrice(
