@@ -29,12 +29,20 @@ export function useStoreHeading(door: Door, { order, delivery, distributor }: St
   })
   const hint = useDistributorHint(door)
   let isCostHers = false
+  let isDayHers = false
 
   return {
     header,
     isDistributorNew: hint.isPending,
     async chooseBusinessDate() {
-      header.businessTime = (await pickBusinessDate(header.businessTime)) ?? header.businessTime
+      const chosen = await pickBusinessDate(header.businessTime)
+      if (!chosen) return
+      header.businessTime = chosen
+      isDayHers = true
+    },
+    /** Unless she has chosen a day, goods pass at the moment of the save. */
+    followClock() {
+      if (!isDayHers) header.businessTime = Date.now()
     },
     async chooseDistributor() {
       hint.clear()

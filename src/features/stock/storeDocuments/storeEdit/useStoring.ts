@@ -77,7 +77,7 @@ export function useStoring(
   door: Door,
   order: StoreOrder,
   quantities: Quantities,
-  { header, takeProposedCost }: StoreHeading,
+  { header, takeProposedCost, followClock }: StoreHeading,
   counting: Pick<Counting, 'lateCodes' | 'takeCode'>,
 ) {
   const { word, kind } = door
@@ -105,7 +105,7 @@ export function useStoring(
 
   screen.onReturn(async () => {
     await catchUp()
-    if (door === IN) header.businessTime = Date.now()
+    followClock()
   })
 
   async function passesChecks() {
@@ -140,6 +140,7 @@ export function useStoring(
   async function storeLines(ticket: SaveTicket) {
     // A request whose answer was lost may have taken the stock that the checks would miss.
     if (!ticket.pendingKey && !(await passesChecks())) return undefined
+    followClock()
     try {
       const request = storeGoods(door, await requestOf(), ticket)
       const { order: done, warning } = await withSpinner(request)

@@ -1,0 +1,23 @@
+import { expect, it, vi } from 'vitest'
+import { SELF_PICK_UP } from '@/domain/documents/rules/delivery'
+import { IN } from '../doors'
+import { toStoreOrder } from '../rules/records'
+import { useStoreHeading } from './useStoreHeading'
+
+const yesterday = Date.now() - 24 * 60 * 60 * 1000
+vi.mock('@/domain/documents/editor/businessDate', () => ({
+  pickBusinessDate: async () => yesterday,
+}))
+
+it('keeps the day that was chosen, and else follows the clock', async () => {
+  const order = toStoreOrder(IN, {})
+  const { header, ...heading } = useStoreHeading(IN, {
+    ...{ order, lines: [], delivery: SELF_PICK_UP, distributor: undefined },
+  })
+  header.businessTime = 0
+  heading.followClock()
+  expect(header.businessTime).toBeGreaterThan(yesterday)
+  await heading.chooseBusinessDate()
+  heading.followClock()
+  expect(header.businessTime).toBe(yesterday)
+})
