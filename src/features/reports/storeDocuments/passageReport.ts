@@ -87,7 +87,7 @@ function viewsOf(door: Door): View[] {
   /** A line either waits or has passed the door, and its quantity stands as it came. */
   const ofLine: Column<PassageRow> = {
     ...{ key: pending, text: '数量', kind: 'number', sorts: true },
-    show: (row) => `${row.status ?? ''} ${row[pending] || row[done] || 0}`,
+    show: (row) => `${row.status ?? ''} ${row[pending] || (row[done] ?? row[pending] ?? '')}`,
   }
   /** Goods have texts in their units. */
   const inUnits = (key: typeof done | typeof pending, text: string): Column<PassageRow> => ({

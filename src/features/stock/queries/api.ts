@@ -1,4 +1,4 @@
-import type { BatchSums, ListedBatch } from '@/domain/goods/types/batches'
+import type { BatchSums } from '@/domain/goods/types/batches'
 import {
   accepted,
   diraServices,
@@ -8,7 +8,14 @@ import {
   unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
-import type { BatchMovement, Movement, SerialMovement, StockRow, StockSummary } from './types'
+import type {
+  BatchMovement,
+  BatchStockRow,
+  Movement,
+  SerialMovement,
+  StockRow,
+  StockSummary,
+} from './types'
 
 async function postForPage<Row extends object>(path: string, body: object, blank: Row) {
   const reply = await diraServices.post<RowsPage<Row>>(`/admin/inner/${path}.ac`, body)
@@ -37,8 +44,8 @@ export async function getStockSummary(query: object) {
 
 const PAGE_SIZE = 20
 
-const BLANK_BATCH: ListedBatch = {
-  ...{ batchId: 0, batchSn: '', goodsSn: '', goodsName: '', unit: '', number: 0 },
+const BLANK_BATCH: BatchStockRow = {
+  ...{ batchId: 0, batchSn: '', goodsSn: '', goodsName: '', unit: '' },
   ...{ storehouseId: 0, storehouseName: '' },
 }
 
@@ -72,10 +79,10 @@ export async function getBatchFlowPage(page: number, query: object) {
 }
 
 export const getGoodsBatchPage = (page: number, place: { storehouseId: number; goodsSn: string }) =>
-  postForPage(
+  postForPage<Pick<BatchStockRow, 'batchSn' | 'number'>>(
     'batch/queryGoodsBatchPage',
     { ...place, page, pageSize: PAGE_SIZE },
-    { batchSn: '', number: 0 },
+    { batchSn: '' },
   )
 
 export async function getSerialNoPage(page: number, query: object) {

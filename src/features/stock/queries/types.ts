@@ -1,3 +1,5 @@
+import type { ListedBatch } from '@/domain/goods/types/batches'
+
 /** One SKU's stock in one warehouse, or in all. Quantities are in its main unit. */
 export interface StockRow {
   goodsId: number
@@ -18,6 +20,9 @@ export interface StockRow {
   /** Only for a user who may see costs. */
   totalCost?: number
 }
+
+/** A batch in one warehouse, whose stock may not be told. */
+export type BatchStockRow = Omit<ListedBatch, 'number'> & Partial<Pick<ListedBatch, 'number'>>
 
 export interface StockSummary {
   totalQuantity: number

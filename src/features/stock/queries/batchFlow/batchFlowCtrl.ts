@@ -49,7 +49,7 @@ export function useBatchFlow() {
     const batches = () => allPages((page) => getGoodsBatchPage(page, place))
     const chosen = await chooseOne({
       title: '选择批次',
-      items: async () => [{ batchSn: '', number: 0 }, ...(await batches())],
+      items: async () => [{ batchSn: '' }, ...(await batches())],
       key: (batch) => batch.batchSn,
       text: (batch) => batch.batchSn || '全部批次',
       note: (batch) => batch.batchSn && `库存 ${quantityText(batch.number)}`,
