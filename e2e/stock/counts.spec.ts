@@ -341,6 +341,13 @@ test('codes that come while her sub-order opens are in its first save, and looki
   await tap(app.window, '添加商品')
   await tap(app.window, '按商品')
   await expect(button(await findInPicker(app, '货架商品60号'), '数量')).toHaveText('5')
+  await app.window.getByText(/^65种/).click()
+  await expect(async () => {
+    const picked = app.window.locator('.virtual-list')
+    await picked.evaluate((list) => (list.scrollTop = list.scrollHeight))
+    await expect(picked.getByText('货架商品59号')).toBeVisible({ timeout: 200 })
+  }).toPass()
+  await tap(app.window, '确定')
   await tap(app.window, '选好了')
   await tap(app.window, '保存草稿')
   await expect(app.toast).toContainText('保存成功')

@@ -38,6 +38,8 @@ export interface StockDocument
   findSkus(spuId: number): Promise<string[]>
   /** The numbers of the goods that have a quantity, for the list of what is picked. */
   pickedGoods(): readonly string[]
+  /** Where only some of them are known at first: gets the others. */
+  loadPicked?(): Promise<unknown>
   /** Each unit counts as it was entered. */
   sums(): { goodsCount: number; totalQuantity: number; totalAmount?: number }
   removeGoods(goodsSn: string): unknown

@@ -44,6 +44,7 @@ export function countDocument(share: Share, ways: OwnWays): StockDocument {
     rules: { kind: 'count' },
     goodsOf: tally.goodsOf,
     pickedGoods: () => (ways.isGone?.() ? [] : tally.order.value),
+    loadPicked: share.loadAll,
     sums: () => ({ ...tally.totals.value, totalQuantity: tally.totals.value.unitNumber }),
 
     // Without an answer, the units that are known can still be counted.

@@ -48,12 +48,14 @@ export function useStockPicker(document: StockDocument, choices: PickerChoices) 
     createGoods: document.createGoods && createGoods,
   }
 
-  const showPicked = () =>
-    openSkus({
+  async function showPicked() {
+    await withSpinner(Promise.resolve(document.loadPicked?.()))
+    await openSkus({
       title: '已选商品',
       goodsSns: document.pickedGoods,
       remove: document.removeGoods,
     })
+  }
 
   return { target, showPicked }
 }
