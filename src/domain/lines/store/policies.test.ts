@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { type LinePolicy, type LinePricing, PLAIN_POLICY } from '../rules/policy'
 import { serialNosOf } from '../rules/lines'
-import { ONE_LINE_A_UNIT } from '../rules/quantities'
+import { canSpreadTotal, ONE_LINE_A_UNIT } from '../rules/quantities'
 import { SAMPLE_BOX, SAMPLE_POLICY, sampleLine, sampleRow } from '../rules/sampleGoods'
 import { addAsOwnLine, addScanned, type ScanType } from '../rules/scanned'
 import { GOODS_TRADE_TYPE, type OrderLine } from '../rules/types'
@@ -86,6 +86,17 @@ describe('a return', () => {
     expect(store.lines.map((line) => line.truePrice)).toEqual([8, 8, 80])
   })
 
+  it('takes a total for its lines only while each unit has one, and all go the same way', () => {
+    const { store, bottle } = threeBottles(RETURN)
+    const canSpread = () => canSpreadTotal(store.entryOf('A')!.unitList)
+    const answers = [canSpread()]
+    store.setType(bottle, WHOLESALE)
+    answers.push(canSpread())
+    store.setType(bottle, REJECT)
+    store.copyLine(bottle)
+    expect([...answers, canSpread()]).toEqual([true, false, false])
+  })
+
   it('lets no goods leave from a batch that is not on file yet', () => {
     const store = new LineStore(RETURN)
     const line = sampleLine({ type: REJECT, batch: { batchSn: 'NEW', batchSnNumber: 0 } })
@@ -136,7 +147,7 @@ describe('a purchase', () => {
   })
 
   it.each<[ScanType, Partial<OrderLine>]>([
-    ['scale', { price: 7, truePrice: 7 }],
+    ['scale', { price: 6, truePrice: 6 }],
     ['serial', { rejectSerialNos: [{ serialNo: 'S1' }] }],
   ])('keeps one line a unit when a %s code is scanned', (type, scanned) => {
     const { store } = threeBottles(PURCHASE)
