@@ -76,15 +76,15 @@ async function askForGoods(wanted: object, goodsCount: number, asker: GoodsAsker
 export const getGoodsByExactCode = async (barCode: string, asker: GoodsAsker) =>
   toUnitRows((await askForGoods({ barCode }, 1, asker)) ?? [])
 
-async function getGoodsDetailsByPage(ids: number[], asker: GoodsAsker) {
+async function getGoodsDetailsByPage(ids: number[], asker: GoodsAsker, mayLackAll = false) {
   const rows: GoodsUnitRow[] = []
   for (let start = 0; start < ids.length; start += IDS_PER_PAGE) {
     if (start > 0) await pauseInSession(PAUSE_BETWEEN_PAGES)
     const page = ids.slice(start, start + IDS_PER_PAGE)
     const found = await askForGoods({ ids: page }, page.length, asker)
     // Goods that a list leaves out are deleted, and a document loses their lines.
-    if (!found) throw new RequestError('badReply')
-    rows.push(...toUnitRows(found))
+    if (!found && !mayLackAll) throw new RequestError('badReply')
+    rows.push(...toUnitRows(found ?? []))
   }
   return rows
 }
@@ -123,10 +123,15 @@ async function withOffers(
 /**
  * Every unit of these SKUs with its stock and the party's prices, ready for `addGoods`. The
  * requests go side by side, once for all the goods, and without the prices there are no rows.
+ * With `mayLackAll` a reply that lists no goods says that there are none any more.
  */
-export function getUnitsOf(goods: readonly WantedGoods[], asker: GoodsAsker) {
+export function getUnitsOf(
+  goods: readonly WantedGoods[],
+  asker: GoodsAsker,
+  { mayLackAll = false } = {},
+) {
   const ids = goods.map(({ goodId }) => goodId)
-  return withOffers(goods, getGoodsDetailsByPage(ids, asker), asker)
+  return withOffers(goods, getGoodsDetailsByPage(ids, asker, mayLackAll), asker)
 }
 
 /** Puts SKUs of which only the ids are known on offer, and gives their units. */

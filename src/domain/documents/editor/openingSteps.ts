@@ -14,7 +14,8 @@ export async function loadLines(
   lines: readonly OrderLine[],
 ): Promise<GoodsUnitRow[]> {
   const goods = new Map(lines.map(({ goodId, goodsSn }) => [goodsSn, { goodId, goodsSn }]))
-  const units = await getUnitsOf([...goods.values()], askerOf(host))
+  // The lines stay whatever became of their goods, and must not keep the document shut.
+  const units = await getUnitsOf([...goods.values()], askerOf(host), { mayLackAll: true })
   const keyOf = ({ goodsSn, unitId }: GoodsUnitRow) => `${unitId} ${goodsSn}`
   const today = new Map(units.map((unit) => [keyOf(unit), unit]))
   host.store.load(
