@@ -34,9 +34,9 @@ async function readOptions(query: FormFields) {
   return pageOf(unlessRefused(reply), toOption)
 }
 
-/** Nothing for a row without an id: nobody can be chosen by it. */
+/** Nothing for a row without an id: nobody can be chosen by it. One without a member's has no member. */
 const toOption = ({ val, text, ...row }: Sent<ClientOption>) =>
-  val == null ? [] : filled<ClientOption>({ val, text: text ?? '' }, row)
+  val == null ? [] : filled<ClientOption>({ val, text: text ?? '', memberId: 0 }, row)
 
 export const searchClients = (page: number, search: ClientSearch = {}) =>
   readOptions({
@@ -74,7 +74,7 @@ const toListRow = (id: number, row: ClientRowReply): ClientListRow => ({
   status: row.status ?? 1,
   balance: row.balance ?? 0,
   viewShopState: row.viewShopState ?? undefined,
-  memberId: row.memberId || undefined,
+  memberId: row.memberId ?? undefined,
   lastBusinessTime: Number(row.lastBusinessTime) || undefined,
 })
 

@@ -5,8 +5,8 @@ export interface ClientChoice {
   val: number
   text: string
   cellphone?: string
-  /** The micro-shop member who buys as this client; 0 when there is none. */
-  memberId?: number | null
+  /** The micro-shop member who buys as this client; 0 when there is none, absent when that is unknown. */
+  memberId?: number
 }
 
 export interface ClientTag {

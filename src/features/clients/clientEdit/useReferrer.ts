@@ -14,6 +14,7 @@ import type { ClientChoice } from '../types'
 
 const AT_CENTRE = { duration: 'short', position: 'center' } as const
 
+/** Only for who is known to be none. Not every record tells, and the back end refuses her itself. */
 async function refuseNonMember(): Promise<false> {
   const wantsHelp = await showConfirm(
     '分销上级和下级都需要已经绑定线上微商城会员账号，才能建立分销推荐人关系。你可以让客户登录微商城完成绑定或手动修改绑定',
@@ -25,7 +26,7 @@ async function refuseNonMember(): Promise<false> {
 
 /** Her referrer is stored at once, apart from the rest of her record. */
 export function useReferrer(
-  client: { id?: number; memberId?: number | null },
+  client: { id?: number; memberId?: number },
   loaded: Referrer | undefined,
 ) {
   const name = ref(loaded?.name ?? '')
@@ -48,7 +49,7 @@ export function useReferrer(
       toastShow('不可以选择同个客户作为推荐人', AT_CENTRE)
       return false
     }
-    if (!memberId) return refuseNonMember()
+    if (memberId === 0) return refuseNonMember()
     return showConfirm('修改推荐人后，则新产生的分销订单会归属到新推荐人', {
       buttons: ['取消', '确认修改'],
     })
@@ -56,7 +57,6 @@ export function useReferrer(
 
   async function changeUpstreamClient() {
     if (!client.id) return
-    // Not every record tells whether she is a member. The back end then refuses her itself.
     if (client.memberId === 0) return void (await refuseNonMember())
     const chosen = await pickClient({ mayChoose: mayRefer })
     if (!chosen) return
