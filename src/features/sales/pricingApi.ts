@@ -123,7 +123,8 @@ export async function getClientOffers(
   const ownOf = groupBy(ownRows, (row) => row.goodsSn)
   const activityOf = groupBy(activityRows ?? [], (row) => row.goodsId)
   return ({ goodId, goodsSn, unitId, tradePrice }) => {
-    const isOfUnit = (row: { unitId?: number | null }) => !unitId || row.unitId === unitId
+    // Goods without units are named with unit -1 or with none, and have one price.
+    const isOfUnit = (row: { unitId?: number | null }) => unitId <= 0 || row.unitId === unitId
     const own = ownOf.get(goodsSn)?.find(isOfUnit)
     const activityDiscount = figureOf(activityOf.get(goodId)?.find(isOfUnit)?.activityDiscount)
     return {

@@ -30,6 +30,13 @@ it('shows an order whose serial numbers cannot be read, and does not edit it', a
   await expect(getOrder('XS1')).rejects.toThrow()
 })
 
+it("gives goods without units the client's price", async () => {
+  answerWith({ goodsPricesList: [{ goodsSn: 'A', clientPrice: 8 }] })
+  const sold = sampleRow({ unitId: -1 })
+  const offersOf = await getClientOffers({ clientId: 7 }, [sold])
+  expect(offersOf(sold).clientPrice).toBe(8)
+})
+
 it.each([
   ['a refusal', false, { statusCode: 0 }],
   ['an answer without prices', true, {}],

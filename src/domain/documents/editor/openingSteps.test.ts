@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { PLAIN_POLICY } from '@/domain/lines/rules/policy'
-import { sampleLine } from '@/domain/lines/rules/sampleGoods'
+import { sampleLine, sampleRow } from '@/domain/lines/rules/sampleGoods'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import { diraServices } from '@/foundation/core/http'
 import { loadLines } from './openingSteps'
@@ -12,4 +12,14 @@ it('opens a document although the reply lists none of its goods any more', async
   const units = await loadLines({ store, context: { partyId: 0, storehouseId: 1 } }, [sampleLine()])
   expect(units).toEqual([])
   expect(store.lines).toMatchObject([{ goodsSn: 'A', quantity: 1 }])
+})
+
+it('knows goods without units again, however these are named', async () => {
+  const optionList = [sampleRow({ unitId: -1, tradePrice: 9 })]
+  vi.spyOn(diraServices, 'postEncode').mockResolvedValue({ optionList })
+  vi.spyOn(diraServices, 'post').mockResolvedValue({ statusCode: 1 })
+  const store = new LineStore(PLAIN_POLICY)
+  const host = { store, context: { partyId: 0, storehouseId: 1 } }
+  store.addGoods(await loadLines(host, [sampleLine({ unitId: 0 })]))
+  expect(store.entryOf('A')?.unitList).toMatchObject([{ quantity: 1, tradePrice: 9 }])
 })

@@ -16,14 +16,15 @@ export async function loadLines(
   const goods = new Map(lines.map(({ goodId, goodsSn }) => [goodsSn, { goodId, goodsSn }]))
   // The lines stay whatever became of their goods, and must not keep the document shut.
   const units = await getUnitsOf([...goods.values()], askerOf(host), { mayLackAll: true })
-  const keyOf = ({ goodsSn, unitId }: GoodsUnitRow) => `${unitId} ${goodsSn}`
+  // Goods without units are named with unit -1 here and with none there.
+  const keyOf = ({ goodsSn, unitId }: GoodsUnitRow) => `${Math.max(unitId, 0)} ${goodsSn}`
   const today = new Map(units.map((unit) => [keyOf(unit), unit]))
   host.store.load(
     lines.map((line) => {
       const unit = today.get(keyOf(line))
-      return unit
-        ? { ...unit, ...line, tradePrice: unit.tradePrice, goodsRemark: unit.remark }
-        : line
+      if (!unit) return line
+      const { unitId, tradePrice, remark: goodsRemark } = unit
+      return { ...unit, ...line, unitId, tradePrice, goodsRemark }
     }),
   )
   host.store.refreshStock(units.filter((unit) => unit.main))
