@@ -271,7 +271,13 @@ test('the tabbed detail is remembered, and shows what she has bought', async ({ 
   await saved
   await page.goto('about:blank')
   await openList(app)
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(request.url()))
   await (await find(app, debtor)).click()
+  await expectRow(app, '总欠款¥800.00')
+  expect(asked.filter((url) => url.includes('getShopPostViewInfo'))).toEqual([])
+  await app.screen.getByText('近30天相册浏览').scrollIntoViewIfNeeded()
+  await expect(app.screen).toContainText(/浏览次数\d/)
   await app.screen.getByRole('tab', { name: '拿货统计' }).click()
   await tap(app.screen, '全部分类')
   await choose(app, '服饰鞋帽')
