@@ -1,4 +1,5 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { STOREHOUSES } from '../../backend/books/seed/fixed'
 import { readDocument } from '../../backend/books/documents'
 import { fixedPurchaseSn } from '../../backend/purchases/seed/purchases'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
@@ -45,7 +46,8 @@ test('a purchase goes back to its supplier at the prices that were paid', async 
   await app.expectState('eventmenu.purchaseReturnEdit')
 })
 
-test('a draft in the list opens in its editor', async ({ app }) => {
+test('a draft in the list opens in its editor, and takes no other warehouse', async ({ app }) => {
+  app.shops.web.run('UPDATE storehouses SET status = 0 WHERE id = ?', STOREHOUSES.main.id)
   await app.signIn()
   await app.open('eventmenu.purchaseList')
   await app.screen.getByRole('searchbox').fill(fixedPurchaseSn(app.shops.web, 'draft'))
@@ -53,4 +55,6 @@ test('a draft in the list opens in its editor', async ({ app }) => {
   await app.screen.getByRole('listitem').click()
   await app.expectState('eventmenu.purchaseEdit')
   await expect(app.screen).toContainText('¥50.00')
+  await tap(app.screen, '草稿')
+  await app.answer('请选择仓库！')
 })

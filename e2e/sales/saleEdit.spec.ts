@@ -2,6 +2,7 @@ import {
   MILK_BATCHES,
   SETTLEMENT_ACCOUNTS,
   SPEAKER_SERIAL_NOS,
+  STOREHOUSES,
 } from '../../backend/books/seed/fixed'
 import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
@@ -186,11 +187,16 @@ test('an account that only the second payment used is remembered for the second'
   await expect(second()).toContainText(alipay.name)
 })
 
-test('a draft is left without a question, and deleted', async ({ app }) => {
+test('a draft takes no other warehouse, is left without a question, and deleted', async ({
+  app,
+}) => {
+  app.shops.web.run('UPDATE storehouses SET status = 0 WHERE id = ?', STOREHOUSES.main.id)
   const ordersSn = fixedOrderSn(app.shops.web, 'draft')
   await app.signIn()
   await app.open('eventmenu.saleEdit', { ordersSn })
   await expectDue(app, '56.70')
+  await tap(app.screen, '出售')
+  await app.answer('请选择仓库！')
   await app.pressBack()
   await app.expectState('eventmenu.main')
   await app.open('eventmenu.saleEdit', { ordersSn })

@@ -104,10 +104,12 @@ async function open(
   { lines, areUnpriced, ...sketch }: Sketch,
   lists: Lists,
 ): Promise<PurchaseOpening> {
-  const keepsDepot = lists.allDept.some(({ id }) => id === sketch.header.depotId)
-  const depotId = keepsDepot
-    ? sketch.header.depotId
-    : kind.lastChoices.getLastDepot(lists.allDept)?.id
+  const ownDepotId = sketch.header.depotId
+  const keepsDepot = lists.allDept.some(({ id }) => id === ownDepotId)
+  // A draft whose warehouse is gone moves to no other unasked.
+  const isAsked = sketch.saved !== undefined && !!ownDepotId
+  const otherDepot = isAsked ? undefined : kind.lastChoices.getLastDepot(lists.allDept)
+  const depotId = keepsDepot ? ownDepotId : otherDepot?.id
 
   const store = new LineStore(purchaseLinePolicy(kind.document))
   const pricing = pricingFor(sketch.supplier)

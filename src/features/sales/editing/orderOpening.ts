@@ -141,11 +141,13 @@ async function open(
   lists: SaleOpening['lists'],
 ): Promise<SaleOpening> {
   const { saleClient, saved } = sketch
-  const isOffered = lists.allDept.some(({ id }) => id === sketch.header.depotId)
+  const ownDepotId = sketch.header.depotId
+  const isOffered = lists.allDept.some(({ id }) => id === ownDepotId)
   const keepsDepot = isOffered || saved?.state === ORDER_STATE.sold
-  const depotId = keepsDepot
-    ? sketch.header.depotId
-    : plan.lastChoices.getLastDepot(lists.allDept)?.id
+  // A draft whose warehouse is gone moves to no other unasked.
+  const isAsked = saved !== undefined && !!ownDepotId
+  const otherDepot = isAsked ? undefined : plan.lastChoices.getLastDepot(lists.allDept)
+  const depotId = keepsDepot ? ownDepotId : otherDepot?.id
 
   const store = new LineStore(plan.policy())
   const context = { partyId: saleClient.val, storehouseId: depotId, ordersSn: saved?.ordersSn }
