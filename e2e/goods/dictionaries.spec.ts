@@ -33,6 +33,12 @@ test('a category is added with a picture, moved, and deleted once it is empty', 
   await expect(app.screen.getByText('节日礼品')).toHaveCount(1)
   const sql = `SELECT imgUrl FROM categories WHERE name = '节日礼品'`
   expect(app.shops.web.value(sql)).toContain('/')
+  await useRowMenu(app, app.screen, '节日礼品', '编辑')
+  await button(app.window, '移除').click()
+  const sent = app.page.waitForRequest(/categorySaveOrUpdate/)
+  await button(app.window, '保存').click()
+  // Left out, it would stay as it is.
+  expect((await sent).postDataJSON()).toMatchObject({ imgUrl: '' })
 
   await useRowMenu(app, app.screen, '节日礼品', '新增子分类')
   await app.window.getByLabel('分类名称').fill('月饼')
