@@ -2,7 +2,7 @@ import { describe, expect, it, vi } from 'vitest'
 import { getClientItems } from './api/clientItems'
 import { getAllBlandList, getUnits } from './api/dictionaries'
 import { getStockRows } from './api/list'
-import { getPropertyDetailById } from './api/specs'
+import { getPropertyDetailById, getSpecTemplates } from './api/specs'
 import { getEditedSerialGroups, getGoodsStoredCount } from './api/stock'
 import { loadGoodsDetail } from './goodsDetail/loadGoodsDetail'
 import { loadStoredDraft } from './goodsEdit/loadStoredDraft'
@@ -31,6 +31,12 @@ it('counts a SKU too that no warehouse has ever held', async () => {
   answer((address) => (address.includes('getSpuStored') ? { statusCode: 1, object } : []))
   const { stock } = await startCorrection(5, ['B', 'A'])
   expect(stock).toEqual([{ goodsSn: 'B', goodsStoredVOList: [] }, held[0]])
+})
+
+it('imports a ready-made spec just as it was offered', async () => {
+  const entry = { name: '鞋码', unit: null }
+  answer(() => [entry])
+  expect((await getSpecTemplates()).map((template) => template.entry)).toEqual([entry])
 })
 
 it('takes no refusal of serial numbers for goods without stock', async () => {

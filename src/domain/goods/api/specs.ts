@@ -9,7 +9,7 @@ import {
   type RequestOptions,
   type SaveTicket,
 } from '@/foundation/core/http'
-import { filled } from '@/foundation/core/http/sent'
+import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { stableSort } from '@/foundation/core/collections/sorting'
 import type { Spec, SpecGroup, SpecValue } from '../types'
@@ -93,16 +93,16 @@ export const updateSpec = ({ id, name, defaultType }: Spec, ticket?: SaveTicket)
 export const deleteSpecs = (ids: number[]) =>
   ask('/admin/inner/goods/property/propertyBatchDelete.ac', { ids }, { announce: true })
 
-export async function getSpecTemplates(): Promise<SpecTemplate[]> {
+/** Each with the `entry` that an import sends back as it came: it may hold more than is shown. */
+export async function getSpecTemplates() {
   const address = `${ServerConfig.cdnServer}/res/business/download/zel/data/specImport.json`
   const blank = { name: '', groups: [] }
-  return listOf(await diraServices.fullPathHttpGet<SpecTemplate[]>(address)).map((sent) =>
-    filled<SpecTemplate>(blank, sent),
-  )
+  const entries = listOf(await diraServices.fullPathHttpGet<SpecTemplate[]>(address))
+  return entries.map((entry) => ({ ...filled<SpecTemplate>(blank, entry), entry }))
 }
 
-export const importProperty = (template: SpecTemplate, ticket: SaveTicket) =>
-  ask('/admin/inner/goods/property/importProperty.ac', template, { ticket })
+export const importProperty = (entry: Sent<SpecTemplate>, ticket: SaveTicket) =>
+  ask('/admin/inner/goods/property/importProperty.ac', entry, { ticket })
 
 /** Fails with the reason when these specs may not leave the stored goods item. */
 export const propertyBatchCheckApi = (spuId: number, ids: number[]) =>
