@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from 'vitest'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { LineStore } from '../store/lineStore'
 import { CLASSIC } from './policy'
+import { OUT_OF_STOCK } from './quantities'
 import { SAMPLE_BOX, SAMPLE_POLICY, sampleLine, sampleRow } from './sampleGoods'
 import {
   addAllScanned,
@@ -9,6 +10,7 @@ import {
   addScanned,
   projectedLines,
   readScan,
+  refusalOfScans,
   type Scanned,
   type ScanType,
   stage,
@@ -121,8 +123,12 @@ it('adds all staged scans but those that the document refuses', () => {
   store.addGoods([sampleRow({ number: 0 }), sampleRow({ goodsSn: 'B' })])
   const ofB: Scanned = { type: 'barcode', line: { ...store.lineOfUnit('B')!, quantity: 1 } }
   const short = scan('barcode')
+  expect(['A', 'B'].map((goodsSn) => refusalOfScans(store, [short, ofB], goodsSn))).toEqual([
+    OUT_OF_STOCK,
+    undefined,
+  ])
   const { refused, refusal } = addAllScanned(store, [short, ofB])
-  expect([refused, refusal?.message]).toEqual([[short], '当前商品库存不足'])
+  expect([refused, refusal]).toEqual([[short], OUT_OF_STOCK])
   expect(store.lines.map(({ goodsSn }) => goodsSn)).toEqual(['B'])
 })
 

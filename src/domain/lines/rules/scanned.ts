@@ -15,6 +15,7 @@ import {
 import { asNewLine, isPicked, serialNosOf, withSerialNos, withType } from './lines'
 import { type Answer, freshLineKey, type LineStore } from '../store/lineStore'
 import type { LinePolicy } from './policy'
+import { checkChange } from './quantities'
 import { GOODS_TRADE_TYPE, isRefusal, type OrderLine, type Refusal } from './types'
 
 export type ScanType = 'barcode' | 'scale' | 'serial'
@@ -154,4 +155,10 @@ export function projectedLines(store: LineStore, staged: readonly Scanned[]): re
       .reduce((lines, scan) => withScanned(lines, scan, store.policy), linesOf(store, goodsSn))
       .filter(isPicked)
   })
+}
+
+/** Why the document would not take the scans of this SKU, if so: one piece too many is told at once. */
+export function refusalOfScans(store: LineStore, staged: readonly Scanned[], goodsSn: string) {
+  const lines = projectedLines(store, staged).filter((line) => line.goodsSn === goodsSn)
+  return checkChange(linesOf(store, goodsSn), lines, store.policy)
 }

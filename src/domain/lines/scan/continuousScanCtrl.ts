@@ -5,7 +5,13 @@ import type { LineDocument } from '../lineDocument'
 import { isTaken } from '../refusals'
 import { overLimitRefusal } from '../rules/limits'
 import { sumsOf } from '../store/lineSums'
-import { addAllScanned, projectedLines, type Scanned, stage } from '../rules/scanned'
+import {
+  addAllScanned,
+  projectedLines,
+  refusalOfScans,
+  type Scanned,
+  stage,
+} from '../rules/scanned'
 import { type ScanRecord, useCodes } from './useCodes'
 
 /** Time to take the label away, which the camera would read again and again. */
@@ -41,8 +47,9 @@ export function useContinuousScan(
     if (count > store.policy.limitNum && count > projectedLines(store, staged.value).length) {
       return overLimitRefusal(store.policy)
     }
-    staged.value = next
-    return undefined
+    const refusal = refusalOfScans(store, next, scanned.line.goodsSn)
+    if (!refusal) staged.value = next
+    return refusal
   }
 
   const history = shallowRef<readonly ScanRecord[]>([])
