@@ -127,6 +127,18 @@ test('specs are picked size by size or all at once, and are there on return', as
   await openFromPicker(app, shirt.name)
   await expect(line(app, '颜色').getByRole('button')).toHaveText([/红色\s*1/, /蓝色\s*3/])
   await expect(button(line(app, /^M$/), '销售价')).toHaveText('¥50.00')
+
+  await tap(app.window, '查看商品')
+  await expect(app.screen.getByRole('textbox', { name: '商品名称' })).toHaveValue(shirt.name)
+  await app.page.route(/spuUpdate\.ac/, async (route) => {
+    const response = await route.fetch()
+    app.shops.web.run('UPDATE goodsUnits SET salePrice = 62 WHERE goodsId = ?', shirt.skuIds[0])
+    await route.fulfill({ response })
+  })
+  await tap(app.screen, '保存')
+  await app.expectState('eventmenu.saleEdit')
+  await expect(button(line(app, /^S$/), '销售价')).toHaveText('¥62.00')
+  await expect(button(line(app, /^M$/), '销售价')).toHaveText('¥50.00')
 })
 
 test('a code of several goods asks which, and cancelling takes the choice back', async ({

@@ -1,4 +1,6 @@
 import { ref } from 'vue'
+import { useScreen } from '@/foundation/platform'
+import { askerOf, getUnitsOf, type LineHost } from '../../goodsDetails'
 import { isPicked } from '../../rules/lines'
 import type { LineStore } from '../../store/lineStore'
 import type { GoodsEntry, GoodsUnitRow, LineKey, OrderLine } from '../../rules/types'
@@ -9,7 +11,12 @@ export function unitTitle({ unitName, main, rate, mainUnitName }: OrderLine): st
 }
 
 /** What the windows with line editors share: one line at a time shows its figures. */
-export function useLineRows(store: LineStore, entries: readonly GoodsEntry[]) {
+export function useLineRows({ store, context }: LineHost, entries: readonly GoodsEntry[]) {
+  // She has left the window to correct a price, and goes on here.
+  useScreen().onStale('goods', async () => {
+    store.renewGoods(await getUnitsOf(entries, askerOf({ store, context })))
+  })
+
   // A remark was about goods that have since left the document.
   for (const line of entries.flatMap((entry) => entry.unitList)) {
     if (line.remark && !isPicked(line)) store.setRemark(line, '')

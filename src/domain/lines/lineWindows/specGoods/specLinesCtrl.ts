@@ -7,7 +7,8 @@ import type { GoodsEntry } from '../../rules/types'
 import { useLineRows } from '../lineEditor/useLineRows'
 
 /** Chooses among the SKUs of one goods item, and lists the lines of the choice. */
-export function useSpecLines({ store, context }: LineHost, entries: readonly GoodsEntry[]) {
+export function useSpecLines(host: LineHost, entries: readonly GoodsEntry[]) {
+  const { store, context } = host
   const { skus, spuPropertyList } = buildSpecTree(entries)
   const multiUnitEnable = entries.some((entry) => entry.unitList.some((line) => !line.main))
   // The rows are the units of one SKU; where there is only one unit, the values of the last group.
@@ -46,7 +47,7 @@ export function useSpecLines({ store, context }: LineHost, entries: readonly Goo
   }
 
   return {
-    lineRows: useLineRows(store, entries),
+    lineRows: useLineRows(host, entries),
     hasSeveralLines: computed(() => rows.value.length > (multiUnitEnable ? 0 : 1)),
     groups: groups.map(({ id, name, propertyValueList }) => ({
       id,
