@@ -10,12 +10,12 @@ const CHOICE: GoodsSerialChoice = {
   list: { here: [], elsewhere: [] },
 }
 
-function open() {
+function open(choice: Partial<GoodsSerialChoice> = {}) {
   const answer = vi.fn()
   const window = { id: 1, component: {}, props: {}, opener: null, guards: new Set<never>(), answer }
   const app = createApp({}).provide(windowKey, window)
   const ctrl = effectScope().run(() =>
-    app.runWithContext(() => useGoodsSerialChoice(CHOICE, answer)),
+    app.runWithContext(() => useGoodsSerialChoice({ ...CHOICE, ...choice }, answer)),
   )
   return { answer, ...ctrl! }
 }
@@ -28,4 +28,21 @@ it('lets her leave a count’s numbers that colleagues have chosen, but choose n
   toggle('A')
   finish()
   expect([answer.mock.calls.length, dialogs.length]).toEqual([1, 1])
+})
+
+it('takes what still stands in the box, and tells once why it does not', () => {
+  const { answer, typed, finish } = open({ mode: 'enter', quantity: 3 })
+  typed.value = 'A'
+  finish()
+  expect(answer).not.toHaveBeenCalled()
+  typed.value = 'C 外箱有压痕'
+  finish()
+  const chosen = [...CHOICE.chosen, { serialNo: 'C', remark: '外箱有压痕' }]
+  expect(answer).toHaveBeenCalledExactlyOnceWith({ chosen, listed: chosen })
+
+  const again = open()
+  again.typed.value = 'B'
+  again.finish()
+  again.finish()
+  expect(again.answer).toHaveBeenCalledOnce()
 })

@@ -39,6 +39,8 @@ export function useGoodsSerialChoice(
   const typed = ref('')
   const hasTooMany = computed(() => mode !== 'none' && marks.value.size > Math.max(quantity, 0))
   let isChanged = false
+  /** What the box holds since she was told why it is not taken. */
+  let refused = ''
 
   function toggle(serialNo: string) {
     isChanged = true
@@ -52,7 +54,8 @@ export function useGoodsSerialChoice(
     listed.value = listed.value.filter((other) => other.serialNo !== serialNo)
   }
 
-  function add(text: string) {
+  /** Answers whether all of it was taken. */
+  function add(text: string): boolean {
     const heldElsewhere = (row: string) =>
       list.elsewhere.find(({ serialNo }) => serialNo === row.split(/\s+/)[0])
     const rows = text.split('\n')
@@ -66,11 +69,13 @@ export function useGoodsSerialChoice(
       rows.filter((row) => !heldElsewhere(row)).join('\n'),
       { own, others: [], quantity: own.length + room, quantityName },
     )
-    isChanged = true
+    isChanged ||= serialNos.some((row, index) => row !== own[index])
     listed.value = serialNos
     for (const { serialNo } of serialNos.slice(own.length)) marks.value.add(serialNo)
     if (serialNos.length > own.length) typed.value = ''
+    refused = typed.value
     if (fault) toastShow(fault)
+    return !fault && !held
   }
 
   function addTyped() {
@@ -80,7 +85,7 @@ export function useGoodsSerialChoice(
 
   const { take } = useScanner((code) => {
     if (mode === 'none') return
-    if (mode === 'enter') return add(`${typed.value}\n${code}`)
+    if (mode === 'enter') return void add(`${typed.value}\n${code}`)
     if (listed.value.some(({ serialNo }) => serialNo === code)) {
       toastShow(`${marks.value.has(code) ? '已取消选择序列号' : '已选择序列号'}${code}`)
       toggle(code)
@@ -94,10 +99,12 @@ export function useGoodsSerialChoice(
   }
 
   /**
-   * However the window is left, its marks count. The numbers of a count are those of all who count,
-   * and may be more than hers: whoever has only looked at them must not have to take them away.
+   * However the window is left, its marks count, and what still stands in the box. The numbers of a
+   * count are those of all who count, and may be more than hers: whoever has only looked at them must
+   * not have to take them away.
    */
   function finish() {
+    if (typed.value.trim() && typed.value !== refused && !add(typed.value.trim())) return false
     const chosen = listed.value.filter(({ serialNo }) => marks.value.has(serialNo))
     const hasOnlyLooked = mode === 'deleteAndSelect' && !isChanged
     if (hasTooMany.value && !hasOnlyLooked) void showAlert('选择的序列号数量不符合要求')
