@@ -80,5 +80,16 @@ export function useTracking(
     },
   )
 
+  /** Goods that were taken out and come back are other pieces. */
+  watch(
+    () => store.entries,
+    () => {
+      for (const goodsSn of Object.keys(tracking.value)) {
+        const isOut = !store.entryOf(goodsSn)?.totalQuantity
+        if (isOut && serialNosOf(goodsSn).length > 0) change(goodsSn, { serialNos: [] })
+      }
+    },
+  )
+
   return { tracking, batchOf, serialNosOf, chooseBatch, chooseSerialNos, reloadGoodsBatch }
 }
