@@ -276,7 +276,7 @@ test('goods made from the picker are added, and survive a killed page', async ({
   await expect(app.screen).toContainText(/门市仓.*山楂片/)
 })
 
-test('ticked goods are removed, and a failed picture does not keep the editor open', async ({
+test('ticked goods are removed, and a moved transfer waits for its picture', async ({
   app,
   page,
 }) => {
@@ -292,8 +292,9 @@ test('ticked goods are removed, and a failed picture does not keep the editor op
   await tap(app.screen, '移除')
   await expect(app.screen).toContainText('1种，数量1')
   await attachPicture(app)
-  await page.route('**/uploadStoreTransferImage.ac*', (route) => route.abort())
+  await app.loseNextRequest('/uploadStoreTransferImage.ac')
   await tap(app.screen, '调拨')
+  await tap(app.screen, '重新上传')
   await app.expectState('eventmenu.storeTransferDetail')
-  await expect(app.toast).toContainText('上传图片失败！')
+  await expect(app.screen.getByRole('button', { name: '查看图片' })).toBeVisible()
 })

@@ -98,6 +98,7 @@ export function useTransferSave(order: TransferParts, unsaved: Unsaved) {
     send: (saveType, ticket) => saveTransfer(saveType !== 'confirm', toSave(order, stored), ticket),
     take: ({ header }) => (stored = { ...stored, ...header }),
     afterDraft: async ({ ordersSn }) => isSelling && openSale(ordersSn),
+    waitsForPictures: true,
     doneText: () => '库存调拨成功！',
   })
 
