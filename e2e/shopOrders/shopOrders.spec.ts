@@ -79,6 +79,9 @@ test('where prices have no places, an order is still repriced to the cent', asyn
   await expect(app.screen).toContainText('¥11.25')
   await expect(app.screen).toContainText('¥55.75')
 
+  // A colleague asks for more freight meanwhile. All prices of an order go out at once.
+  db.run('UPDATE memberOrders SET deliveryAmount = 9 WHERE ordersSn = ?', ordersSn)
+
   // What is refused stays to be saved again.
   await app.page.route(
     (url) => url.pathname.endsWith('/updateWithDeliveryPrice.ac'),
@@ -92,6 +95,7 @@ test('where prices have no places, an order is still repriced to the cent', asyn
     await app.settle()
   }
   await expect(button(app.screen, '保存改价')).toHaveCount(0)
+  expect(readShopOrder(db, ordersSn).deliveryAmount).toBe(9)
 })
 
 test('a paid order is cancelled and refunded, and one of the market needs an agreement', async ({

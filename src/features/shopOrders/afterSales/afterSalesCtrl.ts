@@ -51,10 +51,11 @@ async function goBusinessSnOrderPage(
     const item = { businessSn, oppositeSideId: clientId ?? 0 }
     return go('eventmenu.financeRecordDetail', { item })
   }
-  const [record] = await withSpinner(getRecordsOfNumber(businessSn))
-  if (!record) return toastShow('权限不足！')
+  const records = await withSpinner(getRecordsOfNumber(businessSn))
+  if (records.length === 0) return toastShow('权限不足！')
+  const record = records.find((found) => found.businessSn === businessSn)
   return go('eventmenu.financeRecordDetail', {
-    item: { businessSn, oppositeSideId: record.oppositeSideId ?? 0 },
+    item: { businessSn, oppositeSideId: record?.oppositeSideId ?? 0 },
   })
 }
 

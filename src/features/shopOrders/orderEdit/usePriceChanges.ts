@@ -1,8 +1,16 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { StatusCode } from '@/foundation/core/http'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
-import { defineWindow, showConfirm, showPrompt, toastShow, useSave } from '@/foundation/platform'
-import { updateWithDeliveryPrice } from '../api'
+import {
+  defineWindow,
+  keepBothInParts,
+  showConfirm,
+  showPrompt,
+  toastShow,
+  useSave,
+  withSpinner,
+} from '@/foundation/platform'
+import { getShopOrder, updateWithDeliveryPrice } from '../api'
 import {
   fixedAmount,
   type GoodsGroup,
@@ -10,10 +18,46 @@ import {
   type PricedLine,
   totalsOf,
 } from '../rules/shopOrders'
-import type { ShopOrder } from '../types'
+import type { PriceChange, ShopOrder } from '../types'
 
 const openPriceWindow = defineWindow(() => import('./PriceWindow.vue'))
 const MOST = 100_000_000
+
+type Prices = Omit<PriceChange, 'ordersSn'>
+
+/** A line whose prices are not known keeps them. */
+const pricesOf = (groups: readonly GoodsGroup[], deliveryAmount?: number): Prices => ({
+  deliveryAmount,
+  memberOrdersDtList: groups.flatMap(({ goods }) =>
+    goods.flatMap(({ id, price, truePrice, discount }) =>
+      id && price !== undefined && truePrice !== undefined && discount !== undefined
+        ? { id, truePrice, discount, price: fixedAmount(price) }
+        : [],
+    ),
+  ),
+})
+
+/** All prices go out at once, and a colleague may have changed others since the order was read. */
+async function withOthersPrices(ordersSn: string, opened: Prices, edited: Prices): Promise<Prices> {
+  const now = await withSpinner(getShopOrder(ordersSn))
+  const stored = pricesOf(groupGoods(now.memberOrdersDtList), now.deliveryAmount)
+  const { lay, layRows, ask } = keepBothInParts()
+  const { deliveryAmount } = lay(
+    { deliveryAmount: stored.deliveryAmount },
+    { deliveryAmount: opened.deliveryAmount },
+    { deliveryAmount: edited.deliveryAmount },
+    [],
+    opened,
+  )
+  const memberOrdersDtList = layRows(
+    stored.memberOrdersDtList,
+    opened.memberOrdersDtList,
+    edited.memberOrdersDtList,
+    ({ id }) => String(id),
+  )
+  await ask()
+  return { deliveryAmount, memberOrdersDtList }
+}
 
 /** The order's lines and freight as the merchant changes them. Nothing is sent until she saves. */
 export function usePriceChanges(order: () => ShopOrder | undefined, mayReprice: () => boolean) {
@@ -21,6 +65,7 @@ export function usePriceChanges(order: () => ShopOrder | undefined, mayReprice: 
   const totals = ref<{ trueTotalAmount?: number; totalQuantity: number }>({ totalQuantity: 0 })
   const deliveryAmount = ref<number>()
   const isPriceChanged = ref(false)
+  let opened = pricesOf([])
 
   watch(
     order,
@@ -33,6 +78,7 @@ export function usePriceChanges(order: () => ShopOrder | undefined, mayReprice: 
         totalQuantity: toNumber(sum(loaded.memberOrdersDtList.map((line) => line.unitQuantity))),
       }
       deliveryAmount.value = loaded.deliveryAmount
+      opened = pricesOf(goodsGroup.value, loaded.deliveryAmount)
       isPriceChanged.value = false
     },
     { immediate: true },
@@ -76,17 +122,10 @@ export function usePriceChanges(order: () => ShopOrder | undefined, mayReprice: 
       }
       const question = '您确认要修改订单商品的价格吗？'
       if (!(await showConfirm(question, { buttons: ['取消', '确认'] }))) return
-      const { statusCode } = await updateWithDeliveryPrice({
-        ordersSn: shown.ordersSn,
-        deliveryAmount: deliveryAmount.value,
-        memberOrdersDtList: goodsGroup.value.flatMap(({ goods }) =>
-          goods.flatMap(({ id, price, truePrice, discount }) =>
-            id && price !== undefined && truePrice !== undefined && discount !== undefined
-              ? { id, truePrice, discount, price: fixedAmount(price) }
-              : [],
-          ),
-        ),
-      })
+      const { ordersSn } = shown
+      const edited = pricesOf(goodsGroup.value, deliveryAmount.value)
+      const prices = await withOthersPrices(ordersSn, opened, edited)
+      const { statusCode } = await withSpinner(updateWithDeliveryPrice({ ordersSn, ...prices }))
       const isSaved = statusCode === StatusCode.success
       isPriceChanged.value = !isSaved
       toastShow(isSaved ? '改价成功！' : '改价失败！')
