@@ -99,6 +99,8 @@ test('a goods item with specs has its own prices and pictures in the shop', asyn
   await field(app.dialog, '销售价').fill('49')
   await tap(app.dialog, '确认')
   await expect(field(app.screen, '销售价').first()).toHaveValue('¥49.00')
+  // Emptied by a slip, a price stays as it was and does not become 0.
+  await field(app.screen, '销售价').first().fill('')
   await app.screen.getByRole('switch', { name: '上架' }).first().click()
 
   await app.screen.getByRole('tab', { name: '商品图片' }).click()
@@ -115,7 +117,7 @@ test('a goods item with specs has its own prices and pictures in the shop', asyn
     'SELECT price, isOnSale FROM shopCommodities WHERE spuId = ? ORDER BY goodsId',
     shirt.spuId,
   )
-  expect(prices.map(({ price }) => price)).toEqual([49, 49, 49, 49, 49, 49])
+  expect(prices.map(({ price }) => price)).toEqual([shirt.price, 49, 49, 49, 49, 49])
   expect(prices.map(({ isOnSale }) => isOnSale)).toEqual([0, 1, 1, 1, 1, 1])
 })
 

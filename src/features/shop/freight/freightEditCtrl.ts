@@ -62,7 +62,7 @@ export function useFreightEdit() {
   const saveTemplate = () =>
     run(async (ticket) => {
       const { deliveryFeeTempletVO: templet, deliveryFeeTempletItemList: rules } = state.templet
-      const fault = findTempletFault(templet.templetName, rules)
+      const fault = findTempletFault(templet.templetName, rules, opened.deliveryFeeTempletItemList)
       if (fault) return toastShow(fault, { position: 'center' })
       const whole = await toStore(state.templet)
       const saved = {

@@ -21,6 +21,13 @@ it.each([
   expect(findTempletFault(name, rules)).toBe(fault)
 })
 
+it('free delivery from an amount needs the amount, unless the stored rules did not tell theirs', () => {
+  const free = rule({ freeAmountEnable: 1 })
+  expect(findTempletFault('快递', [free], [rule()])).toBe('请输入满额包邮的金额！')
+  expect(findTempletFault('快递', [free], [free])).toBeUndefined()
+  expect(findTempletFault('快递', [{ ...free, freeAmount: 99 }])).toBeUndefined()
+})
+
 it('cuts a quantity and never rounds it', () => {
   expect([1.2399, 1e12, null, undefined].map(cappedNumber)).toEqual([
     1.239,

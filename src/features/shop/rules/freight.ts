@@ -1,4 +1,5 @@
 import { cut } from '@/foundation/core/numbers/exact'
+import { isOn } from '@/foundation/core/numbers/flags'
 import type { FreightProvince, FreightRule, SavedTemplet, SentWith } from '../types'
 
 const MOST = 999_999_999.999
@@ -19,13 +20,23 @@ function findRuleFault(rule: RuleDraft, isGeneral: boolean): string | undefined 
   return undefined
 }
 
-export function findTempletFault(name: string, rules: readonly RuleDraft[]): string | undefined {
+/** Without its amount, every order would be delivered free. */
+const lacksFreeAmount = ({ freeAmountEnable, freeAmount }: RuleDraft) =>
+  isOn(freeAmountEnable) && !freeAmount
+
+/** `opened` are the rules as they were read: what those did not tell need not be typed. */
+export function findTempletFault(
+  name: string,
+  rules: readonly RuleDraft[],
+  opened: readonly RuleDraft[] = [],
+): string | undefined {
   if (!name.trim()) return '请输入运费类型名称！'
   for (const [position, rule] of rules.entries()) {
     const fault = findRuleFault(rule, position === 0)
     if (fault) return fault
   }
-  return undefined
+  const wantsAmounts = !opened.some(lacksFreeAmount)
+  return wantsAmounts && rules.some(lacksFreeAmount) ? '请输入满额包邮的金额！' : undefined
 }
 
 /** The provinces that the other rules of the template have taken. */
@@ -36,7 +47,7 @@ export const takenProvinces = (rules: readonly RuleDraft[], except: RuleDraft) =
 
 export const toRule = (rule: RuleDraft): RuleDraft => ({
   ...rule,
-  freeAmountEnable: rule.freeAmountEnable === 1 ? 1 : 0,
+  freeAmountEnable: isOn(rule.freeAmountEnable) ? 1 : 0,
   deliveryFeeTempletItemAreaList: rule.deliveryFeeTempletItemAreaList.map(
     (province): FreightProvince => ({ ...province, isSelected: true }),
   ),
