@@ -40,6 +40,8 @@ const openVisibility = defineWindow(() => import('./VisibilityWindow.vue'))
 
 const MAX_NAMES = 5
 const PAUSE_MS = 1000
+/** Where the back end has no word of its own. */
+const UNITS_ENABLED = '启用成功'
 const CONFIRM = { buttons: ['取消', '确认'] } as const
 
 const sumOf = (one: MinimumCounts, other: MinimumCounts): MinimumCounts => ({
@@ -60,13 +62,13 @@ export function useBatchSettings(
 
   async function enableAllUnits() {
     if (!(await showConfirm('所有商品的主辅单位都将在微商城启用，是否确认启用'))) return
-    await showAlert(await withSpinner(openAllCommodityUnit()))
+    await showAlert((await withSpinner(openAllCommodityUnit())) || UNITS_ENABLED)
     markStale('shopGoods')
   }
 
   async function openPartCommodityUnits() {
     if (isEmpty()) return toastShow('请选择商品操作')
-    await showAlert(await withSpinner(openPartCommodityUnit(spuIds())))
+    await showAlert((await withSpinner(openPartCommodityUnit(spuIds()))) || UNITS_ENABLED)
     markStale('shopGoods')
   }
 

@@ -52,10 +52,15 @@ it('a batch price reaches one unit of all SKUs, and 0 none', () => {
   ])
 })
 
-it('prices that were not told can be typed, and only those are saved', () => {
+it.each([undefined, []])('with %o told, prices can be typed, and only those are saved', (told) => {
   const unitList = [{ unitId: 7 }, { unitId: 8 }]
   const nothing = { goodVideoInfo: {}, commodityImgs: [], commoditySkuImgList: [] }
-  const draft = toDraft({ ...nothing, commodityVO: { id: 1 }, unitList })
+  const draft = toDraft({
+    ...nothing,
+    commodityVO: { id: 1 },
+    unitList,
+    commodityOnSalePriceList: told,
+  })
   expect(toSave(draft).commodityOnSalePriceList).toEqual([])
   draft.skus[0]!.prices[1]!.price = 5
   expect(toSave(draft).commodityOnSalePriceList).toEqual([{ goodsId: 1, unitId: 8, price: 5 }])

@@ -54,7 +54,13 @@ export const specValueName = (skuProperty?: string | null) =>
   specText(parseSkuProperty(skuProperty).sort((one, other) => one.vid - other.vid))
 
 /** Where a price can be typed that was not told. It is saved only then. */
-function openPrices(goodsId: number, units: Sent<CommodityUnit>[]): Sent<CommodityPrice>[] {
+function pricesOf(
+  goodsId: number,
+  told: Sent<CommodityPrice>[] | null | undefined,
+  units: Sent<CommodityUnit>[],
+): Sent<CommodityPrice>[] {
+  const own = told?.filter((price) => price.goodsId === goodsId) ?? []
+  if (own.length > 0) return own
   if (units.length < 2) return [{ goodsId }]
   return units.map(({ unitId }) => ({ goodsId, unitId }))
 }
@@ -72,9 +78,7 @@ export function toDraft(info: StoredCommodity, clientItemIdList?: number[]): Com
       ...{ soldVolume, factoryPrice, tradePrice, retailPriceFactory },
       ...{ weight, number, optimisticLockVersion, defaultPic: defaultPic ?? '' },
       isShelves: isOn(isOnSale),
-      prices:
-        info.commodityOnSalePriceList?.filter((price) => price.goodsId === id) ??
-        openPrices(id, unitList),
+      prices: pricesOf(id, info.commodityOnSalePriceList, unitList),
       imgList: goodsVo.skuEnable
         ? info.commoditySkuImgList.filter((picture) => picture.goodsId === id)
         : commodityImgs,
