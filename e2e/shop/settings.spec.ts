@@ -114,7 +114,10 @@ test('payments lead to places by store, which then cannot be deleted', async ({ 
   await app.expectState('eventmenu.brdPaymentSet')
 })
 
-test('two people who set up the shop keep what both have changed', async ({ app }) => {
+test('two people who set up the shop keep what both have changed, and a third only looks', async ({
+  app,
+  addDevice,
+}) => {
   const db = app.shops.web
   async function typeScale(scale: string) {
     await tap(app.screen, /^库存百分比/)
@@ -136,6 +139,13 @@ test('two people who set up the shop keep what both have changed', async ({ app 
   await tap(app.screen, '保存')
   await app.answer('同事刚刚也改过', '取消')
   expect(readBaseConfig(db).storeNumberScale).toBe(50)
+
+  const salesperson = await addDevice()
+  await salesperson.signIn('salesperson')
+  await salesperson.open('eventmenu.shopDetail')
+  await salesperson.answer('您只有查看权限')
+  await expect(salesperson.screen).toContainText('售后收货地址')
+  await expect(salesperson.screen).not.toContainText('库存百分比')
 })
 
 test('the shop’s front is furnished: banners, notice, tags and the address for returns', async ({

@@ -153,6 +153,8 @@ export function useShopDetail() {
 
   return {
     ...{ load, shop, config, setConfig, access, saving, saveInfo, askForFigure },
+    /** Others see the shop's name and code, who may visit it, and its address for returns. */
+    maySeeSettings: getUserAccResource('shopConfigView'),
     ...{ showStoreModal, showStoreBindModal, labels, editLabel },
     ...{ takeDeliveryInfo, getChangeAddress, saveBrdShopQrcode, share },
     checkedSettingDeliveryTypes: (type: number) =>
