@@ -41,6 +41,8 @@ const pricesOf = (groups: readonly GoodsGroup[], deliveryAmount?: number): Price
 async function withOthersPrices(ordersSn: string, opened: Prices, edited: Prices): Promise<Prices> {
   const now = await withSpinner(getShopOrder(ordersSn))
   const stored = pricesOf(groupGoods(now.memberOrdersDtList), now.deliveryAmount)
+  // An order has lines: without them, the reply tells nothing of their prices.
+  const lines = stored.memberOrdersDtList.length > 0 ? stored : opened
   const { lay, layRows, ask } = keepBothInParts()
   const { deliveryAmount } = lay(
     { deliveryAmount: stored.deliveryAmount },
@@ -50,7 +52,7 @@ async function withOthersPrices(ordersSn: string, opened: Prices, edited: Prices
     opened,
   )
   const memberOrdersDtList = layRows(
-    stored.memberOrdersDtList,
+    lines.memberOrdersDtList,
     opened.memberOrdersDtList,
     edited.memberOrdersDtList,
     ({ id }) => String(id),
