@@ -79,6 +79,8 @@ test('where prices have no places, an order is still repriced to the cent', asyn
   await expect(app.screen).toContainText('¥11.25')
   await expect(app.screen).toContainText('¥55.75')
 
+  await app.pressBack()
+  await app.answer('修改的内容还未保存', '继续编辑')
   // A colleague asks for more freight meanwhile. All prices of an order go out at once.
   db.run('UPDATE memberOrders SET deliveryAmount = 9 WHERE ordersSn = ?', ordersSn)
 

@@ -13,6 +13,7 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { confirmPastedAddress } from '@/foundation/services/address/pasteAddress'
+import { useUnsavedGuard } from '@/foundation/widgets'
 import type { ReturnAddress } from '../settingsTypes'
 import {
   deleteReturnAddress,
@@ -37,6 +38,7 @@ const areaOf = (address: ReturnAddress): AreaFields => ({
 export function useReturnAddress(known: ReturnAddress | undefined, close: () => void) {
   const opened = known ?? NO_ADDRESS
   const address = reactive({ ...opened })
+  useUnsavedGuard(() => address)
   const area = computed(() => areaOf(address))
 
   function setArea({ provinceId = '', cityId = '', countyId = '' }: AreaFields) {

@@ -54,7 +54,6 @@ function useBusinessRemark(order: () => ShopOrder | undefined) {
   /** Unknown after a failed save, which may have arrived. */
   const storedRemark = ref<string | undefined>('')
   const isRemarkChanged = computed(() => businessRemark.value !== storedRemark.value)
-  useUnsavedGuard(() => isRemarkChanged.value)
   let opened = { text: '' }
   watch(order, (loaded) => {
     // A reload must not take away what is being typed.
@@ -108,6 +107,8 @@ export function useShopOrder() {
   })
 
   const prices = usePriceChanges(order, () => updatePriceAvailable.value)
+  const remark = useBusinessRemark(order)
+  useUnsavedGuard(() => remark.isRemarkChanged.value || prices.isPriceChanged.value)
   const settling = useSettling()
   const shipping = useShipping(ordersSn)
 
@@ -167,7 +168,7 @@ export function useShopOrder() {
     updatePriceAvailable,
     settling,
     shipping,
-    remark: useBusinessRemark(order),
+    remark,
     goBrdGoodsEdit,
     goSaleOrder,
     convert: (shown: ShopOrder) =>
