@@ -54,7 +54,7 @@ test('goods go on sale with a freight template, are edited, and go off sale', as
   await app.answer('该商品未录入重量数据', '关闭')
   await field(app.screen, '起订量').fill('5')
   await field(app.screen, '限购量').fill('3')
-  await field(app.screen, '限购量').blur()
+  await tap(app.screen, '保存')
   await expect(app.toast).toContainText('限购量须大于等于起订量')
   await expect(field(app.screen, '限购量')).toHaveValue('')
   await field(app.screen, '重量').fill('0.25')

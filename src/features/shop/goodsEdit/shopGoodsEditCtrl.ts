@@ -89,20 +89,29 @@ export function useShopGoodsEdit() {
     name: editor.draft?.commodityVO.name ?? '',
   }))
 
+  /** The tap that ends an entry may be the one on "save": it must not save without what was refused. */
+  let refused: string | undefined
+  function refuse(problem: string) {
+    refused = problem
+    toastShow(problem, { position: 'center' })
+    const forget = () => setTimeout(() => (refused = undefined))
+    window.addEventListener('click', forget, { once: true, capture: true })
+  }
+
   const places = () => ServerConfig.quantityPrecision
   function checkMinimum(draft: CommodityDraft) {
     const { commodityVO } = draft
     const { minimum, restrictionQuantity: limit } = commodityVO
     const [checked, problem] = validateMinimum(minimum, limit, places())
     commodityVO.minimum = checked ?? 0
-    if (problem) toastShow(problem, { position: 'center' })
+    if (problem) refuse(problem)
   }
   function checkLimit(draft: CommodityDraft) {
     const { commodityVO } = draft
     const { minimum, restrictionQuantity: limit } = commodityVO
     const [checked, problem] = validateRestrictionQuantity(limit, minimum, places())
     commodityVO.restrictionQuantity = checked
-    if (problem) toastShow(problem, { position: 'center' })
+    if (problem) refuse(problem)
   }
 
   /** Nothing when the back end told neither of a template nor that there is none. */
@@ -175,6 +184,7 @@ export function useShopGoodsEdit() {
     run(async (ticket) => {
       const { draft } = editor
       if (!draft) return
+      if (refused) return toastShow(refused, { position: 'center' })
       if (!draft.commodityVO.name?.trim()) return toastShow('请填写商品名称')
       if (!(await passesWeightCheck(draft))) return
       const edited = toSave(draft)
