@@ -1,4 +1,5 @@
 import {
+  defaultRangeExtractor,
   observeElementOffset,
   observeElementRect,
   useVirtualizer,
@@ -81,15 +82,15 @@ export function useVirtualRows<Row>(
     if (options.scroller?.clientHeight) headerHeight.value = track.value?.offsetTop ?? 0
   }
 
-  // The number of drawn rows never shrinks, so that each keeps its elements while it is in sight.
+  // The number of recycled rows never shrinks, so that each keeps its elements while it is in sight.
   let places = 1
-  function rangeExtractor({ startIndex, endIndex, count }: Range) {
+  function recycledRange({ startIndex, endIndex, count }: Range) {
     places = Math.max(places, endIndex - startIndex + 1 + 2 * OVERSCAN_ROWS)
     const first = Math.max(0, Math.min(startIndex - OVERSCAN_ROWS, count - places))
     return Array.from({ length: Math.min(places, count) }, (_, offset) => first + offset)
   }
   const withinEdges = (range: Range) =>
-    rangeExtractor(range).filter((row) => row >= range.startIndex && row <= range.endIndex)
+    recycledRange(range).filter((row) => row >= range.startIndex && row <= range.endIndex)
 
   // The rows of another list are all drawn anew: those beyond the edges follow the first paint.
   const isNewList = ref(false)
@@ -113,6 +114,7 @@ export function useVirtualRows<Row>(
       const { rowKey } = toRaw(options)
       const keys = options.rowHeight ? [] : rows.map((row) => rowKey(row))
       const size = options.rowHeight ?? options.estimatedHeight ?? USUAL_ROW_HEIGHT
+      const wholeRange = options.recycle ? recycledRange : defaultRangeExtractor
       return {
         count: rows.length,
         getItemKey: (index) => keys[index] ?? index,
@@ -122,7 +124,8 @@ export function useVirtualRows<Row>(
           if (typeof size === 'number') return size
           return row === undefined ? USUAL_ROW_HEIGHT : size(row)
         },
-        rangeExtractor: isNewList.value ? withinEdges : rangeExtractor,
+        overscan: OVERSCAN_ROWS,
+        rangeExtractor: isNewList.value ? withinEdges : wholeRange,
         scrollMargin: headerHeight.value,
         initialRect,
         observeElementOffset: options.rowHeight ? observeOffsetOnly : observeElementOffset,
