@@ -4,7 +4,7 @@ import { writeSetting } from '../../backend/frame/settings'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
-import { choose, field, tap } from '../support/controls'
+import { button, choose, field, tap } from '../support/controls'
 import { expect, test } from '../support/test'
 
 const row = (app: App, text: string) => app.screen.locator('.list-row', { hasText: text })
@@ -55,6 +55,15 @@ test('a shift counts its goods, reports one, sells, hands over and is reconciled
   await tap(app.screen, '确定接班')
   await expect(app.screen).toContainText('已接班')
   expect(count(app, 'shifts')).toBe(1)
+
+  // A client who could not be looked up is not exchanged for nobody.
+  await tap(app.screen, '调整接班')
+  await app.loseNextRequest('/clientGet.ac')
+  await tap(app.screen, '取消')
+  await expect(button(app.screen, /^客户/)).toContainText('—')
+  await tap(app.screen, '调整接班')
+  await tap(app.screen, '确定接班')
+  await expect(button(app.screen, /^客户/)).toContainText(CLIENTS.plain.clientName)
 
   bookSale(
     app.shops.web,

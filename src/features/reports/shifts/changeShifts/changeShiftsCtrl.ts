@@ -45,11 +45,14 @@ interface Shift {
 
 const ORDER: GoodsOrder = { sidx: 'currentNumber', sort: 'desc' }
 
-async function clientOf(id?: number): Promise<Choice> {
-  const client = id ? await unlessFailed(findClient(id)) : undefined
-  return client
-    ? { val: client.id, text: client.clientName }
-    : { val: 0, text: AppContext.noClientName }
+const noClient = (): Choice => ({ val: 0, text: AppContext.noClientName })
+
+/** Nothing where she cannot be looked up. She is still the client of the record. */
+async function clientOf(id?: number): Promise<Choice | undefined> {
+  if (!id) return noClient()
+  const found = await unlessFailed(findClient(id).then((client) => ({ client })))
+  if (!found) return undefined
+  return found.client ? { val: found.client.id, text: found.client.clientName } : noClient()
 }
 
 async function loadShift(): Promise<Shift> {
@@ -157,7 +160,7 @@ export function useChangeShifts() {
 
   screen.on(
     'refreshClinentChoosed',
-    (deletedId) => deletedId === shift.value.client?.val && change({ client: undefined }),
+    (deletedId) => deletedId === shift.value.client?.val && change({ client: noClient() }),
   )
 
   /** The next sale of everybody who shares the shift starts with its warehouse and client. */
@@ -172,7 +175,8 @@ export function useChangeShifts() {
       const { status, storehouse, client, record, isUpdataHandOver } = shift.value
       if (!storehouse) return toastHint('请选择仓库')
       const isTaking = status === SHIFT_STATUS.taking
-      const chosen = { storehouseId: storehouse.val, clientId: client?.val || undefined }
+      const clientId = (client ? client.val : record?.clientId) || undefined
+      const chosen = { storehouseId: storehouse.val, clientId }
       const step = isTaking ? 'takeOver' : 'handOver'
       await confirmShift(step, { ...record, isUpdataHandOver, ...chosen }, ticket)
       toastShow(isTaking ? '接班成功' : '交班成功', { duration: 'short' })
@@ -183,7 +187,6 @@ export function useChangeShifts() {
 
   async function openSubmitError(row: ShiftGoods) {
     const { status, storehouse, record } = shift.value
-    if (!isLive(status) || row.exceptionReport?.handleStatus === 1) return
     const isDone = await openReport({
       row,
       storehouseId: storehouse?.val,

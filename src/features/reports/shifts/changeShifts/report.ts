@@ -4,6 +4,9 @@ import type { ExceptionReport } from '../types'
 
 const OTHER_GOODS = 3
 
+/** A report's `handleStatus`, once it can no longer be changed. */
+export const HANDLED = 1
+
 /** What can be wrong with a row. The first three tell what was really found. */
 export const REPORT_TYPES = [
   { value: 1, text: '实物比系统多' },
