@@ -34,6 +34,14 @@ it('writes each "off" its own way, and leaves alone what was not changed', () =>
   expect(sent).not.toHaveProperty('orderLimitNum')
 })
 
+it.each([
+  [1, {}, false],
+  [2, {}, true],
+  [2, { activityAssistant: '0' }, false],
+])('a company of the kind %d that stored %j has the assistant: %s', (kind, stored, isOn) => {
+  expect(toParameters(entries(stored), kind).activityAssistant).toBe(isOn)
+})
+
 const numbered = (prefix: string, length: string, enable = true) => ({
   'goodsSngennerator.enable': enable,
   'goodsSngennerator.prefix': prefix,

@@ -34,10 +34,12 @@ const KEYS = [
 
 export type Parameters = Pick<Settings, (typeof KEYS)[number]>
 
-export function toParameters(entries: ConfigItem[], isRetail = false): Parameters {
+const RETAIL = 2
+
+export function toParameters(entries: ConfigItem[], industryAttribute?: number | null): Parameters {
   const stored: Record<string, unknown> = {
-    // Until the company decides, only a till has the assistant.
-    activityAssistant: Number(isRetail),
+    // Until the company decides, only retailers have the assistant, whichever screen they sell on.
+    activityAssistant: Number(industryAttribute === RETAIL),
     ...companySettingsOf(entries),
   }
   const values = KEYS.map((key) => [key, settingType(key).read(stored[key])])

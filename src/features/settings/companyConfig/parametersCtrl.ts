@@ -32,7 +32,7 @@ const SIGN_IN_AGAIN = '出入库功能已开启或已关闭，需重新登录方
 
 export function useParameters(loaded: StoredConfig) {
   let stored = loaded.entries
-  const read = (entries: ConfigItem[]) => toParameters(entries, AppContext.isRetailAttributeType)
+  const read = (entries: ConfigItem[]) => toParameters(entries, AppContext.industryAttributeType)
   let opened = read(stored)
   const edited = reactive(read(stored))
   const generalRule = useGeneralRule()
