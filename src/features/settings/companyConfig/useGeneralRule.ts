@@ -13,7 +13,12 @@ export function useGeneralRule() {
   const rule = shallowRef<Partial<CreditPeriodRule>>()
   /** The user's own choice, while it is unsaved. */
   const chosen = shallowRef<Partial<CreditPeriodRule>>()
-  const current = computed(() => chosen.value ?? rule.value)
+  /** What a save has ended by switching credit periods off. Switched on again, it is back. */
+  const ended = shallowRef<Partial<CreditPeriodRule>>()
+  const known = computed(
+    () => (rule.value?.creditPeriodMode ? rule.value : ended.value) ?? rule.value,
+  )
+  const current = computed(() => chosen.value ?? known.value)
 
   async function load() {
     const reply = await getGeneralRule().catch(() => undefined)
@@ -40,6 +45,7 @@ export function useGeneralRule() {
       await showAlert(reply?.content || '公司配置已保存，但通用账期保存失败，请重试')
       return false
     }
+    ended.value = isEnabled ? undefined : current.value
     rule.value = sent
     chosen.value = undefined
     return true
