@@ -71,20 +71,29 @@ function show<Answer>(component: Component, props: object, owner?: Visit) {
 
 type LoadWindow = () => Promise<{ default: Component }>
 
-/** What is loaded ahead must keep no tap waiting. But it must come, also while somebody scans. */
-const pauseOfWork = () =>
-  new Promise<unknown>((resolve) => {
-    if ('requestIdleCallback' in window) requestIdleCallback(resolve, { timeout: 500 })
-    else setTimeout(resolve)
-  })
-
 const notLoadedAhead = new Set<LoadWindow>()
 const basicWindows = new WeakSet<LoadWindow>()
 const LOAD_AHEAD_AFTER_MS = 1000
 const LOADED_AT_ONCE = 4
+const PAUSE_AFTER_A_TAP_MS = 250
 let isLoadingAhead = false
 
 export const areWindowsAhead = () => !isLoadingAhead
+
+/** Each window that loads would hold up what she does just then, so few load while she taps or scans. */
+function watchWork() {
+  let actedAt = -Infinity
+  const noteAct = () => (actedAt = Date.now())
+  const acts = ['click', 'keydown']
+  acts.forEach((act) => window.addEventListener(act, noteAct, true))
+  return {
+    comesFirst() {
+      const isAtWork = Date.now() - actedAt < PAUSE_AFTER_A_TAP_MS
+      return new Promise((resolve) => setTimeout(resolve, isAtWork ? PAUSE_AFTER_A_TAP_MS : 0))
+    },
+    release: () => acts.forEach((act) => window.removeEventListener(act, noteAct, true)),
+  }
+}
 
 /**
  * For a screen whose work must go on when the network drops. Once it stands, the windows that the
@@ -93,6 +102,8 @@ export const areWindowsAhead = () => !isLoadingAhead
  * again, ever more rarely. Ends once each has been tried, or the screen has gone.
  */
 export function useWindowsAhead(): Promise<void> {
+  const work = watchWork()
+
   /** Tells whether all have arrived. One that got stuck holds up no other. */
   async function loadRound(): Promise<boolean> {
     const newest = [...notLoadedAhead].reverse()
@@ -101,7 +112,7 @@ export function useWindowsAhead(): Promise<void> {
     let isWhole = true
     async function loadInTurn() {
       for (let load = waiting.shift(); load; load = waiting.shift()) {
-        await pauseOfWork()
+        await work.comesFirst()
         if (await loadAhead(load)) notLoadedAhead.delete(load)
         else isWhole = false
       }
@@ -123,6 +134,7 @@ export function useWindowsAhead(): Promise<void> {
     onScopeDispose(() => {
       isOver = true
       clearTimeout(timer)
+      work.release()
       resolve()
     })
   })
