@@ -1,6 +1,5 @@
 import { setting } from '@/domain/company/settings'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
-import { userConfigText } from '@/foundation/core/commonDataInterface'
 import { Menu, menuKeys, type MenuKey } from '@/foundation/session/menu'
 
 const STORE_DOCUMENT_RIGHTS = [
@@ -25,9 +24,8 @@ function isUsedByCompany(key: MenuKey): boolean {
     case 'eventmenu.batchFlow':
       return setting('goodsBatchEnable')
     case 'eventmenu.changeShifts':
-      return setting('shiftAndTrainAccounting')
     case 'eventmenu.trainReconciliation':
-      return setting('shiftAndTrainAccounting') && userConfigText('trainAccountingMenu') === '1'
+      return setting('shiftAndTrainAccounting')
     default:
       return key !== 'SMSERVICE' || offersSms()
   }

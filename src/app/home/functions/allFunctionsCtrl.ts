@@ -6,7 +6,7 @@ import { onHandleTap } from '@/foundation/session/functionTaps'
 import { Menu, type MenuKey } from '@/foundation/session/menu'
 import { permittedFunctions } from '../../tabs/offeredFunctions'
 import { saveShortcuts } from '../api'
-import { currentShortcuts } from '../main/useShortcuts'
+import { currentShortcuts, mayBeShortcut } from '../main/useShortcuts'
 
 /** Every function, to open or, while editing, to move into and out of home's shortcuts. */
 export function useAllFunctions() {
@@ -51,7 +51,9 @@ export function useAllFunctions() {
     })
 
   const others = computed(() =>
-    permittedFunctions().filter((key) => !checkMenus.value.includes(key)),
+    permittedFunctions().filter(
+      (key) => !checkMenus.value.includes(key) && (!isEditing.value || mayBeShortcut(key)),
+    ),
   )
 
   return { checkMenus, others, isEditing, saving, edit, finishSelected, tap, move, saveConf }

@@ -16,6 +16,9 @@ function ownShortcuts(mobileHomeCfg: string) {
   })
 }
 
+/** Whether home would show the function, had the user chosen it. */
+export const mayBeShortcut = (key: MenuKey) => ownShortcuts(hashValues[key]).length > 0
+
 const certificateKey = () => userKey('defultMenus')
 
 /** What the company's certificate last gave on this phone. */
