@@ -4,6 +4,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
 import { selectImageScale } from '@/foundation/core/export/pictureScale'
 import { ServerConfig } from '@/foundation/core/serverConfig'
+import type { Option } from '@/foundation/widgets'
 import { numbersFrom, options, type Page, rowsOf, type Rows } from './row'
 
 export function orderClientRows({ edited }: Page): Rows {
@@ -59,6 +60,12 @@ const PASSED_PRICES = options<string>(
 const MATCHES = options<string>(['matchGoodsSn', '按货号匹配'], ['matchBarCode', '按条码匹配'])
 const TICKET_ACCESS = options<number>([0, '无需登录'], [1, '需验证手机号'])
 
+/** The last option stands for every text that is not one of the others. */
+function chosenOf(stored: string, choices: readonly Option<string>[]) {
+  const last = choices[choices.length - 1]?.value
+  return stored && !choices.some(({ value }) => value === stored) ? last : stored
+}
+
 function currencies(current: string) {
   const published = ServerConfig.commonConfig.currencySymbolOptions ?? []
   const listed = published.map(({ value, title }) => ({ value: String(value), text: title }))
@@ -74,7 +81,14 @@ export function tradeRows({ edited }: Page): Rows {
     choice('upDownStreamPrice', '下游同步价格规则', PASSED_PRICES, {
       helpKey: 'HELP_DOWNSTREAM_PRICE',
     }),
-    choice('scanImportRule', '上下游导入匹配规则', MATCHES, { helpKey: 'HELP_SCAN_IMPORT_GOODS' }),
+    {
+      kind: 'choice',
+      label: '上下游导入匹配规则',
+      helpKey: 'HELP_SCAN_IMPORT_GOODS',
+      options: MATCHES,
+      ...bind('scanImportRule'),
+      value: chosenOf(edited.scanImportRule, MATCHES),
+    },
     choice('wholesaleOrdersElectronicTicketViewAuth', '单据二维码查看规则', TICKET_ACCESS, {
       tip: '设置打印单据内的电子小票二维码在客户扫码时是否需要登录验证手机号。',
     }),
@@ -118,14 +132,20 @@ const WIPE_ZERO = {
   },
 }
 
-export function wipeZeroRows({ edited }: Page, side: keyof typeof WIPE_ZERO): Rows {
-  const { choice, toggle } = rowsOf(edited)
+export function wipeZeroRows({ edited }: Pick<Page, 'edited'>, side: keyof typeof WIPE_ZERO): Rows {
+  const { bind, choice, toggle } = rowsOf(edited)
   const { label, note } = WIPE_ZERO[side]
   const isOn = edited[`${side}AutoWipeZeroEnable`]
   return [
     toggle(`${side}AutoWipeZeroEnable`, label, { note }),
     isOn && choice(`${side}AutoWipeZeroRule`, '抹零规则', WIPE_RULES),
-    isOn && choice(`${side}AutoWipeZeroAccuracy`, '精确度', ACCURACIES),
+    isOn && {
+      kind: 'choice',
+      label: '精确度',
+      options: ACCURACIES,
+      ...bind(`${side}AutoWipeZeroAccuracy`),
+      value: chosenOf(edited[`${side}AutoWipeZeroAccuracy`], ACCURACIES),
+    },
   ]
 }
 
