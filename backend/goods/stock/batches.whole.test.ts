@@ -139,6 +139,19 @@ describe('a typed batch', () => {
     expect(form).toMatchObject({ batchId: fresh.id, batchSn: fresh.batchSn })
   })
 
+  it.each([
+    [0, 'TYPED'],
+    [1, '20200306'],
+  ])('gives up the batch of a date that is corrected, in mode %d', async (enable, batchSn) => {
+    const { db, form, setDate } = openForm(enable)
+    db.update('batches', old.id, { produceDate: MARCH_5 })
+    form.batchSn = 'TYPED'
+    await setDate('produceDate', MARCH_5)
+    expect(form.batchId).toBe(old.id)
+    await setDate('produceDate', MARCH_5 + DAY)
+    expect(form).toMatchObject({ batchId: undefined, batchSn, produceDate: MARCH_5 + DAY })
+  })
+
   it('keeps its dates in a return when its number is a known one', async () => {
     const { form, mayChangeDates, batchSnIsAdd } = openForm(0, 'return')
     form.batchSn = old.batchSn

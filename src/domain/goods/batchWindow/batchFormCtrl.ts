@@ -29,6 +29,19 @@ export function useBatchForm({ goodsSn, place, incoming, batch }: BatchFormOptio
   const form = reactive<LineBatch>({ batchSn: '', batchSnNumber: 0, ...batch })
   /** Several batches share the production date, so the user has to name the one she means. */
   const needsNumber = ref(false)
+  /** The number that a date has brought, and what stood there before: another date brings its own. */
+  let brought: { batchSn: string; instead: Partial<LineBatch> } | undefined
+
+  function bringNumber(batchSn: string) {
+    const { batchSn: former, batchId, batchSnNumber } = form
+    brought = { batchSn, instead: { batchSn: former, batchId, batchSnNumber } }
+    form.batchSn = batchSn
+  }
+
+  function takeNumberBack() {
+    if (brought && form.batchSn === brought.batchSn) Object.assign(form, brought.instead)
+    brought = undefined
+  }
 
   function take(known: GoodsBatch) {
     Object.assign(form, toLineBatch(known, ServerConfig.quantityPrecision))
@@ -46,7 +59,7 @@ export function useBatchForm({ goodsSn, place, incoming, batch }: BatchFormOptio
 
   async function batchSnGeneratorByProductionDate() {
     if (generator !== productionDate.label || form.batchId) return
-    form.batchSn = dateFormat(form.produceDate, 'yyyyMMdd')
+    bringNumber(dateFormat(form.produceDate, 'yyyyMMdd'))
     await batchSnIsAdd()
   }
 
@@ -55,10 +68,14 @@ export function useBatchForm({ goodsSn, place, incoming, batch }: BatchFormOptio
     if (form.produceDate !== produceDate) return
     needsNumber.value = others.length > 0
     if (!known) await batchSnGeneratorByProductionDate()
-    else if (!needsNumber.value) take(known)
+    else if (!needsNumber.value) {
+      bringNumber(known.batchSn)
+      take(known)
+    }
   }
 
   async function setDate(picked: BatchDate, time: number) {
+    takeNumberBack()
     const dates = datesFrom(picked, time, incoming.shelfLife)
     Object.assign(form, dates)
     // These look-ups only save typing, and the number is checked again when it is confirmed.
