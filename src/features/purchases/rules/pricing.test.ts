@@ -25,6 +25,11 @@ it("without a supplier's prices keeps the goods' own, and none of the former sup
   })
 })
 
+it("gives goods without units their supplier's price, however these are named", () => {
+  const offersOf = supplierOffers([{ goodId: 1, unitId: null, supplierPrice: 4 }])
+  expect(offersOf(sampleLine({ unitId: -1 }))).toMatchObject({ supplierPrice: 4 })
+})
+
 it('offers the former price to go back to, where the goods have no purchase price', () => {
   const pricing = supplierPricing({ discount: 100, usesLastPrice: false })
   const line = { ...sampleLine({ price: 7, factoryPrice: undefined }), supplierPrice: 4 }

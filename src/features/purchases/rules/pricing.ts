@@ -12,7 +12,9 @@ type BoughtLine = OrderLine &
 
 /** A former supplier's prices go. A purchase price that came with the goods themselves stays. */
 export function supplierOffers(rows: readonly Sent<SupplierPriceRow>[]): Offers {
-  const keyOf = ({ goodId, unitId }: Sent<SupplierPriceRow>) => `${goodId} ${unitId ?? 0}`
+  // Goods without units are named with unit -1 or with none.
+  const keyOf = ({ goodId, unitId }: Sent<SupplierPriceRow>) =>
+    `${goodId} ${Math.max(unitId ?? 0, 0)}`
   const byUnit = new Map(rows.map((row) => [keyOf(row), row]))
   return (unit): SupplierPrices => {
     const { thisFactoryPrice, supplierPrice, supplierTruePrice } = byUnit.get(keyOf(unit)) ?? {}
