@@ -183,12 +183,17 @@ test('a package label is designed, chosen and printed twice', async ({ app }) =>
   await tap(app, '保存')
 
   await app.screen.getByText('大包裹').click()
-  await app.screen.getByLabel('打印份数').fill('2')
+  await app.screen.getByLabel('打印份数').fill('12')
   await tap(app, '保存')
   await expect
     .poll(() => app.shops.web.value('SELECT 1 FROM printTemplates WHERE orderType > 99'))
     .toBe(1)
   await expect(app.screen.getByRole('button', { name: '保存' })).toBeEnabled()
+  await app.screen.getByLabel('打印份数').fill('')
+  await app.pressBack()
+  await expect(app.screen.getByText(/^贴包单 /)).toHaveText(`贴包单 ${ordersSn}`)
+  await fromMenu(app, '打印设置')
+  await app.screen.getByLabel('打印份数').fill('2')
   await app.pressBack()
   await choosePrinter(app)
   await expect(printerTray(app).getByRole('img', { name: `条码 ${ordersSn}` })).toHaveCount(2)

@@ -50,7 +50,10 @@ function toTemplate({ jsonContent, ...sent }: Sent<LabelTemplateReply>): LabelTe
     { name: '', orderType: 0, templateType: '', objectContent: toLabelContent('') },
     { ...sent, objectContent: jsonContent == null ? jsonContent : toLabelContent(jsonContent) },
   )
-  if (template.orderType !== OrderType.customLabel) {
+  if (template.orderType === OrderType.customLabel) {
+    // One that names no company is the system's.
+    template.cid ||= 0
+  } else {
     const { content } = template.objectContent
     for (const text of content.filter(({ labelName }) => labelName === 'text')) {
       text.textFontSize ??= magnificationOf(text)

@@ -47,7 +47,7 @@ export function usePackageLabelSetting() {
     // The field has to see the refused text before it can be emptied of it.
     printNumber.value = typed ?? ''
     if (!isSound) void nextTick(() => (printNumber.value = ''))
-    if (isSound && printRun) printRun.copies = Number(typed)
+    if (printRun) printRun.copies = isSound ? Number(typed) : 1
   }
 
   const opened = computed(() => (stored.value ? formOf(stored.value) : {}))
