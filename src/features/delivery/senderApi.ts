@@ -48,7 +48,7 @@ export async function getSenderOptions(page: number, searchKey: string) {
 
 export async function getSender(id: number): Promise<DeliverySender | undefined> {
   const { statusCode, object } = await ask<Envelope<DeliverySender>>('deliverySenderGet', { id })
-  return statusCode === StatusCode.success ? toSender({ id, ...object })[0] : undefined
+  return statusCode === StatusCode.success && object ? toSender({ id, ...object })[0] : undefined
 }
 
 export async function getDefaultSender(): Promise<DeliverySender | undefined> {

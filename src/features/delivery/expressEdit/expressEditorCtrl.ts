@@ -12,7 +12,7 @@ import { useUnsavedGuard } from '@/foundation/widgets'
 import { NEW_WAYBILL, readOrderAgain, saveExpressOrder } from '../expressApi'
 import type { LinkedOrder } from '../expressTypes'
 import { pickSender } from '../pickers/senders'
-import { areaIdsOf, isWaybill, missingOf } from '../rules/expressOrders'
+import { addresseeOf, areaIdsOf, isWaybill, missingOf } from '../rules/expressOrders'
 import { getSender } from '../senderApi'
 import {
   cancelSubscription,
@@ -89,15 +89,7 @@ export function useExpressEditor(saved: LinkedOrder | undefined, close: () => vo
   async function loadClientAddress() {
     const client = order.clientId && (await withSpinner(findClient(order.clientId)))
     if (!client) return toastShow('没有获取到客户信息')
-    // What her record does not say is emptied: it would belong to the receiver before.
-    addressee.value = {
-      name: client.clientName,
-      phone: client.cellphone ?? '',
-      provinceId: client.provinceId ?? '',
-      cityId: client.cityId ?? '',
-      countyId: client.countyId ?? '',
-      street: client.address ?? '',
-    }
+    addressee.value = addresseeOf(client)
     toastShow('信息更新成功', { duration: 'short' })
   }
 

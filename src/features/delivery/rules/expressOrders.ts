@@ -1,5 +1,7 @@
 import { getObject } from '@/foundation/core/collections/collections'
+import type { Addressee } from '@/domain/documents/delivery/addressee'
 import { DeliveryServiceType } from '@/domain/documents/delivery/types'
+import type { ClientVO } from '@/features/clients/types'
 import {
   BUSINESS_STATUS,
   type ExpressOrder,
@@ -22,6 +24,19 @@ export const areaIdsOf = (to: Recipient) => [
   to.recipientCityId,
   to.recipientCountyId,
 ]
+
+/**
+ * A client as the receiver. What her record does not say is emptied: it would belong to the receiver
+ * before. No courier can call a number that is masked for this user.
+ */
+export const addresseeOf = (client: ClientVO): Required<Addressee> => ({
+  name: client.clientName,
+  phone: client.cellphone?.includes('*') ? '' : (client.cellphone ?? ''),
+  provinceId: client.provinceId ?? '',
+  cityId: client.cityId ?? '',
+  countyId: client.countyId ?? '',
+  street: client.address ?? '',
+})
 
 export const isWaybill = (order: Pick<ExpressOrder, 'deliveryType'>) =>
   order.deliveryType === DeliveryServiceType.cainiao
