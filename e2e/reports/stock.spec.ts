@@ -81,6 +81,8 @@ test('the goods summary stays a table in its order, and leads to what was sold',
 
   await app.open('eventmenu.goodsSummaryReport')
   await expect(head).toContainText('库存↓')
+  await tap(app.screen, '今天')
+  await tap(app.window, '全部')
   await tap(head, '显示内容')
   await choose(app, '货号')
   const first = app.screen.locator('.line .name').first()
@@ -88,4 +90,5 @@ test('the goods summary stays a table in its order, and leads to what was sold',
   await first.click()
   await choose(app, '查看销售明细')
   await app.expectState('eventmenu.saleReportDetail')
+  await expect(button(app.screen, '全部时间')).toBeVisible()
 })

@@ -110,16 +110,17 @@ const quantityColumn =
     },
   })
 
-function showReports({ goodsId, goodsSn, goodsName }: SummaryRow, { begin, end }: OpenPeriod) {
-  const lines = { goodsSn: goodsSn ?? undefined, beginTime: begin, endTime: end }
+/** The reports open on the very period, so that what they list adds up to the row. */
+function showReports({ goodsId, goodsSn, goodsName }: SummaryRow, period: OpenPeriod) {
+  const lines = !!goodsSn && { goodsSn, period }
   return showActions(
     [
-      {
+      lines && {
         text: '查看销售明细',
         right: 'saleReportView',
         run: () => go('eventmenu.saleReportDetail', lines),
       },
-      {
+      lines && {
         text: '查看采购明细',
         right: 'purchaseReportView',
         run: () => go('eventmenu.purchaseReportDetail', lines),
@@ -129,7 +130,7 @@ function showReports({ goodsId, goodsSn, goodsName }: SummaryRow, { begin, end }
         run: () => go('eventmenu.goodScanMain', { code: goodsId }),
       },
     ],
-    { title: `${goodsName}(${goodsSn})` },
+    { title: `${goodsName ?? ''}${goodsSn ? `(${goodsSn})` : ''}` },
   )
 }
 
