@@ -5,6 +5,7 @@ import { tradedTotals } from './purchases/purchaseVsSale'
 import { storedColumns } from './sales/exportColumns'
 import { saleOpening } from './sales/saleOpening'
 import { filterOfRow } from './sales/saleReport'
+import { salesStatistics } from './salesStatistics/salesStatistics'
 import { withinOneYear } from './salesStatistics/yearLimit'
 import { handedPeriod } from './timePeriods'
 
@@ -43,6 +44,13 @@ it.each([
   ['salerStore', { storeId: 2, storeName: '东' }, { salerStore: { val: 2, text: '东' } }],
 ])('a row by %s leads to its own sales only', (dimension, row, filters) => {
   expect(filterOfRow(row, dimension)).toEqual(filters)
+})
+
+it('a client whose last purchase is not told is not said to have bought nothing', () => {
+  const columns = salesStatistics.views.flatMap((view) => view.columns)
+  const last = columns.find(({ key }) => key === 'lastBusinessTime')
+  expect(last?.show?.({ trueAmount: 5 })).toBe('')
+  expect(last?.show?.({ lastBusinessTime: Date.now() })).toBe('今天')
 })
 
 it('adds up quantities as they are shown', () => {

@@ -88,7 +88,7 @@ export const salesStatistics = defineReport<SoldRow, StatisticsFilters>({
         { key: 'clientName', text: '客户', sorts: true },
         {
           ...{ key: 'lastBusinessTime', text: '最近购买', sorts: true },
-          show: ({ lastBusinessTime }) => lastTimeFilter(lastBusinessTime),
+          show: ({ lastBusinessTime: time }) => (time ? lastTimeFilter(time) : ''),
         },
         { key: 'trueAmount', text: '销售额', kind: 'amount', sorts: true },
         { key: 'quantity', text: '数量', kind: 'quantity', sorts: true },
