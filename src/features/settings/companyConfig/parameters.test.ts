@@ -48,7 +48,7 @@ const numbered = (prefix: string, length: string, enable = true) => ({
   'goodsSngennerator.length': length,
 })
 
-it.each<[Partial<Parameters>, string | undefined]>([
+it.each<[Partial<Parameters>, string | undefined, showsGoodsSn?: boolean]>([
   [{ warnNumberLow: 0, warnNumberTop: 0 }, '库存预警上限必须大于下限！'],
   [{ warnNumberTop: 3 }, undefined],
   [{ warnNumberLow: -1 }, '库存预警下限不能小于0！'],
@@ -58,8 +58,9 @@ it.each<[Partial<Parameters>, string | undefined]>([
   [numbered('', '08'), '数字长度必须是小于等于128的正整数！'],
   [numbered('', '129'), '数字长度必须是小于等于128的正整数！'],
   [numbered('', '128'), undefined],
-])('checks %o', (values, fault) => {
-  expect(findGoodsFault({ ...toParameters([]), ...values })).toBe(fault)
+  [numbered('', ''), undefined, false],
+])('checks %o', (values, fault, showsGoodsSn = true) => {
+  expect(findGoodsFault({ ...toParameters([]), ...values }, showsGoodsSn)).toBe(fault)
 })
 
 it.each([

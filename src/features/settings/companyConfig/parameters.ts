@@ -73,13 +73,16 @@ export const MOST_WARNED_STOCK = 100_000
 export const LONGEST_GOODS_SN = 128
 export const LONGEST_BATCH_SN = 20
 
-/** The first thing that is wrong with the stock warning or the goods numbers. */
-export function findGoodsFault(edited: Parameters): string | undefined {
+/**
+ * The first thing that is wrong with the stock warning or the goods numbers. What the industry does not
+ * show cannot be put right, and so keeps nobody from saving.
+ */
+export function findGoodsFault(edited: Parameters, showsGoodsSn: boolean): string | undefined {
   const { warnNumberLow: low, warnNumberTop: top } = edited
   if (low != null && low < 0) return '库存预警下限不能小于0！'
   if (top != null && top > MOST_WARNED_STOCK) return '库存预警上限不能大于100000！'
   if (low != null && top != null && low >= top) return '库存预警上限必须大于下限！'
-  if (!edited['goodsSngennerator.enable']) return undefined
+  if (!showsGoodsSn || !edited['goodsSngennerator.enable']) return undefined
   if (!isLettersAndDigits(edited['goodsSngennerator.prefix'])) return '前缀必须由字母或数字组成！'
   const length = edited['goodsSngennerator.length']
   const isSound = /^[1-9]\d*$/.test(length) && Number(length) <= LONGEST_GOODS_SN

@@ -48,7 +48,7 @@ export function useParameters(loaded: StoredConfig) {
   })
 
   function isSound(): boolean {
-    const goodsFault = findGoodsFault(edited)
+    const goodsFault = findGoodsFault(edited, AppContext.industryConfig.showGoodsSn)
     const batchFault = findBatchFault(edited.batchSnGenerator)
     if (goodsFault) toastShow(goodsFault, { duration: 'short', position: 'center' })
     else if (batchFault) toastShow(batchFault)
