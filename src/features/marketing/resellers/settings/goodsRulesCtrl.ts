@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import {
   brandFilter,
   categoryFilter,
@@ -66,6 +66,14 @@ export function useGoodsRules() {
   })
   const { list, run } = rules
   const ticks = useTicks(list)
+  // Each save gives a row a new version, without which the cloud refuses the next one.
+  watch(list.rows, (rows) => ticks.add(rows.filter(ticks.has)))
+
+  /** A colleague was faster. Ticked rows that are not listed anew would be refused again. */
+  function startAnew() {
+    ticks.set([])
+    return list.refresh()
+  }
 
   async function settingSingleGood(row: JxDistributionGood) {
     const levels = LEVELS.map(({ key }) => key)
@@ -98,7 +106,7 @@ export function useGoodsRules() {
     if (!withCommission) return
     await run(async () => {
       const rows = withCommission(ticks.selected.value)
-      const saved = await withSpinner(updateDistributionGoodsBatch(rows, list.refresh))
+      const saved = await withSpinner(updateDistributionGoodsBatch(rows, startAnew))
       toastShow(DONE)
       for (const row of rows) {
         const stored = saved.find(({ goodsSn }) => goodsSn && goodsSn === row.goodsSn)
