@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest'
-import { discountForPrice, discountPrice, toDiscountGoods, unitDiscounts } from './discounts'
+import {
+  discountForPrice,
+  discountPrice,
+  goodsNamed,
+  toDiscountGoods,
+  unitDiscounts,
+} from './discounts'
 import { atTimeOfDay, onDay } from './moments'
 
 const sku = (goodsSn: string, unitId: number, tradePrice: number) => ({
@@ -11,6 +17,9 @@ test('SKUs are gathered by unit, each with the discount that the activity holds 
   const held = new Map([['B_2', 85]])
   const goods = toDiscountGoods({ spuId: 7, skuInfo }, held)
   expect(goods.goodsSnBatchStr).toBe('A,B')
+  // A refusal may name any of them.
+  expect(goodsNamed([goods], ['B'])).toEqual([goods])
+  expect(goodsNamed([goods], ['C'])).toEqual([])
   expect(goods.units.map((unit) => [unit.activityDiscount, discountPrice(unit, 2)])).toEqual([
     [100, [8, 10]],
     [85, [38.25]],

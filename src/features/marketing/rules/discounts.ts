@@ -54,6 +54,14 @@ export function toDiscountGoods(
   }
 }
 
+/** Those of which a refusal names one SKU or another. */
+export const goodsNamed = (goods: readonly DiscountGoods[], goodsSns: readonly unknown[]) => {
+  const named = new Set(goodsSns.map(String))
+  return goods.filter(({ goodsSn, goodsSnBatchStr }) =>
+    [goodsSn, ...goodsSnBatchStr.split(',')].some((sn) => named.has(sn)),
+  )
+}
+
 export const unitDiscounts = (goods: readonly DiscountGoods[]): UnitDiscount[] =>
   goods.flatMap(({ spuId, units }) =>
     units.map(({ unitId, activityDiscount }) => ({ spuId, unitId, activityDiscount })),

@@ -32,7 +32,13 @@ import {
 } from '../api'
 import type { DiscountGoods, DiscountRow, UnitDiscount, UnitGroup } from '../types'
 import { useActivityNotices } from '../../notices/noticeEntry'
-import { currentPrice, discountForPrice, discountPrice, unitDiscounts } from '../../rules/discounts'
+import {
+  currentPrice,
+  discountForPrice,
+  discountPrice,
+  goodsNamed,
+  unitDiscounts,
+} from '../../rules/discounts'
 
 const EDIT = 'marketingManagementEdit'
 const DAY = 86_400_000
@@ -141,8 +147,7 @@ export function useDiscountEdit() {
   }
 
   /** The cloud has refused these goods: the user may take them out at once. */
-  async function activityRecordCloseGoods(goodsSns: string[]) {
-    const closed = goodsGroup.value.filter(({ goodsSn }) => goodsSns.includes(goodsSn))
+  async function activityRecordCloseGoods(closed: readonly DiscountGoods[]) {
     if (!(await showClosedGoods({ goods: closed }))) return
     goodsGroup.value = goodsGroup.value.filter((goods) => !closed.includes(goods))
   }
@@ -196,8 +201,9 @@ export function useDiscountEdit() {
         ticket,
       )
       const { statusCode, object } = reply
-      if (statusCode !== StatusCode.success && Array.isArray(object) && object.length > 0) {
-        return activityRecordCloseGoods(object)
+      if (statusCode !== StatusCode.success && Array.isArray(object)) {
+        const closed = goodsNamed(goodsGroup.value, object)
+        if (closed.length > 0) return activityRecordCloseGoods(closed)
       }
       accepted(reply)
       await leave('保存成功')
