@@ -1,8 +1,8 @@
-import { CLIENTS } from '../../backend/books/seed/fixed'
+import { CLIENT_ITEMS, CLIENTS } from '../../backend/books/seed/fixed'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { COUPONS } from '../../backend/sales/seed/coupons'
 import type { App } from '../support/app'
-import { tap } from '../support/controls'
+import { button, choose, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import {
   addByTap,
@@ -50,6 +50,10 @@ test('a coupon is made, sent to a crowd with a message, copied, ended and still 
   await tap(app.window, '全选')
   await tap(app.window, /^确定/)
   await expect(app.screen).toContainText(/已选 \d+ 个单品/)
+  await tap(app.screen, /^可领取的客户/)
+  for (const { name } of Object.values(CLIENT_ITEMS)) await choose(app, name)
+  await tap(app.window, /^确定/)
+  await expect(button(app.screen, /^可领取的客户/)).toContainText('全部客户')
   await tap(app.screen, '保存')
 
   // The new coupon is offered for sharing at once. Two of the three can have it.

@@ -92,8 +92,14 @@ export function useCouponEdit() {
     )
   }
 
+  /** Ticking every category means all clients, too: also those without one, and categories to come. */
+  const isForAll = computed(() => {
+    const ids = new Set(clientItems.value.map(({ id }) => id))
+    const all = allClientItems.data.value ?? []
+    return ids.size === 0 || (all.length > 0 && all.every(({ id }) => ids.has(id)))
+  })
   const clientItemsText = computed(() => {
-    if (clientItems.value.length === 0) return '全部客户'
+    if (isForAll.value) return '全部客户'
     const names = clientItems.value.flatMap(
       ({ id }) => allClientItems.data.value?.find((item) => item.id === id)?.name ?? [],
     )
@@ -148,8 +154,8 @@ export function useCouponEdit() {
           },
           ...{ defaultJoinState: flag(defaultJoinState), isUseWechatShop: flag(isUseWechatShop) },
           ...{ isUseOfflineStore: flag(isUseOfflineStore) },
-          allMemberItem: flag(clientItems.value.length === 0),
-          clientItems: clientItems.value.map(({ id }) => id),
+          allMemberItem: flag(isForAll.value),
+          clientItems: isForAll.value ? [] : clientItems.value.map(({ id }) => id),
         },
         ticket,
       )
