@@ -4,7 +4,7 @@ import { CLIENTS, STOREHOUSES } from '../../backend/books/seed/fixed'
 import { tagsOf } from '../../backend/clients/records/read'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import type { App } from '../support/app'
-import { field, tap } from '../support/controls'
+import { field, flip, tap } from '../support/controls'
 import { choosePictures, scanWithGun } from '../support/devices'
 import { signInAndOpenSale } from '../support/sale'
 import { expect, test } from '../support/test'
@@ -284,10 +284,16 @@ test('contacts are imported, but not those who are clients already', async ({ ap
 })
 
 test('a refusal keeps a points rule and what was typed', async ({ app }) => {
+  const db = app.shops.web
+  db.run('UPDATE clientItems SET pointRuleId = 2')
+  db.run('UPDATE pointRules SET defaultDiscountState = 1')
   await app.signIn()
   await app.open('eventmenu.clientPointList')
-  await app.screen.getByText('贵宾客户').click()
-  await tick(app.screen, '会员客户')
+  await app.screen.getByText('全部客户').click()
+  // The others stay ticked.
+  await flip(app.screen, '全部客户')
+  await tick(app.screen, '批发客户')
+  await tick(app.screen, '零售客户')
   await tap(app.screen, /^积分折扣/)
   await tap(app.window, '添加等级')
   await field(app.window, '积分').last().fill('3000')
@@ -309,6 +315,8 @@ test('a refusal keeps a points rule and what was typed', async ({ app }) => {
   await tap(app.screen, '保存')
   await app.expectState('eventmenu.clientPointList')
   await expect(app.screen).toContainText(/会员客户、贵宾客户.*满 3000 分 96%/)
+  // Nobody was asked about the clients' own discounts.
+  expect(db.value('SELECT defaultDiscountState FROM pointRules WHERE id = 2')).toBe(1)
 
   await tap(app.screen, '更多')
   await app.window.getByText('刷新分类和折扣').click()

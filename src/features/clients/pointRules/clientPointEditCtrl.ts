@@ -30,10 +30,14 @@ export function useClientPointEdit() {
   const { saving, run } = useSave()
 
   const isPartChosen = ref(false)
+  let isAllChosenHere = false
   const isForAll = computed({
     get: () => !isPartChosen.value && coversAll(rule, items.data.value ?? []),
     set(isOn) {
       isPartChosen.value = !isOn
+      // What was stored stays ticked, so that a few can be taken out.
+      if (!isOn && !isAllChosenHere) return
+      isAllChosenHere = isOn
       const covered = isOn ? (items.data.value ?? []) : []
       rule.clientItemPointRules = covered.map(({ id }) => ({ clientItem: id }))
     },
