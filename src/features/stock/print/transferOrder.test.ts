@@ -25,6 +25,14 @@ test('figures follow a short name on its line and go below a long one', () => {
   )
 })
 
+test('figures that are wider than the paper break between two of them', () => {
+  const stock = { outBeforeNumber: 12345.678, inBeforeNumber: 123.456 }
+  const paper = paperOf('goodsName,outStoredCount,inStoredCount,transferNumber,transferPrice', [
+    { goodName: '布', ...stock, transferNumber: 1234.567, price: 1234.5 },
+  ])
+  expect(paper).toContain('\n 12345.678  123.456  1234.567\n¥1,234.500\n')
+})
+
 test("prices and totals keep the company's precisions", () => {
   const line = { goodName: '金', transferNumber: 0.125, price: 1.005, amount: 0.126 }
   const paper = paperOf('goodsName,transferNumber,transferPrice', [line, line])

@@ -76,7 +76,8 @@ function layOutRow(width: number, starts: number[], [goods = '', ...values]: str
       `${line}${getMakeUpSpace(starts[index] ?? 0, getBytesLength(line))} ${value} `,
     sharesLine ? printable(goods) : '',
   )
-  return [...(sharesLine ? [] : wrap(width, goods)), figures.trimEnd()]
+  // On narrow paper they may need a second line, and none may be broken.
+  return [...(sharesLine ? [] : wrap(width, goods)), ...wrap(width, figures.trimEnd())]
 }
 
 function layOutTransferLines(context: PrintContext, lines: TransferLine[]): string[] {
