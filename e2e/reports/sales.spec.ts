@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { Locator } from '@playwright/test'
 import { getOffsetDayBegin } from '@/foundation/core/time/dates'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
-import { CLIENTS } from '../../backend/books/seed/fixed'
+import { CLIENTS, STOREHOUSES } from '../../backend/books/seed/fixed'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import { readSpreadsheet } from '../../tools/readFiles'
@@ -87,6 +87,8 @@ test('a year’s sales are exported whole, in the columns that she chooses', asy
 test('purchases lead from a supplier to the order, and sales from a client to hers', async ({
   app,
 }) => {
+  const onlyHerShop = { homeStoreId: STOREHOUSES.main.storeId, viewOtherComStore: 0 }
+  app.shops.web.update('staff', ACCOUNTS.owner.id, onlyHerShop)
   await app.signIn()
   await app.open('eventmenu.purchaseReportBySupplier', { beginTime: 1, endTime: Date.now() })
   const supplier = app.screen.locator('.list-row').first()
@@ -94,6 +96,10 @@ test('purchases lead from a supplier to the order, and sales from a client to he
   await supplier.click()
   await app.expectState('eventmenu.purchaseReportByOrder')
   await expect(sums(app)).toContainText(bought)
+  await tap(app.screen, /^筛选/)
+  await tap(app.window, /^仓库/)
+  await choose(app, STOREHOUSES.south.name)
+  await app.pressBack()
   await row(app, 'CG').click()
   await choose(app, '查看单据明细')
   await app.expectState('eventmenu.purchaseDetail')

@@ -78,8 +78,7 @@ export const storeField = shopFilter('store', { ofCompany: true })
 
 export const warehouseField = <Key extends string>(
   key: Key,
-  label = '仓库',
-  ofCompany = false,
+  { label = '仓库', ofCompany = false } = {},
 ) => ({
   ...storehouseFilter(key, { withStopped: true, ofCompany }),
   label,

@@ -88,7 +88,7 @@ const FIELDS: FilterField<SheetFilters>[] = [
       }),
     text: ({ name }) => name,
   },
-  storehouseFilter('depot'),
+  storehouseFilter('depot', { ofCompany: true }),
 ]
 
 const usualFilters = (): SheetFilters => ({

@@ -36,7 +36,7 @@ const GAINS = {
 const FIELDS = [
   GAINS,
   ...GOODS_FIELDS,
-  warehouseField('storehouse'),
+  warehouseField('storehouse', { ofCompany: true }),
   storeField,
   handlerField,
   { kind: 'text', key: 'ordersSn', label: '盘点单号' },

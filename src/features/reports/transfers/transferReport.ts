@@ -36,8 +36,8 @@ const FIELDS = [
   },
   ...GOODS_FIELDS,
   // The other end may be another shop's.
-  warehouseField('outStorehouse', '调出仓库', true),
-  warehouseField('inStorehouse', '调入仓库', true),
+  warehouseField('outStorehouse', { label: '调出仓库', ofCompany: true }),
+  warehouseField('inStorehouse', { label: '调入仓库', ofCompany: true }),
   storeField,
   handlerField,
   { kind: 'text', key: 'orderNo', label: '调拨单号' },

@@ -72,7 +72,7 @@ export function useTrainReconciliation() {
         optional: true,
         openEnded: true,
       },
-      storehouseFilter('storehouse', { withStopped: true }),
+      storehouseFilter('storehouse', { withStopped: true, ofCompany: true }),
       {
         kind: 'picker',
         key: 'category',

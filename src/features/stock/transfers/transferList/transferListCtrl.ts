@@ -62,7 +62,7 @@ export function useTransferList() {
       periodFilter(),
       warehouseFilter('outStorehouse', '调出仓库'),
       warehouseFilter('inStorehouse', '调入仓库'),
-      staffFilter('submitUser', '制单人'),
+      staffFilter('submitUser', '制单人', { ofCompany: true }),
       { kind: 'switch', key: 'isShowPrintCounts', label: '显示打印次数' },
     ],
     query: ({ outStorehouse, inStorehouse, submitUser }) => ({
