@@ -42,16 +42,21 @@ test('a report and a list of documents ask for the two days that were chosen', a
   await expectAsked('全部时间', /purchaseListJSON/, 'createTimeBegin', 'createTimeEnd')
 
   // The app stays open over night.
-  const tomorrow = daysAgo(-1)
+  async function expectAskedNextMorning(path: RegExp, morning: Date) {
+    await expect(button(app.screen, '今天')).toBeVisible()
+    await app.settle()
+    await page.clock.setFixedTime(morning)
+    const [request] = await Promise.all([
+      page.waitForRequest(path),
+      page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))),
+    ])
+    expect(request.postData()).toContain(`beginTime=${dateFormat(morning, DATE)}`)
+    await expect(button(app.screen, '今天')).toBeVisible()
+  }
   await app.open('eventmenu.storeReportDetail')
-  await expect(button(app.screen, '今天')).toBeVisible()
-  await page.clock.setFixedTime(tomorrow)
-  const [request] = await Promise.all([
-    page.waitForRequest(/storeRecordDetailListJSON/),
-    page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))),
-  ])
-  expect(request.postData()).toContain(`beginTime=${dateFormat(tomorrow, DATE)}`)
-  await expect(button(app.screen, '今天')).toBeVisible()
+  await expectAskedNextMorning(/storeRecordDetailListJSON/, daysAgo(-1))
+  await app.open('eventmenu.operateDetail')
+  await expectAskedNextMorning(/getSaleDetailData/, daysAgo(-2))
 })
 
 test('the days that she chose have the same sales on every report', async ({ app }) => {
