@@ -182,6 +182,12 @@ test('the tabs for sales and statistics', async ({ app, page }) => {
   await page.evaluate(() => window.corvio.configurationLoaded())
   await app.open('eventmenu.statisticsTabNew')
   await expect(region(app, '今日收支结余')).toContainText('¥13.00')
+
+  // The app stays open over night.
+  await expect(region(app, '今日概况')).toContainText('1销售笔数')
+  await page.clock.setFixedTime(Date.now() + 86_400_000)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect(region(app, '今日概况')).toContainText('0销售笔数¥0.00')
 })
 
 test('home sells while everything around its shortcuts fails', async ({ app, page }) => {

@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { setting } from '@/domain/company/settings'
 import { userKey } from '@/foundation/core/accountStore'
 import { getUserAccResource } from '@/foundation/core/appContext'
@@ -10,6 +10,7 @@ import { go, reportFailure, toastShow, useScreen } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
 import { onHandleTap } from '@/foundation/session/functionTaps'
 import { Menu, type MenuKey } from '@/foundation/session/menu'
+import { followToday, presetPeriod } from '@/foundation/widgets'
 import { showReportPushTips } from './albumReportTip'
 import { getBalanceSum, getSaleSummary, getShopPostSummary } from './api'
 
@@ -23,7 +24,10 @@ const NEW_FUNCTIONS: Partial<Record<MenuKey, string>> = {
   GOODSSUMMARYREPORT: 'goodssummaryreport',
 }
 
-/** Loaded once for each visit of the tab. Without its right, a figure is masked and not asked for. */
+/**
+ * Loaded once for each visit of the tab, and anew when it was left open over night. Without its right, a
+ * figure is masked and not asked for.
+ */
 function useTodaysFigures() {
   const figures = reactive({
     balance: '...',
@@ -51,9 +55,18 @@ function useTodaysFigures() {
     figures.viewers = String(viewClientCount ?? NO_FIGURE)
   }
 
-  if (getUserAccResource('financeManView')) loadBalance().catch(reportFailure)
-  if (getUserAccResource('saleReportView')) loadSales().catch(reportFailure)
-  if (getUserAccResource('shopPostReportView')) loadAlbum().catch(reportFailure)
+  function load() {
+    if (getUserAccResource('financeManView')) loadBalance().catch(reportFailure)
+    if (getUserAccResource('saleReportView')) loadSales().catch(reportFailure)
+    if (getUserAccResource('shopPostReportView')) loadAlbum().catch(reportFailure)
+  }
+
+  const day = shallowRef(presetPeriod('today'))
+  followToday(
+    () => day.value,
+    (now) => (day.value = now),
+  )
+  watch(day, load, { immediate: true })
   return figures
 }
 
