@@ -110,7 +110,7 @@ const quantityColumn =
     },
   })
 
-/** The reports open on the very period, so that what they list adds up to the row. */
+/** The reports open on the period that is shown here, also where that is all time. */
 function showReports({ goodsId, goodsSn, goodsName }: SummaryRow, period: OpenPeriod) {
   const lines = !!goodsSn && { goodsSn, period }
   return showActions(
