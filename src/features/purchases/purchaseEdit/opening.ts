@@ -26,6 +26,7 @@ type Lists = PurchaseOpening['lists']
 
 /** An opening before its lines were put into a store. */
 type Sketch = Omit<PurchaseOpening, 'lists' | 'store'> & {
+  saved?: Pick<PurchaseOrder, 'depotId'>
   lines: readonly OrderLine[]
   /** They take their goods' purchase prices. */
   areUnpriced?: boolean
@@ -107,8 +108,9 @@ async function open(
   const ownDepotId = sketch.header.depotId
   const keepsDepot = lists.allDept.some(({ id }) => id === ownDepotId)
   // A draft whose warehouse is gone moves to no other unasked.
-  const isAsked = sketch.saved !== undefined && !!ownDepotId
-  const otherDepot = isAsked ? undefined : kind.lastChoices.getLastDepot(lists.allDept)
+  const otherDepot = sketch.saved?.depotId
+    ? undefined
+    : kind.lastChoices.getLastDepot(lists.allDept)
   const depotId = keepsDepot ? ownDepotId : otherDepot?.id
 
   const store = new LineStore(purchaseLinePolicy(kind.document))

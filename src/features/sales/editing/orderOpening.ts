@@ -145,8 +145,7 @@ async function open(
   const isOffered = lists.allDept.some(({ id }) => id === ownDepotId)
   const keepsDepot = isOffered || saved?.state === ORDER_STATE.sold
   // A draft whose warehouse is gone moves to no other unasked.
-  const isAsked = saved !== undefined && !!ownDepotId
-  const otherDepot = isAsked ? undefined : plan.lastChoices.getLastDepot(lists.allDept)
+  const otherDepot = saved?.depotId ? undefined : plan.lastChoices.getLastDepot(lists.allDept)
   const depotId = keepsDepot ? ownDepotId : otherDepot?.id
 
   const store = new LineStore(plan.policy())
