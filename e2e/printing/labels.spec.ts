@@ -35,6 +35,7 @@ test('the goods of an order get a label for each piece, with the chosen size and
   await tap(app, '设置')
   await tapInWindow(app, '标签类型')
   await app.window.getByRole('radio', { name: '40*50 mm' }).click()
+  await app.window.getByRole('textbox', { name: '打印份数' }).fill('')
   await app.window.getByRole('switch', { name: '按库存量打印份数' }).click()
   await app.window.getByRole('checkbox', { name: '货号' }).click()
   await app.loseNextRequest('saveOrUpdateUserConfigNew.ac')
