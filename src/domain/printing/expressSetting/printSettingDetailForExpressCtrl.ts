@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { deepCopy, withOwnChanges } from '@/foundation/core/collections/records'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { failingWith, type SaveTicket } from '@/foundation/core/http'
 import { toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
@@ -51,7 +52,11 @@ export function usePrintSettingDetailForExpress() {
   }
 
   async function store(ticket: SaveTicket) {
-    show(await saveOwnChanges(templateOf(draft), opened, formOf, ticket))
+    const sent = deepCopy(draft)
+    const saved = await saveOwnChanges(templateOf(sent), opened, formOf, ticket)
+    const typedMeanwhile = withOwnChanges(sheetSettingsOf(saved), sent, draft)
+    show(saved)
+    Object.assign(draft, typedMeanwhile)
     toastShow('保存成功！')
   }
 

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { deepCopy, withOwnChanges } from '@/foundation/core/collections/records'
 import type { SaveTicket } from '@/foundation/core/http'
 import { isEX, ServerConfig } from '@/foundation/core/serverConfig'
 import { back, go, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
@@ -12,7 +13,7 @@ import { isAutoPrint, printBorder, printTimes, setAutoPrint } from '../settings/
 import { getPrintFields, getPrintModeConfigs } from '../settings/printConfigs'
 import { carriesQrCodes, getQrCodeSetting, hasOrderCode } from '../settings/qrCodeStore'
 import { printKindOf } from '../kinds'
-import type { PrintTemplate } from '../types'
+import type { PrintField, PrintTemplate } from '../types'
 import { saveOwnChanges } from './saveOwnChanges'
 import { draftOf, hasTable, templateOf } from './templateDraft'
 
@@ -33,16 +34,20 @@ export function usePrintSettingDetail() {
     ['取消', '继续退出'],
   )
 
+  function show(template: PrintTemplate | undefined, fields: PrintField[]) {
+    stored = template
+    opened = template ? formOf(template) : {}
+    Object.assign(draft, draftOf(template, fields))
+    markSaved()
+  }
+
   const setup = useLoad(async () => {
     const [template, fields, modes] = await Promise.all([
       getTemplate(orderType, { isCached: false }),
       getPrintFields(orderType),
       getPrintModeConfigs(),
     ])
-    stored = template
-    opened = template ? formOf(template) : {}
-    Object.assign(draft, draftOf(template, fields))
-    markSaved()
+    show(template, fields)
     return { fields, isServerBuilt: isServerBuilt(modes, orderType) }
   })
 
@@ -71,12 +76,15 @@ export function usePrintSettingDetail() {
   }
 
   async function store(ticket: SaveTicket) {
-    stored = await saveOwnChanges(templateOf(orderType, draft), opened, formOf, ticket)
-    opened = formOf(stored)
+    const sent = deepCopy(draft)
+    const saved = await saveOwnChanges(templateOf(orderType, sent), opened, formOf, ticket)
+    const typedMeanwhile = withOwnChanges(draftOf(saved, []), sent, draft)
+    show(saved, [])
     setAutoPrint(orderType, autoPrinted.value)
-    printTimes.set(orderType, stored.printTimes ?? draft.printTimes)
+    printTimes.set(orderType, draft.printTimes)
     printBorder.set(orderType, printTableBorderIsShow.value ? draft.border : '')
-    markSaved()
+    // It is not saved yet, so she is asked before the screen closes over it.
+    Object.assign(draft, typedMeanwhile)
     toastShow('保存成功！')
     if (screen.isShown.value) await back()
   }

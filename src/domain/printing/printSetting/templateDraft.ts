@@ -2,7 +2,9 @@ import { OrderType } from '@/foundation/core/constants/orderType'
 import { chosenColumnsOf, formatTemplateType, parseTemplateType } from '../layout/template'
 import type { PaperSize, PrintField, PrintTemplate } from '../types'
 
-export const COPIES = [1, 2, 3, 4, 5].map((value) => ({ value, text: `${value}份` }))
+/** With what is stored, which may be more where it was chosen elsewhere. */
+export const copiesOptions = (stored: number) =>
+  [...new Set([1, 2, 3, 4, 5, stored])].map((value) => ({ value, text: `${value}份` }))
 
 /** Older templates still name it. */
 const RETIRED_FIELD = 'clientBanlance'

@@ -118,6 +118,7 @@ export function useQrCodeSetting() {
   const { saving, run } = useSave()
   const save = () =>
     run(async () => {
+      const entered = JSON.stringify(setting)
       const edited = withoutEmptyCodes(setting)
       if (edited.enable && edited.text.length === 0) {
         return toastHint('请先添加二维码，或关闭“打印二维码”')
@@ -125,7 +126,8 @@ export function useQrCodeSetting() {
       const text = await longQrLinkToShortLink(edited.text)
       const imgUrl = await makeQrPicture({ ...edited, text })
       await saveQrCodeSetting(orderType, { ...edited, text, imgUrl })
-      markSaved()
+      // What was typed meanwhile is not saved yet, so she is asked before the screen closes over it.
+      if (JSON.stringify(setting) === entered) markSaved()
       toastShow(
         text.every((link, index) => link === edited.text[index])
           ? '保存成功！'
