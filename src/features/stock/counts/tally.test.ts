@@ -76,10 +76,18 @@ it('marks a failed save, and sends it again before a draft', async () => {
   expect([sent, tally.failed.size, tally.isChanged.value]).toEqual([['A=4', 'draft'], 0, false])
 })
 
-it('offline, shows only what the device has taken, and keeps it there until a draft is saved', async () => {
+it('offline, takes back what the device refuses, and keeps the rest there until a draft is saved', async () => {
   const { tally, ports, sent, set } = opened({ isOffline: () => true })
-  ports.keep.mockRejectedValueOnce(new Error('full'))
+  const seen = () => [tally.totals.value.number, tally.isChanged.value]
+  let whileWriting: unknown[] = []
+  ports.keep.mockImplementationOnce(async () => {
+    await Promise.resolve()
+    whileWriting = seen()
+    throw new Error('full')
+  })
   await expect(set('A', PIECE, 9)).rejects.toThrow('full')
+  expect(whileWriting).toEqual([19, true])
+  expect(seen()).toEqual([13, false])
   await set('B', PIECE, 1)
   expect([sent, tally.totals.value.number]).toEqual([[], 14])
   await expect(tally.conclude(() => Promise.reject(new Error('lost')))).rejects.toThrow()
