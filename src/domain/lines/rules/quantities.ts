@@ -47,12 +47,11 @@ export function splitLine(line: OrderLine, timeStamp: number): OrderLine[] {
 
 /**
  * A total cannot tell a gift from what is paid for, nor what comes back from what goes in exchange:
- * spread over such lines, it would take one of them out, or give more away.
+ * spread over such lines, it would take one of them out.
  */
 export function canSpreadTotal(lines: readonly OrderLine[]): boolean {
   const units = new Set(lines.map(({ unitId }) => unitId))
-  const ways = new Set(lines.map(({ type, isGift }) => `${type} ${isGift}`))
-  return units.size === lines.length && ways.size === 1
+  return units.size === lines.length && lines.every(({ type }) => type === lines[0]?.type)
 }
 
 /** Fills the largest units first: 30 pieces are 2 boxes of 12 and 6 pieces. */

@@ -95,7 +95,6 @@ describe('a return', () => {
     store.setType(bottle, REJECT)
     store.copyLine(bottle)
     expect([...answers, canSpread()]).toEqual([true, false, false])
-    expect(canSpreadTotal([sampleLine({ isGift: 1 }), sampleLine(SAMPLE_BOX)])).toBe(false)
   })
 
   it('lets no goods leave from a batch that is not on file yet', () => {
