@@ -86,7 +86,7 @@ export {
   stepKindName,
   type SteppedPeriod,
 } from './period/periodSteps'
-export { followToday } from './period/followToday'
+export { followToday, onNewDay } from './period/followToday'
 export { default as PeriodStepper } from './period/PeriodStepper.vue'
 export { default as PeriodButton } from './period/PeriodButton.vue'
 export { default as PeriodChoice } from './period/PeriodChoice.vue'

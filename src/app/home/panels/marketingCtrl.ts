@@ -2,6 +2,7 @@ import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { unlessFailed } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { useScreen } from '@/foundation/platform'
+import { onNewDay } from '@/foundation/widgets'
 import { getDataIndicator, getFocusGroups } from '../api'
 
 const FRESH_MS = 5 * 60_000
@@ -37,14 +38,16 @@ export function useMarketingCenter(wasSeen: Readonly<Ref<boolean>>) {
   }
 
   watch([wasSeen, view], show, { immediate: true })
-  useScreen().onReturn(() => {
+  function renew() {
     const isOld = Date.now() - (cache.get(view.value)?.time ?? Date.now()) > FRESH_MS
     if (isOld || localStore.get(RULES_CHANGED) === 'success') {
       cache.clear()
       localStore.remove(RULES_CHANGED)
     }
     return show()
-  })
+  }
+  useScreen().onReturn(renew)
+  onNewDay(renew)
 
   const figures = computed(() => {
     const rows = cache.get(view.value)?.rows

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { setting } from '@/domain/company/settings'
 import { userKey } from '@/foundation/core/accountStore'
 import { getUserAccResource } from '@/foundation/core/appContext'
@@ -10,7 +10,7 @@ import { go, reportFailure, toastShow, useScreen } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
 import { onHandleTap } from '@/foundation/session/functionTaps'
 import { Menu, type MenuKey } from '@/foundation/session/menu'
-import { followToday, presetPeriod } from '@/foundation/widgets'
+import { onNewDay } from '@/foundation/widgets'
 import { showReportPushTips } from './albumReportTip'
 import { getBalanceSum, getSaleSummary, getShopPostSummary } from './api'
 
@@ -61,12 +61,8 @@ function useTodaysFigures() {
     if (getUserAccResource('shopPostReportView')) loadAlbum().catch(reportFailure)
   }
 
-  const day = shallowRef(presetPeriod('today'))
-  followToday(
-    () => day.value,
-    (now) => (day.value = now),
-  )
-  watch(day, load, { immediate: true })
+  load()
+  onNewDay(load)
   return figures
 }
 

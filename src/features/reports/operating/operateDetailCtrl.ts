@@ -1,11 +1,11 @@
-import { computed, shallowRef, watch } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
 import { lruPersistCache } from '@/foundation/core/accountStore'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { go, useLoad, useScreen } from '@/foundation/platform'
 import { onHandleTap } from '@/foundation/session/functionTaps'
 import { Menu } from '@/foundation/session/menu'
-import { followToday, type OpenPeriod, type Period, presetPeriod } from '@/foundation/widgets'
+import { onNewDay, type OpenPeriod, type Period, presetPeriod } from '@/foundation/widgets'
 import { getBalanceSummary, getStockTotals } from '../overview/overviewApi'
 import { timePeriodOf } from '../timePeriods'
 import { getSaleDetailData, type OperatingQuery } from './operatingApi'
@@ -26,13 +26,8 @@ export function useOperateDetail() {
   const screen = useScreen()
   const query = shallowRef<OperatingQuery>({ period: presetPeriod('today') })
 
-  const day = shallowRef(presetPeriod('today'))
-  const today = useLoad(() => getSaleDetailData(day.value))
-  followToday(
-    () => day.value,
-    (now) => (day.value = now),
-  )
-  watch(day, today.reload)
+  const today = useLoad(() => getSaleDetailData(presetPeriod('today')))
+  onNewDay(today.reload)
   const balances = useLoad(getBalanceSummary)
   const mayViewStock = getUserAccResource('goodsStoredView')
   const stock = useLoad(async () => (mayViewStock ? getStockTotals() : undefined))

@@ -8,6 +8,7 @@ import { currentState, go, showConfirm, useScreen } from '@/foundation/platform'
 import { openLink, openLinkInIframe } from '@/foundation/services/links/links'
 import { isMiniProgramAuthorised } from '@/foundation/services/sharing/miniPrograms'
 import { getBrdOrderStatus } from '@/foundation/services/shopOrders/pendingOrders'
+import { onNewDay } from '@/foundation/widgets'
 import { getOrdersByDay, getVisitorNumber } from '../figuresApi'
 import { isStillRunning, orderFigures } from '../rules/orderFigures'
 import { getWechatShopInfo } from '../shopRecordApi'
@@ -133,6 +134,7 @@ export function useShopHome() {
     shopName.value = shop?.shopName ?? shopName.value
   }
   screen.onEnter(() => Promise.all([refresh(), loadShop()]))
+  onNewDay(refresh)
 
   return {
     ...{ figures, totalCount, unsettled, refresh, shopName, isAuthorise, slideDatas },
