@@ -32,6 +32,7 @@ it('writes each "off" its own way, and leaves alone what was not changed', () =>
     salesDefaultCustomer: 'newerChoice',
   })
   expect(sent).not.toHaveProperty('orderLimitNum')
+  expect(sent).not.toHaveProperty('activityAssistant')
 })
 
 it.each([

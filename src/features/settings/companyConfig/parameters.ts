@@ -58,12 +58,15 @@ export function toEntries(
   before: Parameters,
   stored: ConfigItem[],
 ): ConfigItem[] {
-  return KEYS.map((configKey) => {
+  return KEYS.flatMap((configKey) => {
     const { write } = settingType(configKey)
     const text = write(edited[configKey])
-    const entry = stored.find((candidate) => candidate.configKey === configKey)
     const isKept = text === write(before[configKey])
-    return { configKey, configValue: (isKept ? entry?.configValue : undefined) ?? text }
+    const entry = stored.find((candidate) => candidate.configKey === configKey)
+    const kept = isKept ? entry?.configValue : undefined
+    // It follows the company's trade until she decides. Saving something else decides nothing.
+    if (configKey === 'activityAssistant' && isKept && kept == null) return []
+    return { configKey, configValue: kept ?? text }
   })
 }
 
