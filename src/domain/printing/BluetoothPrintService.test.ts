@@ -6,7 +6,7 @@ import { broadcast, go, markStale, showAlert, toastShow } from '@/foundation/pla
 import { registerRooms } from '@/foundation/platform/rooms'
 import { installPlugins, PluginError } from '@/foundation/plugins'
 import * as api from './api'
-import { autoPrint, print } from './BluetoothPrintService'
+import { autoPrint, cloudPrint, print } from './BluetoothPrintService'
 import { getCloutPrintList, sendToPrinter } from './cloudApi'
 import type { PrintKind } from './kinds'
 import { layOutReceipt } from './layout/receipt'
@@ -151,4 +151,19 @@ test('a cloud batch passes over a failed request, 3 s apart, and ends at a refus
   expect(sendToPrinter).toHaveBeenCalledTimes(3)
   expect(counted()).toEqual(['XS2'])
   expect(showAlert).toHaveBeenCalledExactlyOnceWith('打印失败,请检查后重试！欠费')
+})
+
+test('a cloud printer is told the chosen lines only of what has yet to leave the store', async () => {
+  const enabled = [{ deviceId: '1', name: '云' }]
+  vi.mocked(getCloutPrintList).mockResolvedValue({ enabled, others: [] })
+  vi.mocked(sendToPrinter).mockResolvedValue({ statusCode: 1, object: undefined })
+  const orderDetailIds = { CK1: [7] }
+  await finish(
+    ...[9, 10].map((orderType) => cloudPrint({ orderType, sn: ['CK1'], orderDetailIds })),
+  )
+  const sent = vi.mocked(sendToPrinter).mock.calls.map(([request]) => request)
+  expect(sent.map((request) => [request.orderType, request.orderDetailIds])).toEqual([
+    [9, undefined],
+    [10, [7]],
+  ])
 })

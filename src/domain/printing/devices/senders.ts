@@ -105,10 +105,14 @@ export function cloudSender(request: (orderSn: string) => Promise<Sent<Envelope<
   )
 }
 
+/** Of the others a cloud printer puts out the whole document, as a Bluetooth printer does. */
+const KINDS_OF_CHOSEN_LINES: number[] = [OrderType.pickGoodsOrder, OrderType.storeWoutOrder]
+
 export function cloudPrintOrderData(job: PrintJob, printers: CloudPrinter[]): Send {
   return cloudSender(async (orderSn) => {
     if (job.orderType === OrderType.eorder) return cloudPrintOrderOnlineData(orderSn, printers)
     const document = await describeDocument(job, orderSn)
+    if (!KINDS_OF_CHOSEN_LINES.includes(job.orderType)) delete document.orderDetailIds
     const reply = await sendToPrinter(document, printers, printBorder.get(job.orderType))
     const isTaken = reply.statusCode === StatusCode.success
     if (isTaken && isExpressSheet(job.orderType)) void countSheets(job, [orderSn])
