@@ -6,8 +6,9 @@ import { getTemplate } from '../api'
 import { printKindOf } from '../kinds'
 import type { LayOut, PrintContext } from '../layout/receipt'
 import { dealConfigData } from '../layout/template'
+import { isServerBuilt } from '../route/chooseRoute'
 import { printTimes } from '../settings/deviceSettings'
-import { getPrintFields } from '../settings/printConfigs'
+import { getPrintFields, getPrintModeConfigs } from '../settings/printConfigs'
 import { toOrderQrcode } from '../settings/qrCodeRules'
 import { getQrCodeSetting } from '../settings/qrCodeStore'
 import type { DocumentRequest, PaperSize, PrintJob, PrintTemplate } from '../types'
@@ -23,6 +24,11 @@ export interface PrintData {
 const qrCodesOf = (orderType: number) => getQrCodeSetting(orderType).catch(() => undefined)
 const fieldsOf = (orderType: number) => getPrintFields(orderType).catch(() => [])
 
+/** Only the server draws borders, and a preview shows the paper that it would make. */
+async function hasBorder({ orderType, border }: PrintTemplate): Promise<boolean> {
+  return border === 1 && isServerBuilt(await getPrintModeConfigs().catch(() => []), orderType)
+}
+
 async function contextOf(orderType: number, template?: PrintTemplate): Promise<PrintContext> {
   const [fields, qrCodes] = await Promise.all([fieldsOf(orderType), qrCodesOf(orderType)])
   const platform = device.platform === 'android' ? 'Android版' : 'iOS版'
@@ -36,6 +42,7 @@ async function contextOf(orderType: number, template?: PrintTemplate): Promise<P
     now: Date.now(),
     fields,
     qrCodes,
+    hasBorder: !!template && (await hasBorder(template)),
   }
 }
 
