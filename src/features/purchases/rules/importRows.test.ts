@@ -114,15 +114,16 @@ it('describes a goods item with several units', () => {
   expect(goodsItemTotalQuantity(row)).toBe('商品总数:8瓶 (1箱=12瓶)')
   expect(barCodeRepeatedText(row)).toContain('该商品条码(X,M)和现有商品条码(<b>茶</b>:X、M;)冲突')
   row.goodsSkus[0]!.updateSkuSalePrice = 2
-  expect(updatePriceText(row)).toBe('')
+  expect(updatePriceText(row, true)).toBe('')
   row.goodsSkus[0]!.updateSkuSalePrice = 3
-  expect(updatePriceText(row)).toBe('已设置多单位价格')
+  expect(updatePriceText(row, true)).toBe('已设置多单位价格')
 })
 
 it("gives a linked row the supplier's barcodes and the company's prices", () => {
   const row = sortImportGoods([goods('A')], false)[0]!
   Object.assign(row.goodsSkus[0]!, { barCode: 'typed', updateSkuSalePrice: 5 })
-  expect(updatePriceText(row)).toBe('1/5')
+  expect(updatePriceText(row, true)).toBe('1/5')
+  expect(updatePriceText(row, false)).toBe('5')
   expect(asCompanyGoods(row, own, false)).toMatchObject({
     relationGoodsSn: '/',
     goodsSkus: [

@@ -189,9 +189,12 @@ export function goodsItemTotalQuantity(row: ImportRow): string {
   return `商品总数:${total}${unit}${rates.length > 0 ? ` (${rates.join(',')})` : ''}`
 }
 
-export function updatePriceText(row: ImportRow): string {
+/** Purchase and sale price. The first is unknown to a user who may not see it, and is left out. */
+export function updatePriceText(row: ImportRow, seesPurchasePrice: boolean): string {
   if (!row.goodsSkus.some(isEdited)) return ''
   const main = mainOf(row)
   if (!main || othersOf(row).length > 0) return '已设置多单位价格'
-  return `${main.updateSkuFactoryPrice ?? main.skuFactoryPrice}/${main.updateSkuSalePrice ?? main.skuSalePrice}`
+  const salePrice = main.updateSkuSalePrice ?? main.skuSalePrice
+  if (!seesPurchasePrice) return String(salePrice)
+  return `${main.updateSkuFactoryPrice ?? main.skuFactoryPrice}/${salePrice}`
 }
