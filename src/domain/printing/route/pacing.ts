@@ -1,15 +1,15 @@
 import type { PrintInstructions } from '@/foundation/plugins/printData'
 
 interface Pace {
-  defaultTimeOut: number
+  defaultTimeOut?: number
   /** Characters of commands for each further millisecond. */
-  factor: number
+  factor?: number
   DMtimeOut?: number
 }
 
 export interface BatchPrintConfig {
-  isAndroid: Pace
-  isIOS: Pace
+  isAndroid?: Pace
+  isIOS?: Pace
 }
 
 const UNCONFIGURED_WAIT = 5000
@@ -23,9 +23,10 @@ function waitForOneCopy(
   if (!config) return UNCONFIGURED_WAIT
   if (platform !== 'android' && platform !== 'ios') return 0
   const pace = platform === 'android' ? config.isAndroid : config.isIOS
+  if (!pace) return UNCONFIGURED_WAIT
   const isSlowPaper = platform === 'ios' && paper?.includes('DM')
   return (
-    pace.defaultTimeOut +
+    (pace.defaultTimeOut ?? UNCONFIGURED_WAIT) +
     (pace.factor ? Math.floor((cmdContent?.length ?? 0) / pace.factor) : 0) +
     (isSlowPaper ? pace.DMtimeOut || DOT_MATRIX_WAIT : 0)
   )

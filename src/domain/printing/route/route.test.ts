@@ -38,6 +38,7 @@ test.each([
   ['android', pace, 'DM140', 2066],
   ['ios', pace, 'RT80', 4100],
   ['ios', pace, 'DM140', 54_100],
+  ['ios', { isAndroid: pace.isAndroid }, 'RT80', 10_000],
   ['harmony', pace, 'RT80', 0],
 ])('two copies of 100 characters on %s, %o, %s need %i ms', (platform, config, paper, wait) => {
   const object = { cmdContent: 'x'.repeat(100), printCopy: 2, paper }
