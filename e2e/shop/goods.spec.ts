@@ -91,7 +91,10 @@ test('goods go on sale with a freight template, are edited, and go off sale', as
 })
 
 test('a goods item with specs has its own prices and pictures in the shop', async ({ app }) => {
-  app.shops.web.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE spuId = ?', shirt.spuId)
+  const db = app.shops.web
+  db.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE spuId = ?', shirt.spuId)
+  db.run('UPDATE spus SET skuSysAttrEnable = 1 WHERE id = ?', shirt.spuId)
+  db.run('UPDATE commodities SET weight = 0.3')
   await app.signIn()
   await app.open('eventmenu.brdGoodsEdit', { brdGoodsSpuId: shirt.spuId, skuEnable: true })
   await app.screen.getByRole('tab', { name: '价格单品' }).click()
@@ -101,6 +104,7 @@ test('a goods item with specs has its own prices and pictures in the shop', asyn
   await expect(field(app.screen, '销售价').first()).toHaveValue('¥49.00')
   // Emptied by a slip, a price stays as it was and does not become 0.
   await field(app.screen, '销售价').first().fill('')
+  await field(app.screen, '重量').first().fill('')
   await app.screen.getByRole('switch', { name: '上架' }).first().click()
 
   await app.screen.getByRole('tab', { name: '商品图片' }).click()
@@ -111,14 +115,20 @@ test('a goods item with specs has its own prices and pictures in the shop', asyn
   await app.window.locator('.grid button:enabled').first().click()
   await tap(app.window, /^确定/)
   await expect(button(main, /^图片/)).toHaveCount(before + 1)
+  await app.screen.getByRole('tab', { name: '基本信息' }).click()
+  await field(app.screen, '限购量').fill('0')
+  await field(app.screen, '限购量').press('Enter')
+  await expect(app.toast).toContainText('限购量须大于等于1')
+  // She has been told, and one tap saves.
   await tap(app.screen, '保存')
   await app.answer('保存成功')
-  const prices = app.shops.web.all<{ price: number; isOnSale: number }>(
-    'SELECT price, isOnSale FROM shopCommodities WHERE spuId = ? ORDER BY goodsId',
+  const stored = db.all<{ price: number; isOnSale: number; weight: number }>(
+    'SELECT price, isOnSale, weight FROM shopCommodities WHERE spuId = ? ORDER BY goodsId',
     shirt.spuId,
   )
-  expect(prices.map(({ price }) => price)).toEqual([shirt.price, 49, 49, 49, 49, 49])
-  expect(prices.map(({ isOnSale }) => isOnSale)).toEqual([0, 1, 1, 1, 1, 1])
+  expect(stored.map(({ price }) => price)).toEqual([shirt.price, 49, 49, 49, 49, 49])
+  expect(stored.map(({ isOnSale }) => isOnSale)).toEqual([0, 1, 1, 1, 1, 1])
+  expect(stored.map(({ weight }) => weight)).toEqual([0, 0.3, 0.3, 0.3, 0.3, 0.3])
 })
 
 test('a freight template has each province once', async ({ app }) => {

@@ -90,12 +90,12 @@ export function useShopGoodsEdit() {
   }))
 
   /** The tap that ends an entry may be the one on "save": it must not save without what was refused. */
-  let refused: string | undefined
+  let isRefused = false
   function refuse(problem: string) {
-    refused = problem
+    isRefused = true
     toastShow(problem, { position: 'center' })
-    const forget = () => setTimeout(() => (refused = undefined))
-    window.addEventListener('click', forget, { once: true, capture: true })
+    // The next tap comes after she was told.
+    window.addEventListener('mousedown', () => (isRefused = false), { once: true, capture: true })
   }
 
   const places = () => ServerConfig.quantityPrecision
@@ -184,7 +184,7 @@ export function useShopGoodsEdit() {
     run(async (ticket) => {
       const { draft } = editor
       if (!draft) return
-      if (refused) return toastShow(refused, { position: 'center' })
+      if (isRefused) return void (isRefused = false)
       if (!draft.commodityVO.name?.trim()) return toastShow('请填写商品名称')
       if (!(await passesWeightCheck(draft))) return
       const edited = toSave(draft)
