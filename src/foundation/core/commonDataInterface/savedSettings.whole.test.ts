@@ -1,5 +1,6 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { connectShop } from '../../../../backend/connectShop'
+import { diraServices } from '../http'
 import { ServerConfig } from '../serverConfig'
 import { getCompanyConfigByKey, getCompanyConfigs, saveCompanyConfig } from './companyConfig'
 import { getUserConfig, saveBusinessConfig } from './userConfig'
@@ -19,4 +20,8 @@ it('keeps the other personal settings when one is saved', async () => {
   const both = { pictureQuality: 2, defaultKeyBoard: 2 }
   expect(ServerConfig.businessConfigValue).toMatchObject(both)
   expect(JSON.parse((await getUserConfig('businessConfig')) ?? '')).toMatchObject(both)
+
+  const refusal = vi.spyOn(diraServices, 'post').mockResolvedValueOnce({ statusCode: 0 })
+  await expect(saveBusinessConfig({ zeroPaid: 1 })).rejects.toThrow()
+  expect(refusal).toHaveBeenCalledOnce()
 })

@@ -1,4 +1,4 @@
-import { accepted, diraServices, type Envelope, type RequestOptions } from '../http'
+import { accepted, diraServices, type Envelope, objectOf, type RequestOptions } from '../http'
 import { isRecord } from '../keyValueStore'
 import { ServerConfig, type BusinessConfig, type ConfigItem } from '../serverConfig'
 import { decodeConfigValue, encodeConfigValue } from './configValue'
@@ -11,16 +11,22 @@ interface UserConfigOptions extends Pick<RequestOptions, 'ignoreError'> {
   device?: number | null
 }
 
-/** Asks the back end for one of the user's documents. Gives its text, or nothing when there is none. */
-export async function getUserConfig(
+const askForUserConfig = (
   configKey: string,
   { device = ConfigDevice.app, ignoreError }: UserConfigOptions = {},
-): Promise<string | undefined> {
-  const reply = await diraServices.post<Envelope<ConfigItem | null | undefined>>(
+) =>
+  diraServices.post<Envelope<ConfigItem | null | undefined>>(
     '/admin/pubuser/getUserConfig.ac',
     { configKey, device: device ?? undefined },
     { ignoreError },
   )
+
+/** Asks the back end for one of the user's documents. Gives its text, or nothing when there is none. */
+export async function getUserConfig(
+  configKey: string,
+  options?: UserConfigOptions,
+): Promise<string | undefined> {
+  const reply = await askForUserConfig(configKey, options)
   return reply.object?.configValue ?? undefined
 }
 
@@ -70,13 +76,14 @@ function recordOf(text = ''): Record<string, unknown> {
 
 /**
  * Changes some of the user's personal settings. They are one document, which is read first: the
- * copy from sign-in may have failed to load, and would then wipe the others.
+ * copy from sign-in may have failed to load, and would then wipe the others. So would a refused read.
  */
 export async function saveBusinessConfig(
   changes: BusinessConfig,
   options?: UserConfigOptions,
 ): Promise<void> {
-  const changed = { ...recordOf(await getUserConfig('businessConfig')), ...changes }
+  const stored = objectOf(await askForUserConfig('businessConfig'))?.configValue
+  const changed = { ...recordOf(stored ?? undefined), ...changes }
   await saveOrUpdateUserConfig('businessConfig', changed, options)
   ServerConfig.businessConfigValue = { ...ServerConfig.businessConfigValue, ...changed }
 }
