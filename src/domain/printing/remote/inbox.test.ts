@@ -6,7 +6,7 @@ vi.mock('@/foundation/core/appContext', () => ({ AppContext: { mainUserInfo } })
 
 const parameter = { orderSn: 'XS1', orderType: '1', printTimes: '1', printSortConfig: '&' }
 
-test('what is put back goes first, and no other company gets it', () => {
+test('what is put back goes first, and waits for its own company', () => {
   setReceiving(true)
   receive({ pushCode: 'new', parameter })
   putBack([{ ...parameter, pushCode: 'old' }])
@@ -16,4 +16,8 @@ test('what is put back goes first, and no other company gets it', () => {
   putBack(taken)
   mainUserInfo.cid = 2
   expect(takeReceived()).toEqual([])
+  receive({ pushCode: 'other', parameter })
+  expect(takeReceived()).toHaveLength(1)
+  mainUserInfo.cid = 1
+  expect(takeReceived()).toEqual(taken)
 })

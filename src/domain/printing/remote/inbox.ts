@@ -21,17 +21,18 @@ function toItem(sent: Record<string, unknown>): ReceivedItem {
 // In another company the same number is another order, so each item says whose it is.
 const company = () => AppContext.mainUserInfo?.cid
 
+const stored = () => (localStore.getJson(ITEMS, Array.isArray) ?? []).filter(isRecord)
+
 const waiting = () =>
-  (localStore.getJson(ITEMS, Array.isArray) ?? [])
-    .filter(isRecord)
+  stored()
     .filter(({ cid }) => cid === company())
     .map(toItem)
 
-const keep = (items: ReceivedItem[]) =>
-  localStore.setJson(
-    ITEMS,
-    items.map((item) => ({ ...item, cid: company() })),
-  )
+/** In place of this company's own. Those of the others go on waiting. */
+function keep(items: ReceivedItem[]): void {
+  const others = stored().filter(({ cid }) => cid !== company())
+  localStore.setJson(ITEMS, [...others, ...items.map((item) => ({ ...item, cid: company() }))])
+}
 
 export function receive({ pushCode, parameter }: EventPush<RemoteRequest>): void {
   if (localStore.get(RECEIVING) !== 'true') return
@@ -40,7 +41,7 @@ export function receive({ pushCode, parameter }: EventPush<RemoteRequest>): void
 
 export function takeReceived(): ReceivedItem[] {
   const items = waiting()
-  if (items.length > 0) localStore.set(ITEMS, 'null')
+  if (items.length > 0) keep([])
   return items
 }
 
