@@ -3,7 +3,7 @@ import type { BusinessConfig } from '@/foundation/core/serverConfig'
 import { usualShareType } from '@/features/sales/rules/sharing/shareWay'
 
 /** The personal settings as the screen shows them, with what a missing one counts as. */
-export function preferencesOf(stored: BusinessConfig, userCreateTime = 0) {
+export function preferencesOf(stored: BusinessConfig, userCreateTime?: number) {
   return {
     orderShareType: stored.orderShareType || usualShareType(userCreateTime),
     shareElectronicTicket: stored.shareElectronicTicket || 'common',

@@ -6,13 +6,14 @@ const CUT_OFF = 1621958399000
 it.each([
   [{}, CUT_OFF, 'ask'],
   [{}, CUT_OFF - 1, 'released'],
+  [{}, undefined, 'ask'],
   [{ orderShareType: 'eachTime', shareElectronicTicket: 'web' }, 0, 'ask'],
   [{ orderShareType: 'shareTavrel', shareElectronicTicket: 'web' }, CUT_OFF, 'invite'],
   [{ orderShareType: 'shareOrder', shareElectronicTicket: 'deposit' }, CUT_OFF, 'released'],
   [{ shareElectronicTicket: 'web', wxaType: 'wxaType' }, 0, 'web'],
   [{ shareElectronicTicket: 'common', wxaType: 'wxaType' }, 0, 'serviceCard'],
   [{ shareElectronicTicket: 'common', wxaType: 'common' }, 0, 'publicCard'],
-])('shares with %j of a user from %i: %s', (config, createTime, way) => {
+])('shares with %j of a user from %s: %s', (config, createTime, way) => {
   expect(mainShareWay(config, createTime)).toBe(way)
 })
 

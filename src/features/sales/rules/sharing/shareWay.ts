@@ -11,10 +11,10 @@ declare module '@/foundation/core/serverConfig' {
   }
 }
 
-/** Who registered from here on is asked at each share, until she has chosen. */
+/** Who registered from here on is asked at each share, until she has chosen. So is one of unknown date. */
 const SHARE_CUT_OFF = Date.parse('2021-05-25T23:59:59+08:00')
 
-export const usualShareType = (userCreateTime = 0) =>
+export const usualShareType = (userCreateTime = SHARE_CUT_OFF) =>
   userCreateTime >= SHARE_CUT_OFF ? 'eachTime' : 'shareOrder'
 
 /** As a web page, as the card of a mini program, or opened in the company's own mini program. */
@@ -29,7 +29,7 @@ function chosenWay({ shareElectronicTicket, wxaType }: BusinessConfig): OrderWay
 /** What the main share action does. "released" asks first whether the company has a mini program. */
 export function mainShareWay(
   config: BusinessConfig,
-  userCreateTime = 0,
+  userCreateTime?: number,
 ): OrderWay | 'ask' | 'invite' | 'released' {
   const orderShareType = config.orderShareType || usualShareType(userCreateTime)
   if (orderShareType === 'eachTime') return 'ask'
