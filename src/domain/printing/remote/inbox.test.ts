@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest'
+import printing from '../room'
 import { putBack, receive, setReceiving, takeReceived } from './inbox'
 
 const mainUserInfo = vi.hoisted(() => ({ cid: 1 }))
 vi.mock('@/foundation/core/appContext', () => ({ AppContext: { mainUserInfo } }))
+vi.mock('../settings/afterLogin', () => ({ loadPrintSettings: () => undefined }))
 
 const parameter = { orderSn: 'XS1', orderType: '1', printTimes: '1', printSortConfig: '&' }
 
@@ -20,4 +22,11 @@ test('what is put back goes first, and waits for its own company', () => {
   expect(takeReceived()).toHaveLength(1)
   mainUserInfo.cid = 1
   expect(takeReceived()).toEqual(taken)
+})
+
+test('after a sign-in nothing is received until the station is opened', async () => {
+  setReceiving(true)
+  await Promise.all(printing.afterLogin.map((load) => load()))
+  receive({ pushCode: 'early', parameter })
+  expect(takeReceived()).toEqual([])
 })
