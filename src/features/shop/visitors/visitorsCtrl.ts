@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { batchUpdateClientShopVisible } from '@/features/clients/api'
 import { changeMember } from '@/features/clients/pickers/member'
 import type { ClientChoice } from '@/features/clients/types'
@@ -44,10 +44,10 @@ export function useVisitors() {
     const isToday = compareDatesByParts(end, Date.now(), ['year', 'month', 'day'])
     return isToday ? Date.now() : end
   }
-  const load = useLoad(() =>
-    getVisits({ ...queryCondition, createTimeEnd: latestEnd(), clientId: client.value?.val }),
+  const load = useLoad(
+    () => getVisits({ ...queryCondition, createTimeEnd: latestEnd(), clientId: client.value?.val }),
+    { query: () => [{ ...queryCondition }, client.value] },
   )
-  watch([queryCondition, client], load.reload)
   screen.onStale('clients', load.reload)
 
   const rows = computed((): VisitRow[] =>

@@ -99,8 +99,9 @@ export function useBuyers(goodsSn: () => string) {
     if (time) updateTime.value = dateFormat(time, DATE_MINUTE)
   }
 
-  const goods = useLoad(async () =>
-    colourTotals(maySeeGoods ? await getSalesByColour(query.value) : [], places),
+  const goods = useLoad(
+    async () => colourTotals(maySeeGoods ? await getSalesByColour(query.value) : [], places),
+    { query },
   )
   const clients = usePagedList({
     query: () => query.value,
@@ -123,16 +124,15 @@ export function useBuyers(goodsSn: () => string) {
 
   /** The orders of the clients whose row is open. */
   const opened = reactive(new Map<number | undefined, SoldOrder[]>())
-  function reload() {
+  function startAnew() {
     opened.clear()
     void loadUpdateTime()
-    void goods.reload()
   }
   void loadUpdateTime()
-  watch(query, reload)
+  watch(query, startAnew)
   useScreen().onStale('documents', () => {
-    reload()
-    return clients.reload()
+    startAnew()
+    return Promise.all([goods.reload(), clients.reload()])
   })
 
   async function showClientPurchaseDetail(clientId?: number) {

@@ -45,8 +45,9 @@ export function useSendRecords(kept: KeptSearch, document?: SmsDocument) {
   watch(filters.values, ({ sendState }) => (kept.sendState = sendState))
   const tempName = toRef(kept, 'tempName')
 
-  const counts = useLoad(() => getSmsSendBillCount(periodBounds(filters.values.value.period)))
-  watch(() => filters.values.value.period, counts.reload)
+  const counts = useLoad(() => getSmsSendBillCount(periodBounds(filters.values.value.period)), {
+    query: () => filters.values.value.period,
+  })
 
   const list = usePagedList({
     query: () => {

@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { ref } from 'vue'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
 import { userKey } from '@/foundation/core/accountStore'
 import { isRecord, localStore } from '@/foundation/core/keyValueStore'
@@ -121,8 +121,9 @@ export function useTrainReconciliation() {
     key: (row) => row.goodsSn,
   })
   // Neither another order nor a further page changes them.
-  const totals = useLoad(async () => getReconciledTotals(await searched(filters.values.value)))
-  watch(filters.values, totals.reload)
+  const totals = useLoad(async () => getReconciledTotals(await searched(filters.values.value)), {
+    query: filters.values,
+  })
   screen.onStale('shifts', () => Promise.all([list.reload(), totals.reload()]))
 
   return {
