@@ -80,4 +80,18 @@ it('adds a unit to stored goods, and leaves what an import does not know', async
   for (const unit of before) expect(after).toContainEqual(unit)
   expect(after).toHaveLength(before.length + 1)
   expect(after).toContainEqual(expect.objectContaining({ unitName: '提', rate: 6, salePrice: 11 }))
+
+  db.run('UPDATE goodsUnits SET unitId = 0 WHERE goodsId = ?', chips.id)
+  const [none] = readUnits(db, [chips.id])(chips.id)
+  await asOwner('/admin/inner/v2/goods/aiUpdateGoods.ac', {
+    goodsSpu: { ...request.goodsSpu, id: chips.id },
+    goodsSkuList: [
+      {
+        ...{ goodId: chips.id, goodsSn: chips.goodsSn, goodsUnitRelatedList: [] },
+        unitList: [{ ...bottle, factoryPrice: '', salePrice: '' }],
+      },
+    ],
+  })
+  const named = { ...none, unitId: water.unitId, unitName: water.unit }
+  expect(readUnits(db, [chips.id])(chips.id)).toEqual([named])
 })

@@ -129,12 +129,13 @@ export function insertGoods(call: Call) {
 /** A unit's figure that was not sent stays, and so does a unit that was not named. */
 function withStored(call: Call, goodsId: number, sent: SkuUpdateItem): SkuItem['unitList'] {
   const stored = readUnits(call.db, [goodsId])(goodsId)
-  const kept = stored.filter(
-    ({ unitId }) => !sent.unitList.some((unit) => (unit.unitId || undefined) === unitId),
-  )
+  // Goods that had no main unit may get one.
+  const isSameUnit = (named: UnitRecord, { unitId, main }: (typeof stored)[number]) =>
+    (named.unitId || undefined) === unitId || Boolean(named.main && main && !unitId)
+  const kept = stored.filter((unit) => !sent.unitList.some((named) => isSameUnit(named, unit)))
   return [
     ...sent.unitList.map((named): UnitEntry => {
-      const before = stored.find(({ unitId }) => unitId === (named.unitId || undefined))
+      const before = stored.find((unit) => isSameUnit(named, unit))
       const unit = toUnitEntry({ main: before?.main, rate: before?.rate, ...named })
       const figure = (key: 'salePrice' | 'factoryPrice' | 'lowestTradePrice') =>
         unit[key] === '' || unit[key] == null ? (before?.[key] ?? '') : unit[key]

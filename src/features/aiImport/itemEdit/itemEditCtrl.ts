@@ -7,7 +7,7 @@ import type { ImportItems } from '../result/useImportItems'
 import type { Road } from '../roads'
 import { findItemFault, goodsSnOf, withGoodsSn, withNumbers } from '../rules/editing/goodsNumbers'
 import { startEditing, withMainUnit, withoutMainUnit, withUnits } from '../rules/editing/mainUnit'
-import { withSpecs } from '../rules/editing/newSkus'
+import { withoutUnused, withSpecs } from '../rules/editing/newSkus'
 import { mainUnitOf, withSkus } from '../rules/editing/rowLinks'
 import { getNeedGoodsSnInfo } from '../rules/skus'
 import type { ImportItem } from '../types'
@@ -120,7 +120,9 @@ export function useItemEdit(props: ItemEditProps, onDone: (edited: ImportItem) =
       return names && `还没有单位“${names}”`
     }),
     prices: useItemPrices(item),
-    rowLinks: useRowLinks(item, props.goods, newUnits, change),
+    rowLinks: useRowLinks(item, props.goods, newUnits, (edited) =>
+      change(props.road.completesInList ? edited : withoutUnused(edited)),
+    ),
     goodsSn: computed(() => goodsSnOf(item.value)),
     numbersText: computed(() => {
       const { length } = needs.value.needGoodsSnKeys

@@ -4,7 +4,7 @@ import { toastShow, withSpinner } from '@/foundation/platform'
 import { chooseOne } from '@/foundation/widgets'
 import type { ImportItems } from '../result/useImportItems'
 import { addNamedSkus, addSku, proposeSpecs } from '../rules/editing/newSkus'
-import { hasFreeSku, linkToSku, mainUnitOf } from '../rules/editing/rowLinks'
+import { hasFreeSku, linkToSku, mainUnitOf, onlyBareSku } from '../rules/editing/rowLinks'
 import type { AddedSku } from '../rules/newSku'
 import { isSameSku, skuKeyOf } from '../rules/skus'
 import type { ImportItem, ImportSku } from '../types'
@@ -65,7 +65,10 @@ export function useRowLinks(
   async function showSelectRelateModal(place: number): Promise<void> {
     const { goodsList, skuList, skuEnable, goodsRelationType } = item.value
     const row = goodsList[place]
-    if (goodsList.some(({ unitName }) => unitName) && !mainUnitOf(item.value)?.unitId)
+    // Goods that have no unit may do without, whatever the paper counts in.
+    const only = onlyBareSku(item.value)
+    if (only && goodsRelationType) return change(linkToSku(item.value, place, only))
+    if (!only && goodsList.some(({ unitName }) => unitName) && !mainUnitOf(item.value)?.unitId)
       return toastShow('请先选择主单位')
     const namesFirstSpecs = row?.propertyName && !skuEnable && !goodsRelationType
     if (namesFirstSpecs || !hasFreeSku(item.value, place)) return openAddSingleModal(place)

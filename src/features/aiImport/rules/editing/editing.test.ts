@@ -2,8 +2,15 @@ import { expect, it } from 'vitest'
 import { CLASSIC } from '../../roads'
 import type { ImportItem, RecognisedRow, SkuSpecValue } from '../../types'
 import { findItemFault, withGoodsSn, withNumbers } from './goodsNumbers'
-import { startEditing, withMainUnit, withoutMainUnit, withUnitRates } from './mainUnit'
-import { addSku, proposeSpecs } from './newSkus'
+import {
+  isMainUnitOpen,
+  startEditing,
+  withMainUnit,
+  withoutMainUnit,
+  withUnitRates,
+  withUnits,
+} from './mainUnit'
+import { addSku, proposeSpecs, withoutUnused } from './newSkus'
 import { hasFreeSku, linkToSku, withSkus } from './rowLinks'
 import { BY_NAME, goods, option, read } from '../fixtures'
 import { getGoodsListByRule } from '../grouping'
@@ -57,6 +64,35 @@ it('keeps what was entered when the main unit changes, and goes back to the pape
   expect(bare.goodsList).toEqual(paper.goodsList)
 })
 
+it('counts a row in the unit that the paper says, whatever the main unit, and never in another', () => {
+  const opened = startEditing(itemOf([{ unitName: '箱', quantity: 5, price: 24 }]))
+  const piece = { unitId: 1, unitName: '件', main: 1, rate: 1, isNew: true } as const
+  const box = { unitId: 2, unitName: '箱', main: 0, rate: 12, isNew: true } as const
+  const relation = { unitFrom: 2, unitTo: 1, rate: 12 }
+  const item = withUnits(opened, {
+    ...{ unitInfoList: [piece, box], goodsUnitRelatedList: [relation] },
+  })
+  expect(item.goodsList).toMatchObject([{ unitId: 2, quantity: 5, factoryPrice: 24 }])
+  expect(item.skuList.map((sku) => [sku.unitId, sku.factoryPrice])).toEqual([
+    [1, ''],
+    [2, 24],
+  ])
+  const bare = withUnits(item, { unitInfoList: [piece], goodsUnitRelatedList: [] })
+  expect(startEditing(bare).goodsList).toMatchObject([{ related: false, checked: false }])
+})
+
+it('gives a main unit to stored goods that had none, until the import is saved', () => {
+  const none = option({ unitId: 0, unitName: '' })
+  const stored = linkGoods(itemOf([{ quantity: 5 }]), goods([none]), 'manual', CLASSIC)
+  const first = withMainUnit(stored, BUNDLE)
+  const item = withMainUnit(first, PIECE)
+  expect([stored, first, item].map(isMainUnitOpen)).toEqual([true, true, true])
+  expect(item.skuList).toMatchObject([{ goodId: 7, isNew: false, unitId: 1, tradePrice: 4 }])
+  expect(item.goodsList).toMatchObject([{ goodId: 7, related: 'relation', unitId: 1, quantity: 5 }])
+  const known = linkGoods(itemOf([{}]), goods([option()]), 'manual', CLASSIC)
+  expect(isMainUnitOpen(known)).toBe(false)
+})
+
 it('gives new goods just the SKUs that their rows stand for, each at its own price', () => {
   const rows = [
     { propertyName: '红/M', price: 45, quantity: 3 },
@@ -97,6 +133,31 @@ it('adds a unit with its exact rate to goods of the company, under the same numb
     { unitId: 2, isNew: true, goodsSn: 'A1', rate: 12, factoryPrice: 24 },
   ])
   expect(item.goodsList).toMatchObject([{ unitName: '箱', related: 'add', quantity: 2 }])
+})
+
+it('forgets the specs and the units that no row stands for any more', () => {
+  const rows = [
+    { propertyName: '红', quantity: 3 },
+    { propertyName: '蓝', quantity: 2 },
+  ]
+  const box = (rate: number, unitId: number) => ({
+    unitInfo: { unitId, unitName: String(unitId), main: 0, rate, isNew: true } as const,
+    goodsUnitRelated: { unitFrom: unitId, unitTo: 1, rate },
+  })
+  const wrong = addSku(withMainUnit(itemOf(rows), PIECE), 0, {
+    ...{ skuPropertyList: specs([13, '混装']), ...box(12, 2) },
+  })
+  const both = addSku(wrong, 0, { skuPropertyList: specs([11, '红']), ...box(6, 3) })
+  expect(both.skuList).toHaveLength(6)
+  const item = withoutUnused(both)
+  expect(item.skuList.map(({ propertyName, unitId }) => [propertyName, unitId])).toEqual([
+    ['红', 1],
+    ['红', 3],
+  ])
+  expect(item.goodsList[0]).toMatchObject({ related: 'add', unitId: 3, quantity: 3 })
+  expect(item).toMatchObject({
+    ...{ skuPropertyValue: [{ id: 11 }], goodsUnitRelatedList: [{ unitFrom: 3 }] },
+  })
 })
 
 it('has no specs any more once a row with specs is a SKU without any', () => {

@@ -2,23 +2,48 @@ import { toUnitRows, withTrueRates } from '@/domain/goods/rules/unitChain'
 import { toNumber } from '@/foundation/core/numbers/exact'
 import type { ImportItem, ImportSku, ImportUnitRelation, UnitEntry } from '../../types'
 import { setUnitInfoList } from '../skus'
-import { mainUnitOf, namesOneUnit, rebuilt, linkNamedRows } from './rowLinks'
+import {
+  linkNamedRows,
+  mainUnitOf,
+  namedUnitOf,
+  namesOneUnit,
+  rebuilt,
+  unitOfRow,
+} from './rowLinks'
 
 type Units = Pick<ImportItem, 'unitInfoList' | 'goodsUnitRelatedList'>
 
-/** The main unit is what the paper means by its unit, if that has just one. */
+/** Whether the import may still choose the main unit. Stored goods keep the one that they have. */
+export const isMainUnitOpen = (item: Pick<ImportItem, 'unitInfoList'>) => {
+  const mainUnit = mainUnitOf(item)
+  return !mainUnit?.unitId || mainUnit.isNew
+}
+
+/**
+ * A new main unit takes the place of the former one, and what the paper counts in its only unit is
+ * counted in it. A unit that the goods still have counts as before, and a row whose unit is gone
+ * waits for the user.
+ */
 export function withUnits(item: ImportItem, units: Units): ImportItem {
-  const { unitId, unitName } = mainUnitOf(units) ?? { unitName: '' }
-  const isRenamed = namesOneUnit(item)
-  const rename = <One extends ImportSku>(one: One) =>
-    isRenamed && one.main && one.isNew ? { ...one, unitId, unitName } : one
   const { unitInfoList, goodsUnitRelatedList } = units
-  return linkNamedRows(
-    rebuilt({
-      ...{ ...item, unitInfoList, goodsUnitRelatedList },
-      skuList: item.skuList.map(rename),
-      goodsList: item.goodsList.map((row) => (row.related ? rename(row) : row)),
-    }),
+  const { unitId, unitName } = mainUnitOf(units) ?? { unitName: '' }
+  const formerId = mainUnitOf(item)?.unitId
+  const isReplaced =
+    isMainUnitOpen(item) && !(formerId && unitInfoList.some((unit) => unit.unitId === formerId))
+  const rename = <One extends ImportSku>(one: One) =>
+    isReplaced && one.main && (!one.isNew || namesOneUnit(item))
+      ? { ...one, unitId, unitName }
+      : one
+  const edited = rebuilt({
+    ...{ ...item, unitInfoList, goodsUnitRelatedList },
+    skuList: item.skuList.map(rename),
+    goodsList: item.goodsList.map((row) => (row.related ? rename(row) : row)),
+  })
+  const lost = edited.goodsList.filter(
+    (row, place) => !row.related && item.goodsList[place]?.related,
+  )
+  return linkNamedRows(edited, (all, row) =>
+    (lost.includes(row) ? namedUnitOf : unitOfRow)(all, row),
   )
 }
 
@@ -38,7 +63,9 @@ export function withMainUnit(item: ImportItem, unit: { id: number; name: string 
 export function startEditing(item: ImportItem): ImportItem {
   const [{ unitId: id, unitName: name } = {}] = item.goodsList
   const lacksUnit = !item.goodsRelationType && !mainUnitOf(item)?.unitId && namesOneUnit(item)
-  return lacksUnit && id && name ? withMainUnit(item, { id, name }) : linkNamedRows(item)
+  return lacksUnit && id && name
+    ? withMainUnit(item, { id, name })
+    : linkNamedRows(item, namedUnitOf)
 }
 
 /** Without a main unit there are no other units, and its rows are again as the paper has them. */

@@ -61,6 +61,31 @@ export function addSku(item: ImportItem, place: number, added: AddedSku): Import
   return sku ? linkNamedRows(linkRow(grown, place, sku)) : grown
 }
 
+/**
+ * Where only rows bring specs and units to goods, those that no row stands for any more were chosen
+ * by mistake. They would be stored for good.
+ */
+export function withoutUnused(item: ImportItem): ImportItem {
+  const { propertyKeyArr, unitInfoList, goodsUnitRelatedList, relationGoodsList } = item
+  const skus = [...linkedRows(item), ...relationGoodsList]
+  const isNeeded = (id?: number): boolean =>
+    skus.some(({ unitId }) => unitId === id) ||
+    goodsUnitRelatedList.some(({ unitFrom, unitTo }) => unitTo === id && isNeeded(unitFrom))
+  const combinations = propertyKeyArr.filter(({ key }) =>
+    skus.some(({ propertyKey }) => propertyKey === key),
+  )
+  return rebuilt({
+    ...item,
+    propertyKeyArr: combinations,
+    skuPropertyValue: addValues(
+      [],
+      combinations.flatMap(({ skuProperty }) => parseSkuProperty(skuProperty).map(toSpecValue)),
+    ),
+    unitInfoList: unitInfoList.filter(({ main, unitId }) => main || isNeeded(unitId)),
+    goodsUnitRelatedList: goodsUnitRelatedList.filter(({ unitFrom }) => isNeeded(unitFrom)),
+  })
+}
+
 /** The specs of the SKU that a row needs, with the values that its names say. */
 export function proposeSpecs(item: ImportItem, place: number, named: ImportItem): SpecEntry[] {
   const specs =

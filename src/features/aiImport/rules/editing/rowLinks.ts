@@ -28,11 +28,14 @@ const withoutLink = (row: ImportRow): ImportRow => ({
 export const namesOneUnit = ({ goodsList }: ImportItem) =>
   new Set(goodsList.map(({ originItem }) => originItem.unitName)).size === 1
 
-/** What the paper calls the only unit of new goods is their main unit, whatever its name here. */
-export function unitOfRow(item: ImportItem, { originItem: { unitName } }: ImportRow) {
-  if (!unitName || (!item.goodsRelationType && namesOneUnit(item))) return mainUnitOf(item)
-  return item.unitInfoList.find((unit) => unit.unitName === unitName)
-}
+/** The unit that the row counts in by its name. */
+export const namedUnitOf = (item: ImportItem, { originItem: { unitName } }: ImportRow) =>
+  unitName ? item.unitInfoList.find((unit) => unit.unitName === unitName) : mainUnitOf(item)
+
+/** Where new goods lack what the paper calls their only unit, it means the main unit. */
+export const unitOfRow = (item: ImportItem, row: ImportRow) =>
+  namedUnitOf(item, row) ??
+  (!item.goodsRelationType && namesOneUnit(item) ? mainUnitOf(item) : undefined)
 
 /** The rows follow their SKUs. One whose SKU is gone waits for the user again. */
 export const withSkus = (item: ImportItem, skuList: ImportSku[]): ImportItem => ({
@@ -74,9 +77,9 @@ export function linkRow(item: ImportItem, place: number, sku: ImportSku): Import
 }
 
 /** A row that names just what a SKU is needs no link by hand. */
-export const linkNamedRows = (item: ImportItem) =>
+export const linkNamedRows = (item: ImportItem, unitOf = unitOfRow) =>
   item.goodsList.reduce((result, row, place) => {
-    const unit = unitOfRow(item, row)
+    const unit = unitOf(item, row)
     const namesUnit = row.originItem.unitName !== '' || item.unitInfoList.length > 0
     if (row.related || (!unit && namesUnit)) return result
     const sku = result.skuList.find(
@@ -86,10 +89,15 @@ export const linkNamedRows = (item: ImportItem) =>
     return sku ? linkRow(result, place, sku) : result
   }, item)
 
+/** The only SKU of goods that have neither specs nor a unit. */
+export function onlyBareSku({ skuList }: ImportItem): ImportSku | undefined {
+  const [only, ...others] = skuList
+  return others.length > 0 || only?.unitId || only?.propertyKey ? undefined : only
+}
+
 /** Whether a SKU on sale is left for the row, one that no other row stands for. */
 export function hasFreeSku(item: ImportItem, place: number): boolean {
-  const [only, ...others] = item.skuList
-  if (only && others.length === 0 && !only.unitId && !only.propertyKey) return false
+  if (onlyBareSku(item)) return false
   const row = item.goodsList[place]
   const taken = linkedRows(item).filter((one) => one !== row)
   return item.skuList.some((sku) => sku.isOnSale && !taken.some((one) => isSameSku(one, sku)))

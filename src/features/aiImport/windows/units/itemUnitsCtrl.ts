@@ -70,10 +70,13 @@ export function useItemUnits(
     )
   }
 
+  /** Stored goods without a main unit may get one, unless their documents are open. */
+  const isUnset = (row: UnitRow) => isStored && isMain(row) && !opened[0]?.unitId
+
   async function showSelectSingleUnitModal(row: UnitRow): Promise<void> {
+    if (errTip.value && isUnset(row)) return toastShow(`${errTip.value}请返回选择无单位`)
     if (isStoredUnit(row)) {
-      const isUnset = isMain(row) && !row.unitId
-      if (errTip.value) toastShow(`${errTip.value}${isUnset ? '请返回选择无单位' : ''}`)
+      if (errTip.value) toastShow(errTip.value)
       return
     }
     const unit = await pickUnit({
@@ -99,14 +102,14 @@ export function useItemUnits(
   }
 
   /** The records of the stored units, by which the back end knows them. */
-  let records: ReturnType<typeof getGoodsUnits> | undefined
+  let records: Awaited<ReturnType<typeof getGoodsUnits>> | undefined
   const noEditSwitchRate = reactive(new Map<number, boolean>())
 
   async function isCanEditUnit(row: UnitRow, field: EventTarget | null): Promise<void> {
     if (row.canBeEdit || !stored?.goodId) return
     if (!noEditSwitchRate.has(row.key)) {
-      records ??= getGoodsUnits(stored.goodId)
-      const record = (await withSpinner(records)).find(({ unitId }) => unitId === row.unitId)
+      records ??= await withSpinner(getGoodsUnits(stored.goodId))
+      const record = records.find(({ unitId }) => unitId === row.unitId)
       const isFree = record?.id ? await withSpinner(isUnitFreeOfBusiness(record.id)) : false
       noEditSwitchRate.set(row.key, !isFree)
       if (isFree) change(row, { canBeEdit: true })
@@ -141,7 +144,7 @@ export function useItemUnits(
       if (!isMultiUnitOpen.value) return
       if (rows.value.length < MAX_UNITS) addAssistedUnit(named)
       else toastShow('主辅单位数量已有5个，请手动选择新增的单位')
-    } else if (mainUnit && isStoredUnit(mainUnit) && errTip.value) {
+    } else if (mainUnit && isUnset(mainUnit) && errTip.value) {
       toastShow(`${errTip.value}请返回选择无单位`)
     } else if (mainUnit) change(mainUnit, named)
   }
