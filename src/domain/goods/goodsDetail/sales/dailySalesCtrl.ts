@@ -28,7 +28,10 @@ function chartOf(days: SoldDay[]): Chart {
       },
       {
         ...{ name: '日毛利', kind: 'bar', isStacked: true, text },
-        values: days.map(({ sumGrossProfit }) => money(sumGrossProfit)),
+        // Without the right to see costs, no profits arrive.
+        values: getUserAccResource('goodsManPurchasePrice')
+          ? days.map(({ sumGrossProfit }) => money(sumGrossProfit))
+          : [],
       },
       {
         ...{ name: '日销售量', kind: 'line', usesSecondAxis: true },
