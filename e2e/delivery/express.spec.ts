@@ -130,9 +130,16 @@ test('sheets print for sales, returns and a client, at own positions', async ({ 
   await app.window.getByText(client).first().click()
   await expect(app.screen).toContainText(client)
   await tap(app.screen, '打印快递单')
+  // What she corrects on the way to the printer is on the paper.
+  await tap(app.screen, '更多')
+  await choose(app, '打印设置')
+  await field(app.screen, '寄件人姓名').fill('城南发货部')
+  await tap(app.screen, '保存')
+  await expect(app.toast).toHaveText('保存成功！')
+  await app.pressBack()
   await choosePrinter(app)
   const [paper] = await takePaper(app)
-  expect(paper).toMatch(atOwnPosition)
+  expect(paper).toMatch(new RegExp(`^ {40}${client}\\n[^]*城南发货部`))
   expect(paper).toContain('样品两件')
 })
 
@@ -173,10 +180,20 @@ test('quick remarks are kept and go onto a waybill, whose number stays', async (
   await field(app.window, '显示排序').fill('0')
   await tap(app.window, '保存')
   await expect(app.window.locator('.quick').first()).toHaveText('周末不收件')
-  await tap(app.window, '周末不收件')
+  await app.window.locator('.quick').first().getByRole('button', { name: '更多' }).click()
+  await choose(app, '修改')
+  // A colleague moves it meanwhile, and it stays where she has put it.
+  const remarks = 'expressRemarks SET showOrder = 1, optimisticLockVersion = 1'
+  app.shops.web.run(`UPDATE ${remarks} WHERE content = ?`, '周末不收件')
+  await field(app.window, '备注内容').fill('周日不收件')
+  await tap(app.window, '确认')
+  await expect(app.toast).toHaveText('快捷备注修改成功')
+  const moved = 'SELECT showOrder FROM expressRemarks WHERE content = ?'
+  expect(app.shops.web.get(moved, '周日不收件')).toEqual({ showOrder: 1 })
+  await tap(app.window, '周日不收件')
   await tap(app.window, '保存')
   await expect(app.toast).toHaveText('更新成功')
-  expect(now(app, order)).toEqual({ ...order, remark: '补寄样品 周末不收件', hasOwnRemark: 1 })
+  expect(now(app, order)).toEqual({ ...order, remark: '补寄样品 周日不收件', hasOwnRemark: 1 })
 
   // A colleague gives the number up while the window is open.
   app.shops.web.update('expressOrders', order.id, { deliverySn: '' })

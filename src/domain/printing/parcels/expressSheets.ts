@@ -14,8 +14,8 @@ import { getLogisticsPrintData, type SheetSettings, sheetSettingsOf } from './sh
 
 declare module '../types' {
   interface PrintJob {
-    /** In place of the saved template's. */
-    sheetSettings?: SheetSettings
+    /** In place of the saved template's. Read for each print: she may change them on the way to it. */
+    sheetSettings?: () => Promise<SheetSettings>
   }
 }
 
@@ -23,7 +23,7 @@ declare module '../types' {
 async function logisticsOrderPrintData(job: PrintJob) {
   const { orderType } = job
   const [settings, receivers = []] = await Promise.all([
-    job.sheetSettings ?? getTemplate(orderType, { isCached: true }).then(sheetSettingsOf),
+    job.sheetSettings?.() ?? getTemplate(orderType, { isCached: true }).then(sheetSettingsOf),
     job.receivers ?? printKindOf(orderType)?.loadReceivers?.(job),
   ])
   printTimes.set(orderType, settings.printTimes)

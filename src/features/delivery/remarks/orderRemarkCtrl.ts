@@ -19,7 +19,8 @@ const SHOWN_CHARACTERS = 10
 
 export function useOrderRemark(opened: LinkedOrder) {
   const remark = ref(opened.remark)
-  const { markSaved } = useUnsavedGuard(() => remark.value)
+  const savedRemark = ref(opened.remark)
+  useUnsavedGuard(() => remark.value !== savedRemark.value)
   const quickRemarks = useLoad(getAllfastRemark)
 
   const { saving, run } = useSave()
@@ -31,7 +32,7 @@ export function useOrderRemark(opened: LinkedOrder) {
       const order = await keepBoth(stored, opened, { ...opened, remark: remark.value })
       const options = { isSubscribe: !!order.deliverySn, failure: '更新失败,请重试' }
       await saveExpressOrder(order, options, ticket)
-      markSaved()
+      savedRemark.value = order.remark
       toastShow('更新成功', { duration: 'short' })
     })
 

@@ -1,11 +1,11 @@
 import { ref, shallowRef } from 'vue'
 import { getTemplate } from '@/domain/printing/api'
 import { goBluetoothPrintList, gotoPrintSetting } from '@/domain/printing/BluetoothPrintService'
-import { sheetSettingsOf } from '@/domain/printing/parcels/sheetGrid'
+import { type SheetSettings, sheetSettingsOf } from '@/domain/printing/parcels/sheetGrid'
 import { getClient } from '@/features/clients/api'
 import { pickClient } from '@/features/clients/pickers/clients'
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { failingWith, unlessFailed } from '@/foundation/core/http'
+import { failingWith } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { toastHint, useLoad, useScreen, withSpinner } from '@/foundation/platform'
 import { clientAddress } from './receivers'
@@ -13,15 +13,15 @@ import { getSheetColumns } from './sheetApi'
 
 const orderType = OrderType.logisticsOrder
 
-async function getConfigData() {
-  const [columns = [], template] = await Promise.all([
-    unlessFailed(getSheetColumns()),
-    getTemplate(orderType, { isCached: false }),
-  ]).catch(failingWith('获取数据过程中出错！'))
+/** Without a template all columns print, and a sheet that lacked them would lack the remark. */
+async function readSettings(): Promise<SheetSettings> {
+  const template = await getTemplate(orderType, { isCached: false })
   const settings = sheetSettingsOf(template)
-  if (!template) return { ...settings, checkColumns: columns }
+  if (!template) return { ...settings, checkColumns: await getSheetColumns() }
   return { ...settings, printType: localStore.get('printType') || settings.printType }
 }
+
+const getConfigData = () => readSettings().catch(failingWith('获取数据过程中出错！'))
 
 export function usePrintLogisticsForClient() {
   const settings = useLoad(getConfigData)
@@ -41,12 +41,7 @@ export function usePrintLogisticsForClient() {
   function print() {
     if (!receiver.value) return toastHint('请先选择客户')
     const receivers = [{ ...receiver.value, remark: remark.value }]
-    return goBluetoothPrintList({
-      orderType,
-      sn: [],
-      receivers,
-      sheetSettings: settings.data.value,
-    })
+    return goBluetoothPrintList({ orderType, sn: [], receivers, sheetSettings: getConfigData })
   }
 
   return {

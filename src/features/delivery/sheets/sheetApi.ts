@@ -50,7 +50,7 @@ export async function getSheetColumns(): Promise<string[]> {
     '/admin/system/printTemplate/getMobilePrintConfig.ac',
     { ...quiet, params: { templateKey: `mobilePrintTemplate.${OrderType.logisticsOrder}` } },
   )
-  const columns = parseJson(reply.object)
+  const columns = parseJson(unlessRefused(reply).object)
   return Array.isArray(columns) ? columns.map(({ name }: PrintField) => name) : []
 }
 
