@@ -54,7 +54,8 @@ export const withDays = (rows: TableRow[], utcOffset?: number): TableRow[] =>
 /** A line that comes without its rate stays in the unit that it was sold in. */
 function inMainUnit(line: Sent<StatementLine>): Sent<StatementLine> {
   if (!line.rate) return line
-  const truePrice = toNumber(quotient(line.truePrice, line.rate))
+  const truePrice =
+    line.truePrice == null ? undefined : toNumber(quotient(line.truePrice, line.rate))
   return { ...line, unit: line.mainUnit, unitQuantity: line.quantity, truePrice }
 }
 

@@ -10,7 +10,7 @@ import { BY_DETAIL, BY_ORDER, TITLE_FIELD, UNIT_FIELD, UNIT_FORMAT } from './cat
 import { composeStatement, type Composition } from './composeStatement'
 import { getPDFUrl } from './serverPdfs'
 import { buildGroups, columnOf, fieldsToPrint, moveField } from './templateFields'
-import type { DocType, Statement, StatementLine } from './types'
+import type { DocType, Statement, StatementLine, StatementToPrint } from './types'
 
 const savedField = (fieldKey: string, values: Partial<CustomField>): CustomField => ({
   type: BY_DETAIL.val,
@@ -88,8 +88,12 @@ describe('the statement by detail', () => {
   }
 
   /** The shown rows of each table with a title; "^" stands under a merged cell. */
-  function tablesWith(saved: CustomField[], format: Partial<Composition>) {
-    const sections = composeStatement(statement, {
+  function tablesWith(
+    saved: CustomField[],
+    format: Partial<Composition>,
+    printedStatement: StatementToPrint = statement,
+  ) {
+    const sections = composeStatement(printedStatement, {
       curTemp: BY_DETAIL.val,
       fields: printed(saved),
       companyName: '国华',
@@ -132,6 +136,13 @@ describe('the statement by detail', () => {
       '2025-03-01 XS1 水 瓶 20 2.55 51',
       '合计 30 77',
     ])
+  })
+
+  test('leaves a price empty that did not arrive', () => {
+    const saved = [savedField(UNIT_FIELD, { selectedFlag: UNIT_FORMAT.main })]
+    const saleDetail = [{ ...line('XS1', 1), truePrice: undefined }]
+    const [sales] = tablesWith(saved, {}, { ...statement, saleDetail })
+    expect(sales?.[1]).toBe('2025-03-01 XS1 水 瓶 10  25.50')
   })
 })
 
