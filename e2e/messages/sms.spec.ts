@@ -38,6 +38,7 @@ test('a signature and a template are made, and a campaign with them is sent', as
   await app.dialog.getByRole('textbox').fill('好邻居店')
   await app.answer('签名请输入中文、字母、数字，长度为3到8个字')
   await expect(button(app.screen, /^签名/)).toContainText('【好邻居店】')
+  await field(app.screen, '预警条数').fill('55')
 
   await openTab(app, '活动营销')
   await tap(app.screen, '更换模板')
@@ -54,6 +55,8 @@ test('a signature and a template are made, and a campaign with them is sent', as
   await app.answer('将给 2 位客户发送短信，共扣除 2 条', '发送')
   await expect(app.toast).toContainText('发送成功')
   expect(latestSms(app)).toMatch(/^【好邻居店】大衣到店😀.+回复TD退$/)
+  await openTab(app, '短信账户')
+  await expect(field(app.screen, '预警条数')).toHaveValue('55')
 
   await tap(app.screen, '记录')
   await choose(app, '发送记录')
@@ -108,6 +111,9 @@ test('a message to 301 clients goes out in two batches, and breaks off once', as
   await expect(app.screen).toContainText('600 条')
   await tap(app.screen, /^短信模板/)
   await choose(app, '到货通知')
+  await expect(
+    app.screen.getByText(/^\s*【[^【]+】您好，您关注的.+选购！回复TD退\s*$/),
+  ).toBeVisible()
   await tap(app.screen, /^客户/)
   await app.window.getByRole('checkbox', { name: '全选' }).click()
   await expect(app.window).toContainText('已选 301')

@@ -8,7 +8,7 @@ import { endpoint, requireRight } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { ok, refuse } from '../../frame/replies'
 import { findTemplate } from './categories'
-import { accountOf, sendAsked } from './sending'
+import { accountOf, sendAsked, wholeText } from './sending'
 
 const MOST_PER_BATCH = 300
 const RECIPIENT = { clientId: 'number', targetCellphone: 'text', targetName: 'text' } as const
@@ -111,10 +111,12 @@ const configEndpoints = [
 const batchEndpoints = [
   endpoint('/push/mss/sms/zel/checkAndGetUserTemplate.ac', ({ db }) =>
     ok(
-      db.all<OwnTemplate>(
-        `SELECT templateId, name, content AS templateContent FROM smsTemplates
-         WHERE categoryId IS NULL ORDER BY templateId`,
-      ),
+      db
+        .all<OwnTemplate>(
+          `SELECT templateId, name, content AS templateContent FROM smsTemplates
+           WHERE categoryId IS NULL ORDER BY templateId`,
+        )
+        .map((row) => ({ ...row, templateContent: wholeText(db, row.templateContent) })),
     ),
   ),
   endpoint('/push/mss/sms/zel/applyForSmTemplate.ac', 'smConfigView', ({ db, input }) => {

@@ -12,7 +12,8 @@ export const periodAsked = (input: Input) => ({
 })
 
 const FIGURES = `
-  sum(state) AS successCount, sum(NOT state) AS failCount, sum(smsCount) AS smsCount`
+  coalesce(sum(state), 0) AS successCount, coalesce(sum(NOT state), 0) AS failCount,
+  coalesce(sum(smsCount), 0) AS smsCount`
 
 const FOUND = `
   FROM smsBatches JOIN smsBills USING (batchId)

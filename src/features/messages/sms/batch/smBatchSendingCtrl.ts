@@ -13,7 +13,7 @@ import {
 } from '@/foundation/platform'
 import { chooseOne } from '@/foundation/widgets'
 import { pickSmsClients, type SmsClient } from '@/features/clients/pickers/smsClients'
-import { withoutBlanks } from '../../rules/smsText'
+import { templateText, withoutBlanks } from '../../rules/smsText'
 import { batchPart, MOST_PER_BATCH, progressText } from '../../rules/smsBatches'
 import { getOwnTemplates, getSmsAccountInfo, sendSmBatch } from '../api'
 import type { OwnTemplate, SmsRecipient } from '../types'
@@ -55,7 +55,7 @@ export function useBatchSending() {
       items: async () => (await getOwnTemplates()).filter(isComplete),
       key: ({ templateId }) => templateId,
       text: ({ name }) => name,
-      note: ({ templateContent }) => templateContent,
+      note: ({ templateContent }) => templateText(templateContent),
       selected: selectedTemplate.value?.templateId,
       emptyText: '还没有短信模板，请先申请',
     })

@@ -6,6 +6,7 @@ import type { SmsModule, UserCategory } from '../types'
 import type { KeptSearch } from '../records/sendRecordsCtrl'
 import { useSendTime } from './campaign/useSendTime'
 import { useRecipients } from './recipients/useRecipients'
+import { useWarning } from './useWarning'
 
 export type SmsTab = 'smsCb' | 'activityMt' | 'smartSd' | 'templatesMg'
 
@@ -53,6 +54,8 @@ export function useSmsCentre() {
     startsCampaign,
     currentTab,
     account,
+    /** What was typed there stays while the user looks at another tab. */
+    warning: useWarning(account.data),
     catalogue,
     isOpenSend,
     markSwitched: (category: UserCategory) => {

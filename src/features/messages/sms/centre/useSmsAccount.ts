@@ -1,4 +1,3 @@
-import { reactive, watch } from 'vue'
 import { isValidCellPhoneNo } from '@/foundation/core/text/validation'
 import { showPrompt, toastShow, useSave } from '@/foundation/platform'
 import { hasKeyWord, isSignature, SIGNATURE_RULE } from '../../rules/smsText'
@@ -6,18 +5,9 @@ import { saveSmsAccount } from '../api'
 import type { SmsCentre } from './smsCentreCtrl'
 
 /** The signature and the warning settings, which are saved together and edited apart. */
-export function useSmsAccount({ account, catalogue }: SmsCentre) {
+export function useSmsAccount({ account, catalogue, warning }: SmsCentre) {
   const { saving, run } = useSave()
-  const edited = reactive({ alertRemainTimes: '', emergencyMobile: '' })
-  // What was typed outlasts a fresh balance.
-  watch(
-    [() => account.data.value?.alertRemainTimes, () => account.data.value?.emergencyMobile],
-    ([alertRemainTimes, emergencyMobile]) => {
-      edited.alertRemainTimes = String(alertRemainTimes ?? '')
-      edited.emergencyMobile = emergencyMobile ?? ''
-    },
-    { immediate: true },
-  )
+  const { edited, markSaved } = warning
 
   /** What is wrong with the warning settings. A field that will not do is emptied. */
   function problemOfWarning(): string | undefined {
@@ -46,6 +36,7 @@ export function useSmsAccount({ account, catalogue }: SmsCentre) {
       ...data.value,
       ...{ signName, emergencyMobile, alertRemainTimes: Number(alertRemainTimes) },
     })
+    markSaved()
     toastShow('保存成功', { duration: 'short' })
   }
 
