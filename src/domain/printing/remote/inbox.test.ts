@@ -15,8 +15,8 @@ test('what is put back goes first, and waits for its own company', () => {
   const taken = takeReceived()
   expect(taken.map(({ pushCode }) => pushCode)).toEqual(['old', 'new'])
 
-  putBack(taken)
   mainUserInfo.cid = 2
+  putBack(taken, 1)
   expect(takeReceived()).toEqual([])
   receive({ pushCode: 'other', parameter })
   expect(takeReceived()).toHaveLength(1)

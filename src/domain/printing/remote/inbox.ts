@@ -19,31 +19,32 @@ function toItem(sent: Record<string, unknown>): ReceivedItem {
 }
 
 // In another company the same number is another order, so each item says whose it is.
-const company = () => AppContext.mainUserInfo?.cid
+export const ownCompany = () => AppContext.mainUserInfo?.cid
 
 const stored = () => (localStore.getJson(ITEMS, Array.isArray) ?? []).filter(isRecord)
 
-const waiting = () =>
+const waitingIn = (company?: number) =>
   stored()
-    .filter(({ cid }) => cid === company())
+    .filter(({ cid }) => cid === company)
     .map(toItem)
 
-/** In place of this company's own. Those of the others go on waiting. */
-function keep(items: ReceivedItem[]): void {
-  const others = stored().filter(({ cid }) => cid !== company())
-  localStore.setJson(ITEMS, [...others, ...items.map((item) => ({ ...item, cid: company() }))])
+/** In place of the company's former ones. Those of the others go on waiting. */
+function keep(items: ReceivedItem[], company = ownCompany()): void {
+  const others = stored().filter(({ cid }) => cid !== company)
+  localStore.setJson(ITEMS, [...others, ...items.map((item) => ({ ...item, cid: company }))])
 }
 
 export function receive({ pushCode, parameter }: EventPush<RemoteRequest>): void {
   if (localStore.get(RECEIVING) !== 'true') return
-  keep([...waiting(), toItem({ ...parameter, pushCode })])
+  keep([...waitingIn(ownCompany()), toItem({ ...parameter, pushCode })])
 }
 
 export function takeReceived(): ReceivedItem[] {
-  const items = waiting()
+  const items = waitingIn(ownCompany())
   if (items.length > 0) keep([])
   return items
 }
 
-/** They go before those that have come meanwhile. */
-export const putBack = (items: ReceivedItem[]) => keep([...items, ...waiting()])
+/** They go before those that have come meanwhile. The session may have ended since they were taken. */
+export const putBack = (items: ReceivedItem[], company = ownCompany()) =>
+  keep([...items, ...waitingIn(company)], company)

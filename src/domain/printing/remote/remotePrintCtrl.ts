@@ -1,5 +1,5 @@
 import { reactive, shallowRef } from 'vue'
-import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import { getUserAccResource } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
 import { localStore } from '@/foundation/core/keyValueStore'
 import {
@@ -15,7 +15,7 @@ import { addPrintCounts } from '../api'
 import { printKindOf } from '../kinds'
 import type { ChosenPrinter } from '../types'
 import { handlePrint } from './handlePrint'
-import { putBack, takeReceived } from './inbox'
+import { ownCompany, putBack, takeReceived } from './inbox'
 import { createPrintQueue, type QueueItem } from './printQueue'
 import { countPathOf } from './remoteRules'
 import { useReception } from './useReception'
@@ -44,6 +44,7 @@ function mayPrint({ orderType }: QueueItem): boolean {
 
 export function useRemotePrint() {
   const screen = useScreen()
+  const company = ownCompany()
   const printer = shallowRef(stationPrinter())
   const items = reactive<QueueItem[]>([])
   const queue = createPrintQueue(items, {
@@ -98,7 +99,7 @@ export function useRemotePrint() {
 
   screen.onHide(() => {
     clearInterval(timer)
-    if (AppContext.isSignedIn) putBack(queue.stack())
+    putBack(queue.stack(), company)
     items.length = 0
     return quietly(pluginProxy.bluetoothPrinter?.close())
   })
