@@ -63,6 +63,13 @@ test('from the goods that sell to the client who buys them, and to what she was 
   await expect(row(app, LONG_NAME)).toContainText('想要大包装的薯片')
   await tap(app.screen, LONG_NAME)
   await expect(app.screen).toContainText('客户详情')
+  await tap(app.screen, '添加回访')
+  await app.window.getByRole('textbox').fill('下周再去一次')
+  await tap(app.window, '保存')
+  await expect(app.screen).toContainText('下周再去一次')
+  await app.pressBack()
+  await app.expectState('eventmenu.returnVisitRecord')
+  await expect(row(app, '下周再去一次')).toBeVisible()
 })
 
 test('without their rights, lists are not asked for and costs have no columns', async ({

@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
 import type { Right } from '@/foundation/core/constants/rights'
+import type { StaleMarks } from '@/foundation/platform/events'
 import type {
   FilterField,
   OpenPeriod,
@@ -168,6 +169,8 @@ export interface Report<Row extends object, Filters extends object> {
     times?: (period: OpenPeriod) => object
   }
 
+  /** What changes its rows besides documents. */
+  movedBy?: readonly (keyof StaleMarks)[]
   remembers?: Remembering
   /** Offers all rows as workbooks of this name. */
   workbook?: (asked: Asked<Filters>) => string

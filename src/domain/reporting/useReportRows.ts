@@ -109,7 +109,9 @@ export function useReportRows<Row extends object, Filters extends object>(
     const mayAsk = getUserAccResource(view.value.right)
     return { path: mayAsk ? path : undefined, query, inCloud: report.inCloud }
   })
-  useScreen().onStale('documents', () => Promise.all([list.reload(), sumsOfAll.reload()]))
+  useScreen().onStale(['documents', ...(report.movedBy ?? [])], () =>
+    Promise.all([list.reload(), sumsOfAll.reload()]),
+  )
 
   const sums = computed(() => ({
     ...sumsOfPage.value,

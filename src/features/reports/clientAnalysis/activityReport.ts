@@ -98,6 +98,7 @@ export const activityReport = defineReport<ActivityRow, ActivityFilters>({
     clientIds: filters.clients?.map(({ val }) => val) ?? [],
     userId: filters.saler?.val ?? null,
   }),
+  movedBy: ['clients'],
   remembers: { name: 'activeAnalysisDateControl', periodOnly: true },
   emptyText: '这段时间没有客户购买',
 })

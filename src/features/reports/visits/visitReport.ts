@@ -88,5 +88,6 @@ export const visitReport = defineReport<VisitedRow, VisitFilters>({
     createTimeBegin: filters.created?.begin,
     createTimeEnd: filters.created?.end,
   }),
+  movedBy: ['clientVisits', 'clients'],
   emptyText: '这段时间没有回访',
 })
