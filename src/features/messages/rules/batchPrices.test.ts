@@ -68,6 +68,14 @@ describe('temporary prices', () => {
   })
 })
 
+it.each([
+  [{ price: 4, tradePrice: 5 }, 4],
+  [{ price: 0, tradePrice: 5 }, 5],
+  [{}, undefined],
+])('goods without units that come with %o cost %s', (sent, expected) =>
+  expect(handleSelectedGoods({ spuId: 3, ...sent }).tradePrice).toBe(expected),
+)
+
 it('lists specs by unit, the main one first, and quotes them in the order of units', () => {
   expect(withSpecs.propertyFieldsStr).toBe('颜色/尺码')
   expect(withSpecs.unitSkuList.flat().map((each) => each.propertyValuesStr)).toEqual(

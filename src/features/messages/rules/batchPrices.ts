@@ -24,6 +24,8 @@ export type SentSku = Omit<SkuEntry, 'propertyValuesStr'> & { skuProperty: strin
 export type SentGoods = Omit<SharedGoods, 'unitSkuList' | 'propertyFieldsStr'> & {
   commoditySkuList: SentSku[]
   spuImgUrl: string
+  /** Of goods without unit entries, where it is told. It goes before `tradePrice`. */
+  price: number
 }
 
 interface SpecValue {
@@ -65,7 +67,7 @@ export function handleSelectedGoods(sent: Sent<SentGoods>): SharedGoods {
     ...{ goodsSn: sent.goodsSn ?? '', goodsName: sent.goodsName ?? '' },
     imgUrl: (sent.skuEnable ? sent.spuImgUrl : sent.imgUrl) || sent.imgUrl || '',
     ...{ skuEnable: sent.skuEnable ?? 0, isOnSale: sent.isOnSale ?? undefined },
-    tradePrice: sent.tradePrice ?? undefined,
+    tradePrice: sent.price || (sent.tradePrice ?? undefined),
     goodUnitList: (sent.goodUnitList ?? []).map((unit) => ({
       ...{ id: unit.id ?? 0, goodsSn: unit.goodsSn ?? '', ...unitOf(unit) },
       ...{ main: !!unit.main, rate: unit.rate ?? undefined, price: unit.price ?? undefined },
