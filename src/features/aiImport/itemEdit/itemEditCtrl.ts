@@ -5,7 +5,13 @@ import { toastShow, withSpinner } from '@/foundation/platform'
 import { showActions, useForm, useUnsavedGuard } from '@/foundation/widgets'
 import type { ImportItems } from '../result/useImportItems'
 import type { Road } from '../roads'
-import { findItemFault, goodsSnOf, withGoodsSn, withNumbers } from '../rules/editing/goodsNumbers'
+import {
+  findItemFault,
+  goodsSnOf,
+  withGoodsSn,
+  withNumbers,
+  withTypedNumber,
+} from '../rules/editing/goodsNumbers'
 import { startEditing, withMainUnit, withoutMainUnit, withUnits } from '../rules/editing/mainUnit'
 import { withoutUnused, withSpecs } from '../rules/editing/newSkus'
 import { mainUnitOf, withSkus } from '../rules/editing/rowLinks'
@@ -109,7 +115,7 @@ export function useItemEdit(props: ItemEditProps, onDone: (edited: ImportItem) =
   function confirmUpdateModal(): void {
     const fault = findItemFault(item.value) ?? numberCheck.faultOf(goodsSnOf(item.value))
     if (fault) return toastShow(fault)
-    if (validate()) onDone(item.value)
+    if (validate()) onDone(withTypedNumber(item.value))
   }
 
   return {

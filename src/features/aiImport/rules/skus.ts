@@ -118,7 +118,11 @@ export function setSkuList(item: SkuSource, row?: ImportRow): ImportSku[] {
       const former = known.find((sku) => isSameSku(sku, fresh))
       const { main, rate, unitName, propertyKey } = fresh
       const goodsSn = numberOf(known, propertyKey)
-      if (former) return { ...former, main, rate, unitName, goodsSn }
+      if (former) {
+        // One that was in another unit before would share its name with that unit's own.
+        const tempStr = former.isNew ? fresh.tempStr : former.tempStr
+        return { ...former, tempStr, main, rate, unitName, goodsSn }
+      }
       const isForRow = row && isSameSku(row, fresh)
       return {
         ...fresh,

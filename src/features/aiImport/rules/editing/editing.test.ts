@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { CLASSIC } from '../../roads'
 import type { ImportItem, RecognisedRow, SkuSpecValue } from '../../types'
-import { findItemFault, withGoodsSn, withNumbers } from './goodsNumbers'
+import { findItemFault, withGoodsSn, withNumbers, withTypedNumber } from './goodsNumbers'
 import {
   isMainUnitOpen,
   startEditing,
@@ -49,6 +49,12 @@ it('takes a unit that the company lacked for all rows that name it, at the paper
   ])
 })
 
+it('gives new goods the number that was typed before they had a unit', () => {
+  const typed = withGoodsSn(startEditing(itemOf([{ unitName: '扎', quantity: 3 }])), 'N1')
+  const item = withTypedNumber(withMainUnit(typed, BUNDLE))
+  expect([item.skuList, item.goodsList]).toMatchObject([[{ goodsSn: 'N1' }], [{ goodsSn: 'N1' }]])
+})
+
 it('keeps what was entered when the main unit changes, and goes back to the paper without one', () => {
   const paper = itemOf([{ quantity: 3, price: 5 }])
   const opened = startEditing(paper)
@@ -77,6 +83,11 @@ it('counts a row in the unit that the paper says, whatever the main unit, and ne
     [1, ''],
     [2, 24],
   ])
+  // The same in two steps.
+  const inPieces = withMainUnit(opened, PIECE)
+  expect(inPieces.goodsList).toMatchObject([{ unitId: 1, quantity: 5 }])
+  const units = { unitInfoList: [piece, box], goodsUnitRelatedList: [relation] }
+  expect(withUnits(inPieces, units)).toEqual(item)
   const bare = withUnits(item, { unitInfoList: [piece], goodsUnitRelatedList: [] })
   expect(startEditing(bare).goodsList).toMatchObject([{ related: false, checked: false }])
 })
@@ -158,6 +169,14 @@ it('forgets the specs and the units that no row stands for any more', () => {
   expect(item).toMatchObject({
     ...{ skuPropertyValue: [{ id: 11 }], goodsUnitRelatedList: [{ unitFrom: 3 }] },
   })
+})
+
+it('lets a row give back what another row buys, but buys a SKU on one row only', () => {
+  const rows = [6, -2, 3].map((quantity) => ({ unitName: '扎', quantity }))
+  const stored = linkGoods(itemOf(rows), goods([option()]), 'manual', CLASSIC)
+  const [sku] = stored.skuList
+  const item = sku ? linkToSku(stored, 0, sku) : stored
+  expect([0, 1, 2].map((place) => hasFreeSku(item, place))).toEqual([true, true, false])
 })
 
 it('has no specs any more once a row with specs is a SKU without any', () => {

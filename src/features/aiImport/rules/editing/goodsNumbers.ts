@@ -30,6 +30,10 @@ export const withNumbers = (
 export const goodsSnOf = ({ goodsSn, skuList }: Pick<ImportItem, 'goodsSn' | 'skuList'>) =>
   goodsSn || (skuList[0]?.goodsSn ?? '')
 
+/** A number that was typed before there was a SKU to bear it is the goods' number all the same. */
+export const withTypedNumber = (item: ImportItem): ImportItem =>
+  item.skuEnable || item.goodsRelationType ? item : withGoodsSn(item, goodsSnOf(item))
+
 /** Why the item cannot be taken over. Prices are not required. */
 export function findItemFault(item: ImportItem): string | undefined {
   if (!item.goodsName.trim()) return '请输入商品名称'

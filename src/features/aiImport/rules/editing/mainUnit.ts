@@ -1,9 +1,10 @@
 import { toUnitRows, withTrueRates } from '@/domain/goods/rules/unitChain'
 import { toNumber } from '@/foundation/core/numbers/exact'
 import type { ImportItem, ImportSku, ImportUnitRelation, UnitEntry } from '../../types'
-import { setUnitInfoList } from '../skus'
+import { isSameSku, setUnitInfoList } from '../skus'
 import {
   linkNamedRows,
+  linkRow,
   mainUnitOf,
   namedUnitOf,
   namesOneUnit,
@@ -42,9 +43,25 @@ export function withUnits(item: ImportItem, units: Units): ImportItem {
   const lost = edited.goodsList.filter(
     (row, place) => !row.related && item.goodsList[place]?.related,
   )
-  return linkNamedRows(edited, (all, row) =>
-    (lost.includes(row) ? namedUnitOf : unitOfRow)(all, row),
+  return inAddedUnits(
+    item,
+    linkNamedRows(edited, (all, row) => (lost.includes(row) ? namedUnitOf : unitOfRow)(all, row)),
   )
+}
+
+/** Rows of new goods that counted in the main unit, until the goods got the unit that they name. */
+function inAddedUnits(before: ImportItem, item: ImportItem): ImportItem {
+  const added = item.unitInfoList.filter(
+    ({ main, unitId }) => !main && !before.unitInfoList.some((unit) => unit.unitId === unitId),
+  )
+  if (item.goodsRelationType || added.length === 0) return item
+  return item.goodsList.reduce((result, row, place) => {
+    const unit = added.find(({ unitName }) => unitName === row.originItem.unitName)
+    const identity = { propertyKey: row.propertyKey, unitId: unit?.unitId }
+    const sku =
+      row.related && row.main && unit && result.skuList.find((one) => isSameSku(one, identity))
+    return sku ? linkRow(result, place, sku) : result
+  }, item)
 }
 
 /** What was counted in the former main unit is counted in this one. */

@@ -1,6 +1,12 @@
 import { isSet } from '@/domain/goods/rules/unitPrices'
 import { toNumber } from '@/foundation/core/numbers/exact'
-import { type ImportItem, type ImportRow, type ImportSku, SINGLE_RELATION_TYPE } from '../../types'
+import {
+  type Figure,
+  type ImportItem,
+  type ImportRow,
+  type ImportSku,
+  SINGLE_RELATION_TYPE,
+} from '../../types'
 import { isSameSku, setSkuList } from '../skus'
 import { namesSameSpecs } from '../specs'
 
@@ -50,6 +56,8 @@ export const withSkus = (item: ImportItem, skuList: ImportSku[]): ImportItem => 
 
 export const rebuilt = (item: ImportItem, row?: ImportRow) => withSkus(item, setSkuList(item, row))
 
+const isSamePrice = (a: Figure, b: Figure) => isSet(a) && isSet(b) && toNumber(a) === toNumber(b)
+
 /**
  * A new SKU costs what its first row says. Where that differs within a unit of new goods, the SKUs
  * have prices of their own.
@@ -66,10 +74,19 @@ export function linkRow(item: ImportItem, place: number, sku: ImportSku): Import
   const coded = sku.isNew ? { ...sku, barCode: sku.barCode || row.originItem.barCode } : sku
   const priced = takesPrice ? { ...coded, factoryPrice: paid } : coded
   const differs = !lacksPrice && toNumber(priced.factoryPrice) !== toNumber(sku.factoryPrice)
+  // The price that came with the row leaves with it, as it is not that of another unit.
+  const isLeft =
+    row.related &&
+    row.unitId !== sku.unitId &&
+    !linkedRows(item).some((one) => one !== row && one.unitId === row.unitId)
+  const withoutPaid = (one: ImportSku): ImportSku =>
+    isLeft && one.isNew && one.unitId === row.unitId && isSamePrice(one.factoryPrice, paid)
+      ? { ...one, factoryPrice: '' }
+      : one
   return {
     ...item,
     skuPriceEnable: item.skuPriceEnable || differs,
-    skuList: item.skuList.map((one) => (isSameSku(one, sku) ? priced : one)),
+    skuList: item.skuList.map((one) => (isSameSku(one, sku) ? priced : withoutPaid(one))),
     goodsList: item.goodsList.map((one) =>
       one === row ? { ...asSku(row, priced), checked: true } : one,
     ),
@@ -95,11 +112,15 @@ export function onlyBareSku({ skuList }: ImportItem): ImportSku | undefined {
   return others.length > 0 || only?.unitId || only?.propertyKey ? undefined : only
 }
 
-/** Whether a SKU on sale is left for the row, one that no other row stands for. */
+/**
+ * Whether a SKU on sale is left for the row, one that no other row stands for. What is bought on one
+ * row may be given back on another.
+ */
 export function hasFreeSku(item: ImportItem, place: number): boolean {
   if (onlyBareSku(item)) return false
   const row = item.goodsList[place]
-  const taken = linkedRows(item).filter((one) => one !== row)
+  const isReturned = (one?: ImportRow) => toNumber(one?.quantity) < 0
+  const taken = linkedRows(item).filter((one) => one !== row && isReturned(one) === isReturned(row))
   return item.skuList.some((sku) => sku.isOnSale && !taken.some((one) => isSameSku(one, sku)))
 }
 

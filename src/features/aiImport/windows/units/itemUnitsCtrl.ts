@@ -10,8 +10,8 @@ import { pickUnit } from '@/domain/goods/pickers'
 import {
   chainFrom,
   isMain,
-  MAIN_UNIT,
   newUnitRow,
+  removeUnit,
   type UnitRow,
   withTrueRates,
 } from '@/domain/goods/rules/unitChain'
@@ -126,11 +126,7 @@ export function useItemUnits(
   const addAssistedUnit = (fields: Partial<UnitRow> = {}) =>
     (rows.value = [...rows.value, { ...newUnitRow(++lastKey), ...fields }])
 
-  /** What was counted in the unit is counted in the main unit again. */
-  const deleteAssistedUnit = (unwanted: UnitRow) =>
-    (rows.value = rows.value
-      .filter(({ key }) => key !== unwanted.key)
-      .map((row) => (row.switchKey === unwanted.key ? { ...row, switchKey: MAIN_UNIT } : row)))
+  const deleteAssistedUnit = ({ key }: UnitRow) => (rows.value = removeUnit([...rows.value], key))
 
   function modifyMultiUnitChange(isOpen: boolean | undefined): void {
     if (isOpen && errTip.value) return toastShow(errTip.value)
