@@ -79,13 +79,16 @@ export const CLASSIC: Road = {
   records: CLASSIC_RECORDS,
 }
 
-/** A barcode names a unit by itself; a number or specs only do so together with the unit. */
+/** The codes and the specs say which SKU it is. It is counted in the unit that the row names. */
 function findByAnyText({ originItem, unitId }: ImportRow, options: readonly ImportSku[]) {
   const { goodsSn, barCode, propertyName, unitName } = originItem
   const inUnit = options.filter((option) => (unitName ? option.unitId === unitId : option.main))
+  const coded = options.find((option) => barCode && option.barCode === barCode)
+  // What is counted in boxes is often printed with the barcode of a piece.
+  const codedInUnit = inUnit.find((option) => option.propertyKey === coded?.propertyKey)
   return (
     inUnit.find((option) => goodsSn && option.goodsSn === goodsSn) ??
-    options.find((option) => barCode && option.barCode === barCode) ??
+    (coded && unitName ? codedInUnit : coded) ??
     inUnit.find((option) => namesSameSpecs(option.propertyName, propertyName))
   )
 }

@@ -125,6 +125,30 @@ it.each(ROADS)(
   },
 )
 
+it('with match rules, an item is in with its rows, which keep what was typed as their link changes', async () => {
+  const rows = [{ goodsName: '茶', unitName: '件', price: 3 }]
+  const { items, ...list } = await importOf(RULED, rows, [named('茶', 'T1')])
+  const item = () => items.value[0]!
+  const inOrder = () => [item().checked, item().goodsList[0]?.checked, item().purcharseNum]
+  await list.toggleItem(item())
+  expect(inOrder()).toEqual([false, false, 0])
+  await list.toggleItem(item())
+  expect(inOrder()).toEqual([true, true, 2])
+
+  list.setQuantity(item(), item().goodsList[0]!, 7)
+  list.setPrice(item(), item().goodsList[0]!, 4)
+  await list.unlink('茶')
+  expect(item()).toMatchObject({ goodsRelationType: '', totalAmount: 28 })
+  list.linkByHand('茶', goods([option()]))
+  expect(item()).toMatchObject({ goodsRelationType: 'manual', totalAmount: 28 })
+})
+
+it('goods that only a barcode of the whole goods can have found are not made anew', async () => {
+  const rows = [{ goodsName: '新茶', spuBarCode: '69' }, { goodsName: '咖啡' }]
+  const { items } = await importOf(RULED, rows, [named('龙井', 'T1')])
+  expect(items.value.map(becomes)).toEqual(['waits', 'new'])
+})
+
 it('the goods of a long paper are asked for a few at a time', async () => {
   const rows = Array.from({ length: 30 }, (_, number) => ({ goodsName: `茶${number}` }))
   const found = rows.map(({ goodsName: name }, number) => ({

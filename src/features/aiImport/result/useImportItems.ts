@@ -168,8 +168,16 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
     asRead = items.value
   }
 
-  const asOnPaper = (item: ImportItem, readsSpecs = road.readsSpecs) =>
-    refreshGetResultGoodsByKey(road.rowsOf(paper), item.key, grouping(readsSpecs)) ?? item
+  /** What the user has typed and pictured stays. A price may also be that of a former link. */
+  function asOnPaper(item: ImportItem, readsSpecs = road.readsSpecs): ImportItem {
+    const onPaper = refreshGetResultGoodsByKey(road.rowsOf(paper), item.key, grouping(readsSpecs))
+    if (!onPaper) return item
+    const goodsList = onPaper.goodsList.map((row, place) => {
+      const { quantity, price } = item.goodsList[place] ?? row
+      return { ...row, quantity, price: road.takesStoredPrice ? row.price : price }
+    })
+    return { ...onPaper, goodsList, imgList: item.imgList }
+  }
 
   const linkByHand = (key: string, goods: MatchedGoods) =>
     change(key, (item) => linkGoods(asOnPaper(item), goods, GOODS_RELATION_TYPE.manual, road))
@@ -204,31 +212,40 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
     })
   }
 
+  const askToComplete = () =>
+    showAlert('新商品需要维护商品信息后才可选择导入，请点击下方修改信息进行设置', {
+      button: '确认',
+    })
+
   async function toggleRow(item: ImportItem, row: ImportRow): Promise<void> {
-    if (row.isNew && !row.related && !row.checked) {
-      return showAlert('新商品需要维护商品信息后才可选择导入，请点击下方修改信息进行设置', {
-        button: '确认',
-      })
-    }
+    if (row.isNew && !row.related && !row.checked) return askToComplete()
     change(item.key, (current) => {
       return withChoice(withRow(current, row, { checked: !row.checked }))
     })
   }
 
-  /** Taking an item out takes its rows out. Taking it in again leaves the choice of rows to her. */
-  const toggleItem = ({ key }: ImportItem) =>
+  /**
+   * Taking an item out takes its rows out. Taking it in again leaves the choice of rows to her, but
+   * for the road on which an item is only in with its rows.
+   */
+  async function toggleItem({ key, checked, goodsList }: ImportItem): Promise<void> {
+    const takesRows = !checked && road.completesInList
+    if (takesRows && !goodsList.some(({ related }) => related)) return askToComplete()
     change(key, (item) => ({
       ...item,
-      checked: !item.checked,
-      goodsList: item.checked
-        ? item.goodsList.map((row) => ({ ...row, checked: false }))
-        : item.goodsList,
+      checked: !checked,
+      goodsList: item.goodsList.map((row) => ({
+        ...row,
+        checked: takesRows ? Boolean(row.related) : !checked && row.checked,
+      })),
     }))
+  }
 
   /** What an editor made of the item. */
   function takeEdited(edited: ImportItem): void {
     const goodsList = road.takesStoredPrice ? edited.goodsList.map(atStoredPrice) : edited.goodsList
-    change(edited.key, () => ({ ...edited, checked: goodsList.length > 0, goodsList }))
+    const taken = { ...edited, checked: goodsList.length > 0, goodsList }
+    change(edited.key, () => (road.completesInList ? withChoice(taken) : taken))
     if (road.completesInList) void giveCodes([edited])
   }
 

@@ -210,6 +210,13 @@ it.each([
   expect(findRowFault([item], { price: 2, quantity: 2 })).toBe(fault)
 })
 
+it('does not leave goods out unsaid that were taken in again without their rows', () => {
+  const empty = itemOf({ goodsName: '茶' })
+  const rows = empty.goodsList.map((row) => ({ ...row, checked: false }))
+  const items = [itemOf(), { ...empty, goodsList: rows }]
+  expect(findRowFault(items, { price: 2, quantity: 2 })).toBe('【茶】请选择商品！')
+})
+
 it('totals what the order will cost: rows of one SKU become one line, which is rounded once', () => {
   const { goodsList } = itemOf(
     {},

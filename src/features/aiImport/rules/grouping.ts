@@ -66,7 +66,7 @@ const SPAN_UNITS: [pattern: RegExp, shelfLifeType: number][] = [
 ]
 
 /** "18个月" in its own unit. Any other text leaves it open. */
-function shelfLifeOf(text = ''): Pick<ImportItem, 'shelfLife' | 'shelfLifeType'> {
+function shelfLifeOf(text: string): Pick<ImportItem, 'shelfLife' | 'shelfLifeType'> {
   const [, shelfLifeType] = SPAN_UNITS.find(([pattern]) => pattern.test(text)) ?? []
   return shelfLifeType ? { shelfLife: parseInt(text, 10), shelfLifeType } : { shelfLife: '' }
 }
@@ -80,13 +80,14 @@ function toItem(key: string, goodsList: ImportRow[], by: Grouping): ImportItem {
     ? specsOfRows(goodsList)
     : { skuPropertyGroup: [], skuPropertyValue: [] }
   const [first] = goodsList
-  const read = (field: 'blandName' | 'categoryName' | 'specs' | 'remark' | 'originAddress') =>
+  const read = (field: Exclude<keyof RecognisedRow, 'quantity' | 'price'>) =>
     goodsList.find(({ originItem }) => originItem[field])?.originItem[field] ?? ''
-  const [blandName, categoryName] = [read('blandName'), read('categoryName')]
+  const blandName = read('blandName')
+  const category = by.lists.categories.find(({ name }) => name === read('categoryName'))
   const item: ImportItem = {
     ...{ key, goodsList, checked: false, imgList: [], imgUrl: '' },
     ...{ goodsName: first?.originItem.goodsName ?? '', goodsSn: '' },
-    spuBarCode: first?.originItem.spuBarCode ?? '',
+    spuBarCode: read('spuBarCode'),
     ...specs,
     skuEnable: specs.skuPropertyGroup.length > 0 ? 1 : 0,
     propertyKeyArr: getPropertyKeyArr(specs.skuPropertyGroup, specs.skuPropertyValue),
@@ -95,11 +96,12 @@ function toItem(key: string, goodsList: ImportRow[], by: Grouping): ImportItem {
     ...{ purcharseNum: 0, purcharseReturnNum: 0, totalAmount: 0 },
     ...{ goodsRelationType: '', relationGoodsName: '', relationGoodsList: [] },
     ...{ relatedGoodsUnitRelatedList: [], isSingleRelate: '' },
-    ...{ blandName, categoryName },
+    blandName,
     blandId: by.lists.brands.find(({ name }) => name === blandName)?.id,
-    categoryId: by.lists.categories.find(({ name }) => name === categoryName)?.id,
+    // One that the company lacks would look chosen, and be stored as none.
+    ...{ categoryId: category?.id, categoryName: category?.name ?? '' },
     ...{ specs: read('specs'), remark: read('remark'), originAddress: read('originAddress') },
-    ...shelfLifeOf(first?.originItem.shelfLife),
+    ...shelfLifeOf(read('shelfLife')),
   }
   const settled = by.readsSpecs ? settleSpecs(item) : item
   return { ...settled, skuList: setSkuList(settled, first) }

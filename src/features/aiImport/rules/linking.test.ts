@@ -70,6 +70,31 @@ it('finds a SKU by its specs in any order on the road with match rules, at the p
   ])
 })
 
+const piece = option({ barCode: '69' })
+
+it.each<[string, Partial<RecognisedRow>[], GoodsOption[], (string | undefined)[]]>([
+  ['by a barcode alone', [{ unitName: '', barCode: '69' }], [box, piece], ['件']],
+  [
+    'in its own unit, though the barcode is that of a piece',
+    [{ unitName: '箱', barCode: '69' }],
+    [piece, box],
+    ['箱'],
+  ],
+  ['not in a unit that the goods lack', [{ unitName: '箱', barCode: '69' }], [piece], [undefined]],
+  [
+    'only by its own number, where another article has the same name',
+    [{ goodsSn: 'A1' }, { goodsSn: 'B2' }],
+    [piece],
+    ['件', undefined],
+  ],
+  ['also to give back', [{ goodsSn: 'X' }, { goodsSn: 'X' }], [piece], ['件', '件']],
+])('links a row %s on the road with match rules', (_what, rows, options, expected) => {
+  const { goodsList } = linkGoods(itemOf(...rows), goods(options), 'auto', RULED)
+  expect(goodsList.map(({ related, unitName }) => (related ? unitName : undefined))).toEqual(
+    expected,
+  )
+})
+
 it('leaves goods of one name to the user, unless a number tells which', () => {
   const twins = [goods([option()]), goods([option({ goodsSn: 'B2' })], { spuId: 71 })]
   expect(findGoodsOf(itemOf({}), twins, 'goodsName')).toBeUndefined()

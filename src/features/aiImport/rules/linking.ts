@@ -100,6 +100,16 @@ function rowAsSku(row: ImportRow, sku: ImportSku, takesStoredPrice: boolean): Im
   return { ...row, ...sku, checked: true, price: hasStoredPrice ? sku.factoryPrice : row.price }
 }
 
+const ROW_CODES = ['goodsSn', 'barCode'] as const
+
+/** Lines that print several numbers or barcodes are several articles: only its own is the SKU. */
+function isAnotherArticle({ originItem }: ImportRow, sku: ImportSku, alike: readonly ImportRow[]) {
+  const bearsOwn = ROW_CODES.some((code) => originItem[code] && originItem[code] === sku[code])
+  const printed = (code: (typeof ROW_CODES)[number]) =>
+    uniqueArray(alike.flatMap((row) => row.originItem[code] || []))
+  return !bearsOwn && ROW_CODES.some((code) => printed(code).length > 1)
+}
+
 const asUnlinked = (row: ImportRow): ImportRow => ({
   ...{ ...row, goodsSn: '', checked: false, isNew: true, related: false },
 })
@@ -113,10 +123,14 @@ export function linkGoods(
 ): ImportItem {
   const stored = storedPartsOf(goods)
   const isSingleRelate = singleRelationOf(item, goods)
+  const optionOf = (row: ImportRow) =>
+    findOption(row, stored.skuList) ?? (isSingleRelate === 'auto' ? stored.skuList[0] : undefined)
+  const rowsBySku = groupBy(item.goodsList, optionOf)
   const goodsList = item.goodsList.map((row) => {
-    const option =
-      findOption(row, stored.skuList) ?? (isSingleRelate === 'auto' ? stored.skuList[0] : undefined)
-    return option ? rowAsSku(row, option, takesStoredPrice) : asUnlinked(row)
+    const option = optionOf(row)
+    return option && !isAnotherArticle(row, option, rowsBySku.get(option) ?? [])
+      ? rowAsSku(row, option, takesStoredPrice)
+      : asUnlinked(row)
   })
   return {
     ...item,
@@ -173,10 +187,11 @@ export function findGoodsOf(
 
 /** Whether a row prints a number or a barcode of the goods. */
 const bearsPrintedCode = ({ optionList }: MatchedGoods, { goodsList }: ImportItem) =>
-  goodsList.some(({ originItem: { goodsSn, barCode } }) =>
+  goodsList.some(({ originItem: { goodsSn, barCode, spuBarCode } }) =>
     optionList.some(
       (option) =>
-        (goodsSn && option.goodsSn === goodsSn) || (barCode && option.barCode === barCode),
+        (goodsSn && option.goodsSn === goodsSn) ||
+        (option.barCode && [barCode, spuBarCode].includes(option.barCode)),
     ),
   )
 
@@ -205,10 +220,14 @@ export function isSurelyNew(
   found: readonly MatchedGoods[],
   items: readonly ImportItem[],
 ): boolean {
+  // Nothing but a barcode of the whole goods can have found what no line names or bears.
+  const isFoundByGoodsCode = (goods: MatchedGoods) =>
+    item.spuBarCode !== '' &&
+    !items.some((one) => goods.name === one.key || bearsPrintedCode(goods, one))
   const mayBe = (goods: MatchedGoods) =>
     bearsPrintedCode(goods, item) ||
     (goods.name
-      ? goods.name === item.goodsName
+      ? goods.name === item.goodsName || isFoundByGoodsCode(goods)
       : !items.some(({ relationGoodsSpuId }) => relationGoodsSpuId === goods.spuId))
   return isSought(item) && namesOneGoodsItem(item) && !found.some(mayBe)
 }

@@ -33,6 +33,11 @@ function faultOfRow(row: ImportRow, places: Places): string | undefined {
 export function findRowFault(items: readonly ImportItem[], places: Places): string | undefined {
   const chosen = chosenRows(items)
   if (chosen.length === 0) return '请选择商品！'
+  // Taken in again, an item may still be without its rows, and would be missing in the order.
+  const empty = items.find(
+    ({ checked, goodsList }) => checked && !goodsList.some((row) => row.checked),
+  )
+  if (empty) return `【${empty.goodsName}】请选择商品！`
   const prices = new Map<string, number>()
   for (const { item, row } of chosen) {
     const fault = faultOfRow(row, places)

@@ -3,7 +3,7 @@ import type { ImportItem } from '../types'
 import { BY_NAME, read } from './fixtures'
 import { getGoodsListByRule } from './grouping'
 import { withNewNumber } from './linking'
-import { withBatchPrice, withBatchQuantity } from './rowChanges'
+import { withBatchPrice, withBatchQuantity, withPrice } from './rowChanges'
 
 const PLACES = { price: 2, quantity: 2 }
 
@@ -31,6 +31,16 @@ it('lets a quantity be mended that the paper lists twice, once only one of the r
   const chosen = goodsList.map((row, place) => ({ ...row, checked: place === 0 }))
   const { fault } = withBatchQuantity({ ...item, goodsList: chosen }, '7', PLACES)
   expect(fault).toBeUndefined()
+})
+
+it('gives the SKUs of new goods prices of their own, once one costs another price', () => {
+  const item = itemOf(2)
+  const [sku] = item.skuList
+  const blue = { ...sku!, propertyKey: '10-12' }
+  const [row] = item.goodsList
+  const changed = withPrice({ ...item, skuList: [sku!, blue] }, row!, 5)
+  expect(changed.skuList.map(({ factoryPrice }) => factoryPrice)).toEqual([5, 3])
+  expect(changed.skuPriceEnable).toBe(true)
 })
 
 it.each([

@@ -1,7 +1,10 @@
+import { isSet } from '@/domain/goods/rules/unitPrices'
 import { GOODS_MAX_NUMBER } from '@/domain/lines/rules/policy'
 import { getFullValidNum, getValidNum } from '@/foundation/core/numbers/decimal'
+import { toNumber } from '@/foundation/core/numbers/exact'
 import type { ImportItem, ImportRow } from '../types'
 import type { Places } from './amounts'
+import { isInUnit } from './skuFields'
 import { isSameSku } from './skus'
 
 // What the user types for a row of a goods item, or for all of them at once.
@@ -13,7 +16,10 @@ export const withRow = (item: ImportItem, row: ImportRow, changes: Partial<Impor
   goodsList: item.goodsList.map((one) => (one === row ? { ...row, ...changes } : one)),
 })
 
-/** What is paid for a new SKU is what its record will say. */
+/**
+ * What is paid for a new SKU is what its record will say. Where that differs within a unit of new
+ * goods, the SKUs have prices of their own.
+ */
 export function withPrice(item: ImportItem, row: ImportRow, price: number | ''): ImportItem {
   const isNewSku = row.isNew && row.related
   const changed = withRow(item, row, { price, ...(isNewSku && { factoryPrice: price }) })
@@ -21,7 +27,14 @@ export function withPrice(item: ImportItem, row: ImportRow, price: number | ''):
   const skuList = item.skuList.map((sku) =>
     sku.isNew && isSameSku(sku, row) ? { ...sku, factoryPrice: price } : sku,
   )
-  return { ...changed, skuList }
+  const differs = skuList.some(
+    ({ unitId, factoryPrice }) =>
+      isInUnit({ unitId }, row.unitId) &&
+      isSet(factoryPrice) &&
+      toNumber(factoryPrice) !== toNumber(price),
+  )
+  const skuPriceEnable = item.skuPriceEnable || (!item.goodsRelationType && differs)
+  return { ...changed, skuList, skuPriceEnable }
 }
 
 /** Why the row cannot have the quantity: one SKU is bought once and given back once. */
