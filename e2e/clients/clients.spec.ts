@@ -239,6 +239,9 @@ test('tags are added, renamed and deleted, and a client holds twenty at most', a
   }
   await app.screen.getByText('大户').click()
   await field(app.window, '名称').fill('重点客户')
+  await tap(app.window, /^查看客户/)
+  await expect(app.screen).toContainText('没有找到客户')
+  await app.pressBack()
   await tap(app.window, '保存')
   await expect(app.screen).toContainText('重点客户')
   await app.screen.getByText('老客户').click()
