@@ -113,7 +113,10 @@ export function useItemEdit(props: ItemEditProps, onDone: (edited: ImportItem) =
 
   /** A check of the number that still runs holds nobody up. */
   function confirmUpdateModal(): void {
-    const fault = findItemFault(item.value) ?? numberCheck.faultOf(goodsSnOf(item.value))
+    // Once there are specs, the number that was typed for the goods may be nobody's.
+    const { skuEnable, skuList } = item.value
+    const numbers = skuEnable ? skuList.map(({ goodsSn }) => goodsSn) : [goodsSnOf(item.value)]
+    const fault = findItemFault(item.value) ?? numbers.map(numberCheck.faultOf).find(Boolean)
     if (fault) return toastShow(fault)
     if (validate()) onDone(withTypedNumber(item.value))
   }
