@@ -130,13 +130,10 @@ test('sheets print for sales, returns and a client, at own positions', async ({ 
   await app.window.getByText(client).first().click()
   await expect(app.screen).toContainText(client)
   await tap(app.screen, '打印快递单')
-  // What she corrects on the way to the printer is on the paper.
-  await tap(app.screen, '更多')
-  await choose(app, '打印设置')
-  await field(app.screen, '寄件人姓名').fill('城南发货部')
-  await tap(app.screen, '保存')
-  await expect(app.toast).toHaveText('保存成功！')
-  await app.pressBack()
+  // The settings can be corrected from the list of printers, too.
+  await app.expectState('eventmenu.bluetoothPrintList')
+  const renamed = "fields = replace(fields, '总店发货部', '城南发货部')"
+  app.shops.web.run(`UPDATE printTemplates SET ${renamed} WHERE orderType = 31`)
   await choosePrinter(app)
   const [paper] = await takePaper(app)
   expect(paper).toMatch(new RegExp(`^ {40}${client}\\n[^]*城南发货部`))

@@ -35,7 +35,8 @@ export function usePrintLogisticsForClient() {
     if (!chosen) return
     const client = await withSpinner(getClient(chosen.val))
     const { id, clientName: name, cellphone: phone = '' } = client
-    receiver.value = { id, name, phone, address: await clientAddress(client) }
+    // Until the areas are there, a print would still go to the client before.
+    receiver.value = { id, name, phone, address: await withSpinner(clientAddress(client)) }
   }
 
   function print() {
