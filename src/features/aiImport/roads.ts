@@ -79,17 +79,32 @@ export const CLASSIC: Road = {
   records: CLASSIC_RECORDS,
 }
 
-/** The codes and the specs say which SKU it is. It is counted in the unit that the row names. */
-function findByAnyText({ originItem, unitId }: ImportRow, options: readonly ImportSku[]) {
+/**
+ * The specs and the codes say which SKU it is. It is counted in the unit that the row names. A number
+ * that `rows` print with several specs is that of the style, and tells none of its SKUs.
+ */
+function findByAnyText(
+  { originItem, unitId }: ImportRow,
+  options: readonly ImportSku[],
+  rows: readonly ImportRow[],
+) {
   const { goodsSn, barCode, propertyName, unitName } = originItem
+  const isOfStyle = rows.some(
+    ({ originItem: other }) =>
+      other.goodsSn === goodsSn && !namesSameSpecs(other.propertyName, propertyName),
+  )
   const inUnit = options.filter((option) => (unitName ? option.unitId === unitId : option.main))
   const coded = options.find((option) => barCode && option.barCode === barCode)
   // What is counted in boxes is often printed with the barcode of a piece.
   const codedInUnit = inUnit.find((option) => option.propertyKey === coded?.propertyKey)
+  const bySpecs = inUnit.find((option) => namesSameSpecs(option.propertyName, propertyName))
   return (
-    inUnit.find((option) => goodsSn && option.goodsSn === goodsSn) ??
+    (propertyName ? bySpecs : undefined) ??
+    inUnit.find(
+      (option) => goodsSn && option.goodsSn === goodsSn && !(isOfStyle && option.propertyName),
+    ) ??
     (coded && unitName ? codedInUnit : coded) ??
-    inUnit.find((option) => namesSameSpecs(option.propertyName, propertyName))
+    bySpecs
   )
 }
 

@@ -95,6 +95,18 @@ it.each<[string, Partial<RecognisedRow>[], GoodsOption[], (string | undefined)[]
   )
 })
 
+it('tells the SKUs of a style by their specs, where the paper prints one number for all', () => {
+  const colour = (vid: number, vname: string, goodsSn: string) =>
+    option({
+      ...{ goodsSn, goodId: vid, idUnitId: `${vid}_1`, skuEnable: 1 },
+      skuProperty: JSON.stringify([{ pid: 10, pname: '颜色', vid, vname }]),
+    })
+  const rows = ['蓝', '红', '绿'].map((propertyName) => ({ propertyName, goodsSn: 'A1' }))
+  const options = [colour(11, '红', 'A1'), colour(12, '蓝', 'A2')]
+  const { goodsList } = linkGoods(itemOf(...rows), goods(options), 'auto', RULED)
+  expect(goodsList.map(({ goodId }) => goodId)).toEqual([12, 11, undefined])
+})
+
 it('leaves goods of one name to the user, unless a number tells which', () => {
   const twins = [goods([option()]), goods([option({ goodsSn: 'B2' })], { spuId: 71 })]
   expect(findGoodsOf(itemOf({}), twins, 'goodsName')).toBeUndefined()

@@ -19,7 +19,11 @@ import { addValues, sortedSpecs, specKeyOf, toSpecValue } from './specs'
 
 /** How a road ties the rows of the paper to the SKUs of a goods item. */
 export interface Linking {
-  findOption(row: ImportRow, options: readonly ImportSku[]): ImportSku | undefined
+  findOption(
+    row: ImportRow,
+    options: readonly ImportSku[],
+    rows: readonly ImportRow[],
+  ): ImportSku | undefined
   /** A linked row costs what the goods item's record says, and not what the paper says. */
   takesStoredPrice: boolean
 }
@@ -124,11 +128,13 @@ export function linkGoods(
   const stored = storedPartsOf(goods)
   const isSingleRelate = singleRelationOf(item, goods)
   const optionOf = (row: ImportRow) =>
-    findOption(row, stored.skuList) ?? (isSingleRelate === 'auto' ? stored.skuList[0] : undefined)
-  const rowsBySku = groupBy(item.goodsList, optionOf)
+    findOption(row, stored.skuList, item.goodsList) ??
+    (isSingleRelate === 'auto' ? stored.skuList[0] : undefined)
+  const options = new Map(item.goodsList.map((row) => [row, optionOf(row)]))
   const goodsList = item.goodsList.map((row) => {
-    const option = optionOf(row)
-    return option && !isAnotherArticle(row, option, rowsBySku.get(option) ?? [])
+    const option = options.get(row)
+    const alike = item.goodsList.filter((other) => options.get(other) === option)
+    return option && !isAnotherArticle(row, option, alike)
       ? rowAsSku(row, option, takesStoredPrice)
       : asUnlinked(row)
   })
@@ -223,7 +229,12 @@ export function isSurelyNew(
   // Nothing but a barcode of the whole goods can have found what no line names or bears.
   const isFoundByGoodsCode = (goods: MatchedGoods) =>
     item.spuBarCode !== '' &&
-    !items.some((one) => goods.name === one.key || bearsPrintedCode(goods, one))
+    !items.some(
+      (one) =>
+        one.relationGoodsSpuId === goods.spuId ||
+        goods.name === one.key ||
+        bearsPrintedCode(goods, one),
+    )
   const mayBe = (goods: MatchedGoods) =>
     bearsPrintedCode(goods, item) ||
     (goods.name
