@@ -21,7 +21,8 @@ it('keeps the other personal settings when one is saved', async () => {
   expect(ServerConfig.businessConfigValue).toMatchObject(both)
   expect(JSON.parse((await getUserConfig('businessConfig')) ?? '')).toMatchObject(both)
 
-  const refusal = vi.spyOn(diraServices, 'post').mockResolvedValueOnce({ statusCode: 0 })
-  await expect(saveBusinessConfig({ zeroPaid: 1 })).rejects.toThrow()
-  expect(refusal).toHaveBeenCalledOnce()
+  vi.spyOn(diraServices, 'post').mockResolvedValueOnce({ statusCode: 0 })
+  await saveBusinessConfig({ zeroPaid: 1 })
+  const all = { ...both, zeroPaid: 1 }
+  expect(JSON.parse((await getUserConfig('businessConfig')) ?? '')).toMatchObject(all)
 })

@@ -1,4 +1,4 @@
-import { accepted, diraServices, type Envelope, objectOf, type RequestOptions } from '../http'
+import { accepted, diraServices, type Envelope, type RequestOptions } from '../http'
 import { isRecord } from '../keyValueStore'
 import { ServerConfig, type BusinessConfig, type ConfigItem } from '../serverConfig'
 import { decodeConfigValue, encodeConfigValue } from './configValue'
@@ -76,14 +76,18 @@ function recordOf(text = ''): Record<string, unknown> {
 
 /**
  * Changes some of the user's personal settings. They are one document, which is read first: the
- * copy from sign-in may have failed to load, and would then wipe the others. So would a refused read.
+ * copy from sign-in may have failed to load, and would then wipe the others. It stands in for a read
+ * that is refused, as one of a document that was never saved may be.
  */
 export async function saveBusinessConfig(
   changes: BusinessConfig,
   options?: UserConfigOptions,
 ): Promise<void> {
-  const stored = objectOf(await askForUserConfig('businessConfig'))?.configValue
-  const changed = { ...recordOf(stored ?? undefined), ...changes }
+  const { object } = await askForUserConfig('businessConfig')
+  const stored = object
+    ? recordOf(object.configValue ?? undefined)
+    : ServerConfig.businessConfigValue
+  const changed = { ...stored, ...changes }
   await saveOrUpdateUserConfig('businessConfig', changed, options)
   ServerConfig.businessConfigValue = { ...ServerConfig.businessConfigValue, ...changed }
 }
