@@ -139,8 +139,10 @@ it('with match rules, an item is in with its rows, which keep what was typed as 
   list.setPrice(item(), item().goodsList[0]!, 4)
   await list.unlink('茶')
   expect(item()).toMatchObject({ goodsRelationType: '', totalAmount: 28 })
+  // A picture of new goods would pass for that of the company's goods, which is not changed.
+  list.change('茶', (one) => ({ ...one, imgList: [{ imgId: 1, url: 'new' }] }))
   list.linkByHand('茶', goods([option()]))
-  expect(item()).toMatchObject({ goodsRelationType: 'manual', totalAmount: 28 })
+  expect(item()).toMatchObject({ goodsRelationType: 'manual', totalAmount: 28, imgList: [] })
 })
 
 it('goods that only a barcode of the whole goods can have found are not made anew', async () => {

@@ -179,8 +179,12 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
     return { ...onPaper, goodsList, imgList: item.imgList }
   }
 
+  /** The company's goods keep their pictures: those that were taken for new goods are not theirs. */
   const linkByHand = (key: string, goods: MatchedGoods) =>
-    change(key, (item) => linkGoods(asOnPaper(item), goods, GOODS_RELATION_TYPE.manual, road))
+    change(key, (item) => ({
+      ...linkGoods(asOnPaper(item), goods, GOODS_RELATION_TYPE.manual, road),
+      imgList: [],
+    }))
 
   /** Changes what new goods consist of, and gives new SKUs their codes. */
   function complete(key: string, edit: (item: ImportItem) => ImportItem): Promise<void> {
@@ -201,7 +205,7 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
   }
 
   const setPrice = (item: ImportItem, row: ImportRow, price: number | undefined) =>
-    change(item.key, (current) => withPrice(current, row, price ?? ''))
+    change(item.key, (current) => withPrice(current, [row], price ?? ''))
 
   function batchUpdateData({ key }: ImportItem, field: 'quantity' | 'price', typed: string): void {
     change(key, (item) => {

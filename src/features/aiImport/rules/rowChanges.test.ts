@@ -36,11 +36,15 @@ it('lets a quantity be mended that the paper lists twice, once only one of the r
 it('gives the SKUs of new goods prices of their own, once one costs another price', () => {
   const item = itemOf(2)
   const [sku] = item.skuList
-  const blue = { ...sku!, propertyKey: '10-12' }
   const [row] = item.goodsList
-  const changed = withPrice({ ...item, skuList: [sku!, blue] }, row!, 5)
+  const blue = { propertyKey: '10-12' }
+  const both = {
+    ...{ ...item, skuList: [sku!, { ...sku!, ...blue }], goodsList: [row!, { ...row!, ...blue }] },
+  }
+  const changed = withPrice(both, [both.goodsList[0]!], 5)
   expect(changed.skuList.map(({ factoryPrice }) => factoryPrice)).toEqual([5, 3])
   expect(changed.skuPriceEnable).toBe(true)
+  expect(withBatchPrice(both, '5', PLACES).skuPriceEnable).toBe(false)
 })
 
 it.each([

@@ -20,21 +20,27 @@ export const withRow = (item: ImportItem, row: ImportRow, changes: Partial<Impor
  * What is paid for a new SKU is what its record will say. Where that differs within a unit of new
  * goods, the SKUs have prices of their own.
  */
-export function withPrice(item: ImportItem, row: ImportRow, price: number | ''): ImportItem {
-  const isNewSku = row.isNew && row.related
-  const changed = withRow(item, row, { price, ...(isNewSku && { factoryPrice: price }) })
-  if (!isNewSku) return changed
+export function withPrice(
+  item: ImportItem,
+  rows: readonly ImportRow[],
+  price: number | '',
+): ImportItem {
+  const newSkus = rows.filter(({ isNew, related }) => isNew && related)
+  const goodsList = item.goodsList.map((row) => {
+    if (!rows.includes(row)) return row
+    return { ...row, price, ...(newSkus.includes(row) && { factoryPrice: price }) }
+  })
   const skuList = item.skuList.map((sku) =>
-    sku.isNew && isSameSku(sku, row) ? { ...sku, factoryPrice: price } : sku,
+    sku.isNew && newSkus.some((row) => isSameSku(sku, row)) ? { ...sku, factoryPrice: price } : sku,
   )
   const differs = skuList.some(
-    ({ unitId, factoryPrice }) =>
-      isInUnit({ unitId }, row.unitId) &&
-      isSet(factoryPrice) &&
-      toNumber(factoryPrice) !== toNumber(price),
+    (sku) =>
+      isSet(sku.factoryPrice) &&
+      toNumber(sku.factoryPrice) !== toNumber(price) &&
+      newSkus.some(({ unitId }) => isInUnit(sku, unitId)),
   )
   const skuPriceEnable = item.skuPriceEnable || (!item.goodsRelationType && differs)
-  return { ...changed, skuList, skuPriceEnable }
+  return { ...item, goodsList, skuList, skuPriceEnable }
 }
 
 /** Why the row cannot have the quantity: one SKU is bought once and given back once. */
@@ -69,5 +75,5 @@ export function withBatchQuantity(item: ImportItem, typed: string, places: Place
 
 export function withBatchPrice(item: ImportItem, typed: string, places: Places): ImportItem {
   const price = getValidNum(Math.min(AMOUNT, Math.abs(Number(typed))), 0, places.price)
-  return item.goodsList.reduce((changed, row) => withPrice(changed, row, price), item)
+  return withPrice(item, item.goodsList, price)
 }

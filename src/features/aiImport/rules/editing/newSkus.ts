@@ -68,9 +68,12 @@ export function addSku(item: ImportItem, place: number, added: AddedSku): Import
 export function withoutUnused(item: ImportItem): ImportItem {
   const { propertyKeyArr, unitInfoList, goodsUnitRelatedList, relationGoodsList } = item
   const skus = [...linkedRows(item), ...relationGoodsList]
-  const isNeeded = (id?: number): boolean =>
-    skus.some(({ unitId }) => unitId === id) ||
-    goodsUnitRelatedList.some(({ unitFrom, unitTo }) => unitTo === id && isNeeded(unitFrom))
+  /** Also the units that others are converted by. A set ends a chain that comes back to its start. */
+  const needed = new Set(skus.map(({ unitId }) => unitId))
+  for (const id of needed) {
+    const steps = goodsUnitRelatedList.filter(({ unitFrom }) => unitFrom === id)
+    steps.forEach(({ unitTo }) => needed.add(unitTo))
+  }
   const combinations = propertyKeyArr.filter(({ key }) =>
     skus.some(({ propertyKey }) => propertyKey === key),
   )
@@ -81,8 +84,8 @@ export function withoutUnused(item: ImportItem): ImportItem {
       [],
       combinations.flatMap(({ skuProperty }) => parseSkuProperty(skuProperty).map(toSpecValue)),
     ),
-    unitInfoList: unitInfoList.filter(({ main, unitId }) => main || isNeeded(unitId)),
-    goodsUnitRelatedList: goodsUnitRelatedList.filter(({ unitFrom }) => isNeeded(unitFrom)),
+    unitInfoList: unitInfoList.filter(({ main, unitId }) => main || needed.has(unitId)),
+    goodsUnitRelatedList: goodsUnitRelatedList.filter(({ unitFrom }) => needed.has(unitFrom)),
   })
 }
 
