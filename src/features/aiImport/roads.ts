@@ -79,20 +79,13 @@ export const CLASSIC: Road = {
   records: CLASSIC_RECORDS,
 }
 
-/**
- * The specs and the codes say which SKU it is. It is counted in the unit that the row names. A number
- * that `rows` print with several specs is that of the style, and tells none of its SKUs.
- */
+/** The specs and the codes say which SKU it is. It is counted in the unit that the row names. */
 function findByAnyText(
   { originItem, unitId }: ImportRow,
   options: readonly ImportSku[],
-  rows: readonly ImportRow[],
+  styleNumbers: ReadonlySet<string>,
 ) {
   const { goodsSn, barCode, propertyName, unitName } = originItem
-  const isOfStyle = rows.some(
-    ({ originItem: other }) =>
-      other.goodsSn === goodsSn && !namesSameSpecs(other.propertyName, propertyName),
-  )
   const inUnit = options.filter((option) => (unitName ? option.unitId === unitId : option.main))
   const coded = options.find((option) => barCode && option.barCode === barCode)
   // What is counted in boxes is often printed with the barcode of a piece.
@@ -101,7 +94,10 @@ function findByAnyText(
   return (
     (propertyName ? bySpecs : undefined) ??
     inUnit.find(
-      (option) => goodsSn && option.goodsSn === goodsSn && !(isOfStyle && option.propertyName),
+      (option) =>
+        goodsSn &&
+        option.goodsSn === goodsSn &&
+        !(option.propertyName && styleNumbers.has(goodsSn)),
     ) ??
     (coded && unitName ? codedInUnit : coded) ??
     bySpecs

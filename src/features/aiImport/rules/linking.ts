@@ -22,7 +22,7 @@ export interface Linking {
   findOption(
     row: ImportRow,
     options: readonly ImportSku[],
-    rows: readonly ImportRow[],
+    styleNumbers: ReadonlySet<string>,
   ): ImportSku | undefined
   /** A linked row costs what the goods item's record says, and not what the paper says. */
   takesStoredPrice: boolean
@@ -106,12 +106,23 @@ function rowAsSku(row: ImportRow, sku: ImportSku, takesStoredPrice: boolean): Im
 
 const ROW_CODES = ['goodsSn', 'barCode'] as const
 
-/** Lines that print several numbers or barcodes are several articles: only its own is the SKU. */
-function isAnotherArticle({ originItem }: ImportRow, sku: ImportSku, alike: readonly ImportRow[]) {
-  const bearsOwn = ROW_CODES.some((code) => originItem[code] && originItem[code] === sku[code])
-  const printed = (code: (typeof ROW_CODES)[number]) =>
-    uniqueArray(alike.flatMap((row) => row.originItem[code] || []))
-  return !bearsOwn && ROW_CODES.some((code) => printed(code).length > 1)
+/** Lines that print several numbers or barcodes are several articles. */
+const areSeveralArticles = (rows: readonly ImportRow[]) =>
+  ROW_CODES.some(
+    (code) => uniqueArray(rows.flatMap(({ originItem }) => originItem[code] || [])).length > 1,
+  )
+
+const bearsCodeOf = ({ originItem }: ImportRow, sku: ImportSku) =>
+  ROW_CODES.some((code) => originItem[code] && originItem[code] === sku[code])
+
+/** A number that lines print with several specs is that of the style, and tells none of its SKUs. */
+function styleNumbersOf(rows: readonly ImportRow[]): ReadonlySet<string> {
+  const byNumber = groupBy(rows, ({ originItem }) => originItem.goodsSn)
+  const specsOf = (alike: readonly ImportRow[]) =>
+    uniqueArray(alike.map(({ originItem }) => sortedSpecs(originItem.propertyName)))
+  return new Set(
+    [...byNumber].flatMap(([goodsSn, alike]) => (specsOf(alike).length > 1 ? goodsSn : [])),
+  )
 }
 
 const asUnlinked = (row: ImportRow): ImportRow => ({
@@ -127,14 +138,19 @@ export function linkGoods(
 ): ImportItem {
   const stored = storedPartsOf(goods)
   const isSingleRelate = singleRelationOf(item, goods)
+  const styleNumbers = styleNumbersOf(item.goodsList)
   const optionOf = (row: ImportRow) =>
-    findOption(row, stored.skuList, item.goodsList) ??
+    findOption(row, stored.skuList, styleNumbers) ??
     (isSingleRelate === 'auto' ? stored.skuList[0] : undefined)
   const options = new Map(item.goodsList.map((row) => [row, optionOf(row)]))
+  const rowsBySku = groupBy(item.goodsList, (row) => options.get(row))
+  /** Of the lines that all seem to be one of these, only that with its code is. */
+  const doubtful = new Set(
+    [...rowsBySku].flatMap(([sku, rows]) => (areSeveralArticles(rows) ? [sku] : [])),
+  )
   const goodsList = item.goodsList.map((row) => {
     const option = options.get(row)
-    const alike = item.goodsList.filter((other) => options.get(other) === option)
-    return option && !isAnotherArticle(row, option, alike)
+    return option && (!doubtful.has(option) || bearsCodeOf(row, option))
       ? rowAsSku(row, option, takesStoredPrice)
       : asUnlinked(row)
   })
