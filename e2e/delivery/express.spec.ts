@@ -172,6 +172,11 @@ test('quick remarks are kept and go onto a waybill, whose number stays', async (
   const order = find(app, 'recipientName = ?', '韩立')
   await app.open('eventmenu.deliveryService', {})
   await act(app, rowOf(app, '韩立'), '面单备注')
+  await expect(field(app.window, '备注')).toHaveValue('补寄样品')
+  // A colleague's remark stays, and can be added to.
+  app.shops.web.update('expressOrders', order.id, { remark: '补寄两件' })
+  await tap(app.window, '保存')
+  await expect(field(app.window, '备注')).toHaveValue('补寄两件')
   await tap(app.window, '新增快捷备注')
   await field(app.window, '备注内容').fill('周末不收件')
   await field(app.window, '显示排序').fill('0')
@@ -190,7 +195,7 @@ test('quick remarks are kept and go onto a waybill, whose number stays', async (
   await tap(app.window, '周日不收件')
   await tap(app.window, '保存')
   await expect(app.toast).toHaveText('更新成功')
-  expect(now(app, order)).toEqual({ ...order, remark: '补寄样品 周日不收件', hasOwnRemark: 1 })
+  expect(now(app, order)).toEqual({ ...order, remark: '补寄两件 周日不收件', hasOwnRemark: 1 })
 
   // A colleague gives the number up while the window is open.
   app.shops.web.update('expressOrders', order.id, { deliverySn: '' })

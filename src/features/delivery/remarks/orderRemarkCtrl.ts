@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { ref, shallowRef } from 'vue'
 import {
   defineWindow,
   keepBoth,
@@ -19,8 +19,8 @@ const SHOWN_CHARACTERS = 10
 
 export function useOrderRemark(opened: LinkedOrder) {
   const remark = ref(opened.remark)
-  const savedRemark = ref(opened.remark)
-  useUnsavedGuard(() => remark.value !== savedRemark.value)
+  const saved = shallowRef(opened)
+  useUnsavedGuard(() => remark.value !== saved.value.remark)
   const quickRemarks = useLoad(getAllfastRemark)
 
   const { saving, run } = useSave()
@@ -29,10 +29,13 @@ export function useOrderRemark(opened: LinkedOrder) {
       // The whole order is sent along. An old copy would undo a colleague's edit, or subscribe
       // anew a waybill whose number has been given up.
       const stored = await readOrderAgain(opened)
-      const order = await keepBoth(stored, opened, { ...opened, remark: remark.value })
+      const typed = remark.value
+      const order = await keepBoth(stored, saved.value, { ...saved.value, remark: typed })
       const options = { isSubscribe: !!order.deliverySn, failure: '更新失败,请重试' }
       await saveExpressOrder(order, options, ticket)
-      savedRemark.value = order.remark
+      saved.value = order
+      // Where she has changed nothing, a colleague's remark has stayed.
+      if (remark.value === typed) remark.value = order.remark
       toastShow('更新成功', { duration: 'short' })
     })
 
