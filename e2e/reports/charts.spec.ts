@@ -97,6 +97,11 @@ test('the charts follow their own dates, kinds and months', async ({ app, page }
   await choose(app, '毛利率排行后十')
   await expect(rows('毛利率排行后十')).toHaveCount(11)
   expect(await rows('毛利率排行后十').allInnerTexts()).not.toEqual(best)
+  await app.loseNextRequest('/profitReportTopByGoodsJSON.ac')
+  await screen.locator('[data-label="结束"]').click()
+  await pickDay(app, getOffsetDayBegin(Date.now(), -1))
+  await expect(screen).toContainText(`到 ${dateFormat(Date.now(), DATE)}`)
+  await expect(rows('毛利率排行后十')).toHaveCount(11)
   await screen.locator('[data-label="结束"]').click()
   const end = getOffsetDayBegin(Date.now(), -2)
   const [asked] = await Promise.all([
