@@ -59,7 +59,12 @@ test('a signature and a template are made, and a campaign with them is sent', as
   await expect(field(app.screen, '预警条数')).toHaveValue('55')
 
   await tap(app.screen, '记录')
+  // What is lost of the figures comes with the list.
+  await app.loseNextRequest('getSmsSendBillCount.ac')
+  const counted = app.page.waitForResponse(/getSmsSendBillCount/)
   await choose(app, '发送记录')
+  await app.window.getByPlaceholder('模板名称').fill('上新')
+  await counted
   await app.window.getByText('上新').click()
   await app.expectState('eventmenu.smsDetail')
   await expect(app.screen).toContainText(CLIENTS.debtor.clientName)

@@ -65,6 +65,8 @@ export function useSendRecords(kept: KeptSearch, document?: SmsDocument) {
     load: getSmsBill,
     key: ({ batchId }) => batchId,
   })
+  // A retry or a pull of the list brings what was lost beside it.
+  watch(list.starts, () => counts.failure.value && counts.reload())
 
   return { tempName, filters, counts, list }
 }
