@@ -96,6 +96,10 @@ export const sharedPrices = (skus: readonly ImportSku[], unitId?: number): SkuPr
   }
 }
 
+/** What the row costs. One that stood for a stored SKU has taken its price: there the paper's counts. */
+export const paidFor = ({ isNew, price, originItem }: ImportRow) =>
+  isNew ? price : originItem.price
+
 type SkuSource = Pick<
   ImportItem,
   'propertyKeyArr' | 'unitInfoList' | 'skuList' | 'relationGoodsList' | 'skuPriceEnable'
@@ -103,7 +107,7 @@ type SkuSource = Pick<
 
 /**
  * Every spec combination in every unit, the combinations outer. What was entered for a SKU, or is
- * stored of it, stays. A new one starts at the price of the paper's `row` that it is made for.
+ * stored of it, stays. A new one starts at the price of the `row` that it is made for.
  */
 export function setSkuList(item: SkuSource, row?: ImportRow): ImportSku[] {
   const { propertyKeyArr, unitInfoList, skuList, relationGoodsList } = item
@@ -127,7 +131,7 @@ export function setSkuList(item: SkuSource, row?: ImportRow): ImportSku[] {
       return {
         ...fresh,
         goodsSn: goodsSn || (isForRow ? row.goodsSn : ''),
-        factoryPrice: isForRow ? (row.originItem.price ?? '') : '',
+        factoryPrice: isForRow ? paidFor(row) : '',
       }
     }),
   )

@@ -15,6 +15,7 @@ import { hasFreeSku, linkToSku, withSkus } from './rowLinks'
 import { BY_NAME, goods, option, read } from '../fixtures'
 import { getGoodsListByRule } from '../grouping'
 import { linkGoods } from '../linking'
+import { withBatchPrice } from '../rowChanges'
 import { getNeedGoodsSnInfo } from '../skus'
 
 function itemOf(rows: Partial<RecognisedRow>[], readsSpecs = false): ImportItem {
@@ -126,6 +127,16 @@ it('gives new goods just the SKUs that their rows stand for, each at its own pri
   const numbered = withNumbers(item, needGoodsSnKeys, ['N1', 'N2'])
   expect(numbered.goodsList.map(({ goodsSn }) => goodsSn)).toEqual(['N1', 'N1', 'N2'])
   expect(findItemFault(numbered)).toBeUndefined()
+})
+
+it('gives new goods one price where their rows cost another than on the paper, but all the same', () => {
+  const rows = ['红/M', '蓝/L'].map((propertyName) => ({ propertyName, price: 45 }))
+  const started = withMainUnit(itemOf(rows), PIECE)
+  const typed = withBatchPrice(started, '50', { price: 2, quantity: 2 })
+  const first = addSku(typed, 0, { skuPropertyList: RED_M })
+  const item = addSku(first, 1, { skuPropertyList: BLUE_L })
+  expect(item.skuList.map(({ factoryPrice }) => factoryPrice)).toEqual([50, 50])
+  expect(item.skuPriceEnable).toBe(false)
 })
 
 it('adds a unit with its exact rate to goods of the company, under the same number', () => {

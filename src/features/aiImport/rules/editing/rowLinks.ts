@@ -7,7 +7,7 @@ import {
   type ImportSku,
   SINGLE_RELATION_TYPE,
 } from '../../types'
-import { isSameSku, setSkuList } from '../skus'
+import { isSameSku, paidFor, setSkuList } from '../skus'
 import { namesSameSpecs } from '../specs'
 
 // A row of the paper says what the SKU says that it stands for, whatever becomes of the SKU.
@@ -65,8 +65,7 @@ const isSamePrice = (a: Figure, b: Figure) => isSet(a) && isSet(b) && toNumber(a
 export function linkRow(item: ImportItem, place: number, sku: ImportSku): ImportItem {
   const row = item.goodsList[place]
   if (!row) return item
-  // A row that stood for a stored SKU has taken its price.
-  const paid = row.isNew ? row.price : row.originItem.price
+  const paid = paidFor(row)
   const isFirst = !linkedRows(item).some((one) => one !== row && isSameSku(one, sku))
   const lacksPrice = !isSet(sku.factoryPrice)
   const takesPrice =
