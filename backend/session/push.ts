@@ -53,15 +53,18 @@ export function sendPush(db: Database, { title, alert, ...extras }: Push, userId
   return feed(db, 'push', notification, userId)
 }
 
-function openStream(subscriber: Subscriber): Response {
-  let browser: Browser
+function openStream(subscriber: Subscriber, connection: AbortSignal): Response {
   const stream = new ReadableStream<Uint8Array>({
     start(controller) {
-      browser = { ...subscriber, write: (text) => controller.enqueue(Buffer.from(text)) }
+      const browser = {
+        ...subscriber,
+        write: (text: string) => controller.enqueue(Buffer.from(text)),
+      }
       browsers.add(browser)
+      // A stream that the browser gives up before it flows is never cancelled.
+      connection.addEventListener('abort', () => browsers.delete(browser))
       browser.write(': open\n\n')
     },
-    cancel: () => void browsers.delete(browser),
   })
   const headers = { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-store' }
   return new Response(stream, { headers })
@@ -87,7 +90,9 @@ export const pushArea: Area = {
       const subscriber = tickets.get(ticket)
       tickets.delete(ticket)
       // This status tells the browser not to try the address again.
-      return subscriber ? openStream(subscriber) : new Response(null, { status: 204 })
+      return subscriber
+        ? openStream(subscriber, req.raw.signal)
+        : new Response(null, { status: 204 })
     })
   },
 }
