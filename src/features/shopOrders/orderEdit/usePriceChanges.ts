@@ -44,21 +44,15 @@ async function withOthersPrices(ordersSn: string, opened: Prices, edited: Prices
   // An order has lines: without them, the reply tells nothing of their prices.
   const lines = stored.memberOrdersDtList.length > 0 ? stored : opened
   const { lay, layRows, ask } = keepBothInParts()
-  const { deliveryAmount } = lay(
-    { deliveryAmount: stored.deliveryAmount },
-    { deliveryAmount: opened.deliveryAmount },
-    { deliveryAmount: edited.deliveryAmount },
-    [],
-    opened,
-  )
   const memberOrdersDtList = layRows(
     lines.memberOrdersDtList,
     opened.memberOrdersDtList,
     edited.memberOrdersDtList,
     ({ id }) => String(id),
   )
+  const prices = lay({ ...stored, memberOrdersDtList }, opened, { ...edited, memberOrdersDtList })
   await ask()
-  return { deliveryAmount, memberOrdersDtList }
+  return prices
 }
 
 /** The order's lines and freight as the merchant changes them. Nothing is sent until she saves. */
