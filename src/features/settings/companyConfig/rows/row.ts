@@ -40,6 +40,8 @@ export type Row = Texts &
     | ({ kind: 'startPicture' } & Bound<string>)
   )
 
+type ChoiceRow = Extract<Row, { kind: 'choice' }>
+
 /** A row whose condition does not hold is `false`. */
 export type Rows = (Row | false)[]
 
@@ -76,7 +78,7 @@ export function rowsOf(edited: Parameters) {
       label: string,
       options: readonly Option<Parameters[Key]>[],
       more: More = {},
-    ): Row {
+    ): ChoiceRow {
       return { kind: 'choice', label, options, ...more, ...bind(key) }
     },
 

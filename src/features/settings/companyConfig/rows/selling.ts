@@ -82,11 +82,9 @@ export function tradeRows({ edited }: Page): Rows {
       helpKey: 'HELP_DOWNSTREAM_PRICE',
     }),
     {
-      kind: 'choice',
-      label: '上下游导入匹配规则',
-      helpKey: 'HELP_SCAN_IMPORT_GOODS',
-      options: MATCHES,
-      ...bind('scanImportRule'),
+      ...choice('scanImportRule', '上下游导入匹配规则', MATCHES, {
+        helpKey: 'HELP_SCAN_IMPORT_GOODS',
+      }),
       value: chosenOf(edited.scanImportRule, MATCHES),
     },
     choice('wholesaleOrdersElectronicTicketViewAuth', '单据二维码查看规则', TICKET_ACCESS, {
@@ -133,17 +131,14 @@ const WIPE_ZERO = {
 }
 
 export function wipeZeroRows({ edited }: Pick<Page, 'edited'>, side: keyof typeof WIPE_ZERO): Rows {
-  const { bind, choice, toggle } = rowsOf(edited)
+  const { choice, toggle } = rowsOf(edited)
   const { label, note } = WIPE_ZERO[side]
   const isOn = edited[`${side}AutoWipeZeroEnable`]
   return [
     toggle(`${side}AutoWipeZeroEnable`, label, { note }),
     isOn && choice(`${side}AutoWipeZeroRule`, '抹零规则', WIPE_RULES),
     isOn && {
-      kind: 'choice',
-      label: '精确度',
-      options: ACCURACIES,
-      ...bind(`${side}AutoWipeZeroAccuracy`),
+      ...choice(`${side}AutoWipeZeroAccuracy`, '精确度', ACCURACIES),
       value: chosenOf(edited[`${side}AutoWipeZeroAccuracy`], ACCURACIES),
     },
   ]
