@@ -8,7 +8,7 @@ import { type SavedLine, toEditedLine } from '@/domain/lines/rules/savedLines'
 import type { GoodsUnitRow, OrderLine } from '@/domain/lines/rules/types'
 import { withGoodIds } from '@/domain/lines/search/api'
 import { LineStore } from '@/domain/lines/store/lineStore'
-import { uniqueArray } from '@/foundation/core/collections/collections'
+import { groupBy, uniqueArray } from '@/foundation/core/collections/collections'
 import { RequestError, unlessFailed } from '@/foundation/core/http'
 import { product, sum, toNumber } from '@/foundation/core/numbers/exact'
 import { getTransfer, transferPictures } from '../api'
@@ -64,17 +64,14 @@ async function open({ lines, keepsPrices, ...sketch }: Sketch): Promise<Transfer
 function linesOf(goodsGroup: readonly SavedLine[], serialNos: readonly TransferSerialNo[] = []) {
   const policy = transferPolicy()
   const lines = goodsGroup.map((line) => toEditedLine(line, policy))
-  /** All of a SKU leaves from one batch. Where the lines name several, the user chooses. */
-  const batchOf = (goodsSn: string) => {
-    const [first, ...others] = lines.filter((line) => line.goodsSn === goodsSn)
-    const isShared = others.every(({ batch }) => batch?.batchSn === first?.batch?.batchSn)
-    return isShared ? first?.batch : undefined
-  }
+  /** All of a SKU leaves from one batch. Where its lines name several, the user chooses. */
+  const batchOf = ([first, ...others]: typeof lines) =>
+    others.every(({ batch }) => batch?.batchSn === first?.batch?.batchSn) ? first?.batch : undefined
   const tracking: Tracking = Object.fromEntries(
-    uniqueArray(lines, 'goodsSn').map(({ goodsSn }) => [
+    [...groupBy(lines, ({ goodsSn }) => goodsSn)].map(([goodsSn, ofSku]) => [
       goodsSn,
       {
-        batch: batchOf(goodsSn),
+        batch: batchOf(ofSku),
         serialNos: serialNos.filter((serial) => serial.goodsSn === goodsSn),
       },
     ]),

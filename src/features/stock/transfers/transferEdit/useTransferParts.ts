@@ -33,6 +33,7 @@ export function useTransferParts(opening: TransferOpening) {
     const costs = new Map(units.map((unit) => [unit.goodsSn, unit.storeCostPrice]))
     store.setPricing(store.pricing, ({ goodsSn }) => ({ storeCostPrice: costs.get(goodsSn) }), true)
   }
+
   const pickedInDepot = shallowRef<Storehouse>()
   const inDepot = computed(() =>
     [...opening.inDepots, pickedInDepot.value].find((depot) => depot?.id === header.inDepotId),
