@@ -47,12 +47,9 @@ const ORDER: GoodsOrder = { sidx: 'currentNumber', sort: 'desc' }
 
 const noClient = (): Choice => ({ val: 0, text: AppContext.noClientName })
 
-/** Nothing where she cannot be looked up. She is still the client of the record. */
-async function clientOf(id?: number): Promise<Choice | undefined> {
-  if (!id) return noClient()
-  const found = await unlessFailed(findClient(id).then((client) => ({ client })))
-  if (!found) return undefined
-  return found.client ? { val: found.client.id, text: found.client.clientName } : noClient()
+async function clientOf(id?: number): Promise<Choice> {
+  const client = id ? await findClient(id) : undefined
+  return client ? { val: client.id, text: client.clientName } : noClient()
 }
 
 async function loadShift(): Promise<Shift> {
@@ -69,7 +66,8 @@ async function loadShift(): Promise<Shift> {
       storehouse: record.storehouseId
         ? { val: record.storehouseId, text: storehouse?.name ?? '' }
         : undefined,
-      client: await clientOf(record.clientId),
+      // A client who cannot be looked up is still the record's.
+      client: await unlessFailed(clientOf(record.clientId)),
       rotaRecordId: rows[0]?.rotaRecordId,
     }
   }
@@ -153,9 +151,7 @@ export function useChangeShifts() {
     const selectedId = shift.value.client?.val
     const chosen = await pickClient({ type: 'sale', anonymous: true, selectedId })
     if (!chosen) return
-    change({
-      client: { val: chosen.val, text: chosen.val ? chosen.text : AppContext.noClientName },
-    })
+    change({ client: chosen.val ? { val: chosen.val, text: chosen.text } : noClient() })
   }
 
   screen.on(
