@@ -2,7 +2,10 @@ import { RequestError } from '@/foundation/core/http'
 import { toDayjs } from '@/foundation/core/time/dates'
 import { askerOf, getUnitsOf, type LineHost } from '@/domain/lines/goodsDetails'
 import type { GoodsUnitRow, OrderLine } from '@/domain/lines/rules/types'
+import type { Storehouse } from '@/domain/company/types'
+import { ORDER_STATE } from '../types'
 import type { Backup } from './backup'
+import type { LastChoices } from './lastChoices'
 import type { SavedDocument } from './types'
 
 /**
@@ -43,6 +46,23 @@ export async function loadUnchanged<Loaded extends { order: SavedDocument }>(
     if (error instanceof RequestError && error.kind === 'refused') return undefined
     throw error
   }
+}
+
+interface Located {
+  header: { depotId?: number }
+  saved?: { depotId?: number; state?: number }
+}
+
+/** The warehouse to open it in. A draft whose own is gone moves to no other unasked. */
+export function depotOf(
+  { header, saved }: Located,
+  offered: readonly Storehouse[],
+  lastChoices: Pick<LastChoices, 'getLastDepot'>,
+) {
+  const isOffered = offered.some(({ id }) => id === header.depotId)
+  const keepsDepot = isOffered || saved?.state === ORDER_STATE.sold
+  const otherDepot = saved?.depotId ? undefined : lastChoices.getLastDepot(offered)
+  return { keepsDepot, depotId: keepsDepot ? header.depotId : otherDepot?.id }
 }
 
 /** A new document that was for the day on which it was begun is for today now. */

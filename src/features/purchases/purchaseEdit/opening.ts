@@ -2,7 +2,12 @@ import { getAccountItems, getAccounts } from '@/domain/accounts/api'
 import { getStorehouses } from '@/domain/company/api'
 import { setting } from '@/domain/company/settings'
 import type { Backup } from '@/domain/documents/editor/backup'
-import { loadLines, loadUnchanged, restoredHeader } from '@/domain/documents/editor/openingSteps'
+import {
+  depotOf,
+  loadLines,
+  loadUnchanged,
+  restoredHeader,
+} from '@/domain/documents/editor/openingSteps'
 import { storedPictures } from '@/domain/documents/picturesApi'
 import { newPayment } from '@/domain/documents/rules/payments'
 import { ORDER_STATE } from '@/domain/documents/types'
@@ -105,13 +110,7 @@ async function open(
   { lines, areUnpriced, ...sketch }: Sketch,
   lists: Lists,
 ): Promise<PurchaseOpening> {
-  const ownDepotId = sketch.header.depotId
-  const keepsDepot = lists.allDept.some(({ id }) => id === ownDepotId)
-  // A draft whose warehouse is gone moves to no other unasked.
-  const otherDepot = sketch.saved?.depotId
-    ? undefined
-    : kind.lastChoices.getLastDepot(lists.allDept)
-  const depotId = keepsDepot ? ownDepotId : otherDepot?.id
+  const { depotId, keepsDepot } = depotOf(sketch, lists.allDept, kind.lastChoices)
 
   const store = new LineStore(purchaseLinePolicy(kind.document))
   const pricing = pricingFor(sketch.supplier)

@@ -17,7 +17,12 @@ import { setClient } from '../linePolicy'
 import type { OrderDetail, OrderHeader, SaleClient } from '../types'
 import { ORDER_STATE } from '@/domain/documents/types'
 import type { Backup } from '@/domain/documents/editor/backup'
-import { loadLines, loadUnchanged, restoredHeader } from '@/domain/documents/editor/openingSteps'
+import {
+  depotOf,
+  loadLines,
+  loadUnchanged,
+  restoredHeader,
+} from '@/domain/documents/editor/openingSteps'
 import { storedPictures } from '@/domain/documents/picturesApi'
 import { isCollected } from '@/domain/documents/rules/payments'
 import { isCurrentNumber } from '@/domain/documents/settings'
@@ -141,12 +146,7 @@ async function open(
   lists: SaleOpening['lists'],
 ): Promise<SaleOpening> {
   const { saleClient, saved } = sketch
-  const ownDepotId = sketch.header.depotId
-  const isOffered = lists.allDept.some(({ id }) => id === ownDepotId)
-  const keepsDepot = isOffered || saved?.state === ORDER_STATE.sold
-  // A draft whose warehouse is gone moves to no other unasked.
-  const otherDepot = saved?.depotId ? undefined : plan.lastChoices.getLastDepot(lists.allDept)
-  const depotId = keepsDepot ? ownDepotId : otherDepot?.id
+  const { depotId, keepsDepot } = depotOf(sketch, lists.allDept, plan.lastChoices)
 
   const store = new LineStore(plan.policy())
   const context = { partyId: saleClient.val, storehouseId: depotId, ordersSn: saved?.ordersSn }
