@@ -91,9 +91,5 @@ export default {
       hear: async (push) => (await import('./remote/inbox')).receive(push),
     },
   ],
-  afterLogin: [
-    async () => (await import('./settings/afterLogin')).loadPrintSettings(),
-    // What the station of the last user, or of another day, was sent is not for this one to print.
-    async () => (await import('./remote/inbox')).setReceiving(false),
-  ],
+  afterLogin: [async () => (await import('./settings/afterLogin')).loadPrintSettings()],
 } satisfies Room

@@ -4,7 +4,8 @@ import { putBack, receive, setReceiving, takeReceived } from './inbox'
 
 const mainUserInfo = vi.hoisted(() => ({ cid: 1 }))
 vi.mock('@/foundation/core/appContext', () => ({ AppContext: { mainUserInfo } }))
-vi.mock('../settings/afterLogin', () => ({ loadPrintSettings: () => undefined }))
+vi.mock('../settings/printConfigs', () => ({ loadPrintConfigs: () => undefined }))
+vi.mock('../settings/qrCodeStore', () => ({ loadUserQrcodes: () => undefined }))
 
 const parameter = { orderSn: 'XS1', orderType: '1', printTimes: '1', printSortConfig: '&' }
 

@@ -1,7 +1,10 @@
+import { setReceiving } from '../remote/inbox'
 import { loadPrintConfigs } from './printConfigs'
 import { loadUserQrcodes } from './qrCodeStore'
 
 /** What the first print of the day would otherwise wait for. */
 export async function loadPrintSettings(): Promise<void> {
+  // What the station of the last user, or of another day, was sent is not for this one to print.
+  setReceiving(false)
   await Promise.all([loadPrintConfigs(), loadUserQrcodes()])
 }
