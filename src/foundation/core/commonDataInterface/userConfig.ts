@@ -11,22 +11,16 @@ interface UserConfigOptions extends Pick<RequestOptions, 'ignoreError'> {
   device?: number | null
 }
 
-const askForUserConfig = (
+/** Asks the back end for one of the user's documents. Gives its text, or nothing when there is none. */
+export async function getUserConfig(
   configKey: string,
   { device = ConfigDevice.app, ignoreError }: UserConfigOptions = {},
-) =>
-  diraServices.post<Envelope<ConfigItem | null | undefined>>(
+): Promise<string | undefined> {
+  const reply = await diraServices.post<Envelope<ConfigItem | null | undefined>>(
     '/admin/pubuser/getUserConfig.ac',
     { configKey, device: device ?? undefined },
     { ignoreError },
   )
-
-/** Asks the back end for one of the user's documents. Gives its text, or nothing when there is none. */
-export async function getUserConfig(
-  configKey: string,
-  options?: UserConfigOptions,
-): Promise<string | undefined> {
-  const reply = await askForUserConfig(configKey, options)
   return reply.object?.configValue ?? undefined
 }
 
@@ -83,10 +77,8 @@ export async function saveBusinessConfig(
   changes: BusinessConfig,
   options?: UserConfigOptions,
 ): Promise<void> {
-  const { object } = await askForUserConfig('businessConfig')
-  const stored = object
-    ? recordOf(object.configValue ?? undefined)
-    : ServerConfig.businessConfigValue
+  const text = await getUserConfig('businessConfig')
+  const stored = text === undefined ? ServerConfig.businessConfigValue : recordOf(text)
   const changed = { ...stored, ...changes }
   await saveOrUpdateUserConfig('businessConfig', changed, options)
   ServerConfig.businessConfigValue = { ...ServerConfig.businessConfigValue, ...changed }
