@@ -102,14 +102,13 @@ function watchWork() {
  * again, ever more rarely. Ends once each has been tried, or the screen has gone.
  */
 export function useWindowsAhead(): Promise<void> {
-  const work = watchWork()
-
   /** Tells whether all have arrived. One that got stuck holds up no other. */
   async function loadRound(): Promise<boolean> {
     const newest = [...notLoadedAhead].reverse()
     const isBasic = (load: LoadWindow) => basicWindows.has(load)
     const waiting = [...newest.filter(isBasic), ...newest.filter((load) => !isBasic(load))]
     let isWhole = true
+    const work = watchWork()
     async function loadInTurn() {
       for (let load = waiting.shift(); load; load = waiting.shift()) {
         await work.comesFirst()
@@ -118,6 +117,7 @@ export function useWindowsAhead(): Promise<void> {
       }
     }
     await Promise.all(Array.from({ length: LOADED_AT_ONCE }, loadInTurn))
+    work.release()
     return isWhole
   }
 
@@ -134,7 +134,6 @@ export function useWindowsAhead(): Promise<void> {
     onScopeDispose(() => {
       isOver = true
       clearTimeout(timer)
-      work.release()
       resolve()
     })
   })
