@@ -89,7 +89,8 @@ function findByAnyText(
   const inUnit = options.filter((option) => (unitName ? option.unitId === unitId : option.main))
   const coded = options.find((option) => barCode && option.barCode === barCode)
   // What is counted in boxes is often printed with the barcode of a piece.
-  const codedInUnit = inUnit.find((option) => option.propertyKey === coded?.propertyKey)
+  const byBarCode =
+    coded && unitName ? inUnit.find((option) => option.propertyKey === coded.propertyKey) : coded
   const bySpecs = inUnit.find((option) => namesSameSpecs(option.propertyName, propertyName))
   return (
     (propertyName ? bySpecs : undefined) ??
@@ -99,7 +100,7 @@ function findByAnyText(
         option.goodsSn === goodsSn &&
         !(option.propertyName && styleNumbers.has(goodsSn)),
     ) ??
-    (coded && unitName ? codedInUnit : coded) ??
+    byBarCode ??
     bySpecs
   )
 }

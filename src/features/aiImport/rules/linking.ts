@@ -9,6 +9,7 @@ import {
   type ImportRow,
   type ImportSku,
   type MatchedGoods,
+  type RecognisedRow,
   type RelationType,
   SINGLE_RELATION_TYPE,
   type SpecCombination,
@@ -106,13 +107,13 @@ function rowAsSku(row: ImportRow, sku: ImportSku, takesStoredPrice: boolean): Im
 
 const ROW_CODES = ['goodsSn', 'barCode'] as const
 
-/** Lines that print several numbers or barcodes are several articles. */
-const areSeveralArticles = (rows: readonly ImportRow[]) =>
-  ROW_CODES.some(
-    (code) => uniqueArray(rows.flatMap(({ originItem }) => originItem[code] || [])).length > 1,
+/** Lines that print several of one of these texts are several articles. */
+const areSeveralArticles = (rows: readonly ImportRow[], texts: readonly (keyof RecognisedRow)[]) =>
+  texts.some(
+    (text) => uniqueArray(rows.flatMap(({ originItem }) => originItem[text] || [])).length > 1,
   )
 
-const bearsCodeOf = ({ originItem }: ImportRow, sku: ImportSku) =>
+const bearsCodeOf = ({ originItem }: ImportRow, sku: Pick<ImportSku, 'goodsSn' | 'barCode'>) =>
   ROW_CODES.some((code) => originItem[code] && originItem[code] === sku[code])
 
 /** A number that lines print with several specs is that of the style, and tells none of its SKUs. */
@@ -146,7 +147,7 @@ export function linkGoods(
   const rowsBySku = groupBy(item.goodsList, (row) => options.get(row))
   /** Of the lines that all seem to be one of these, only that with its code is. */
   const doubtful = new Set(
-    [...rowsBySku].flatMap(([sku, rows]) => (areSeveralArticles(rows) ? [sku] : [])),
+    [...rowsBySku].flatMap(([sku, rows]) => (areSeveralArticles(rows, ROW_CODES) ? [sku] : [])),
   )
   const goodsList = item.goodsList.map((row) => {
     const option = options.get(row)
@@ -209,11 +210,11 @@ export function findGoodsOf(
 
 /** Whether a row prints a number or a barcode of the goods. */
 const bearsPrintedCode = ({ optionList }: MatchedGoods, { goodsList }: ImportItem) =>
-  goodsList.some(({ originItem: { goodsSn, barCode, spuBarCode } }) =>
+  goodsList.some((row) =>
     optionList.some(
       (option) =>
-        (goodsSn && option.goodsSn === goodsSn) ||
-        (option.barCode && [barCode, spuBarCode].includes(option.barCode)),
+        bearsCodeOf(row, option) ||
+        (option.barCode && option.barCode === row.originItem.spuBarCode),
     ),
   )
 
@@ -226,10 +227,7 @@ export function findGoodsByCodes(item: ImportItem, candidates: readonly MatchedG
 /** Lines of the same specs become one SKU, which has one of each. */
 const namesOneGoodsItem = ({ goodsList }: ImportItem) =>
   [...groupBy(goodsList, ({ originItem }) => sortedSpecs(originItem.propertyName)).values()].every(
-    (rows) =>
-      (['goodsName', 'goodsSn', 'barCode', 'spuBarCode'] as const).every(
-        (text) => uniqueArray(rows.flatMap(({ originItem }) => originItem[text] || [])).length < 2,
-      ),
+    (rows) => !areSeveralArticles(rows, ['goodsName', ...ROW_CODES, 'spuBarCode']),
   )
 
 /**

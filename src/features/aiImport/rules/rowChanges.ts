@@ -2,10 +2,10 @@ import { isSet } from '@/domain/goods/rules/unitPrices'
 import { GOODS_MAX_NUMBER } from '@/domain/lines/rules/policy'
 import { getFullValidNum, getValidNum } from '@/foundation/core/numbers/decimal'
 import { toNumber } from '@/foundation/core/numbers/exact'
-import type { ImportItem, ImportRow } from '../types'
+import type { ImportItem, ImportRow, ImportSku } from '../types'
 import type { Places } from './amounts'
-import { isInUnit } from './skuFields'
-import { isSameSku } from './skus'
+import { changeSkus, isInUnit } from './skuFields'
+import { isSameSku, skuKeyOf } from './skus'
 
 // What the user types for a row of a goods item, or for all of them at once.
 
@@ -30,9 +30,9 @@ export function withPrice(
     if (!rows.includes(row)) return row
     return { ...row, price, ...(newSkus.includes(row) && { factoryPrice: price }) }
   })
-  const skuList = item.skuList.map((sku) =>
-    sku.isNew && newSkus.some((row) => isSameSku(sku, row)) ? { ...sku, factoryPrice: price } : sku,
-  )
+  const keys = new Set(newSkus.map(skuKeyOf))
+  const isPaid = (sku: ImportSku) => sku.isNew && keys.has(skuKeyOf(sku))
+  const skuList = changeSkus(item.skuList, isPaid, { factoryPrice: price })
   const differs = skuList.some(
     (sku) =>
       isSet(sku.factoryPrice) &&

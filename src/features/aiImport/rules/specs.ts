@@ -31,6 +31,9 @@ export const toSpecValue = ({ pid, pname, vid, vname }: SkuSpecValue): ImportSpe
   ...{ id: vid, name: vname, pid, pname },
 })
 
+export const specValuesOf = (specified: readonly Pick<SpecCombination, 'skuProperty'>[]) =>
+  specified.flatMap(({ skuProperty }) => parseSkuProperty(skuProperty).map(toSpecValue))
+
 /** Every way to take one value of each spec, the first spec varying slowest. */
 export function getPropertyKeyArr(
   specs: readonly ImportSpec[],
@@ -86,12 +89,10 @@ export function specsOfRows(rows: readonly ImportRow[]) {
   const full = rows.filter(({ skuEnable }) => skuEnable)
   const [first] = full.map(({ skuProperty }) => parseSkuProperty(skuProperty))
   const skuPropertyGroup = (first ?? []).map(({ pid, pname }) => ({ id: pid, name: pname }))
-  const values = full
-    .filter(({ skuProperty, propertyName }) =>
-      checkProperty(skuPropertyGroup, skuProperty, propertyName),
-    )
-    .flatMap(({ skuProperty }) => parseSkuProperty(skuProperty).map(toSpecValue))
-  return { skuPropertyGroup, skuPropertyValue: addValues([], values) }
+  const fitting = full.filter(({ skuProperty, propertyName }) =>
+    checkProperty(skuPropertyGroup, skuProperty, propertyName),
+  )
+  return { skuPropertyGroup, skuPropertyValue: addValues([], specValuesOf(fitting)) }
 }
 
 export const addValues = (known: readonly ImportSpecValue[], more: readonly ImportSpecValue[]) =>
@@ -127,10 +128,8 @@ export function settleSpecs(item: ImportItem): ImportItem {
   const goodsList = item.goodsList.map((row) =>
     row.hasPropertyArr.length > 0 ? settled(row, specs) : row,
   )
-  const values = goodsList
-    .filter((row) => checkProperty(specs, row.skuProperty, row.propertyName))
-    .flatMap((row) => parseSkuProperty(row.skuProperty).map(toSpecValue))
-  const skuPropertyValue = addValues(item.skuPropertyValue, values)
+  const fitting = goodsList.filter((row) => checkProperty(specs, row.skuProperty, row.propertyName))
+  const skuPropertyValue = addValues(item.skuPropertyValue, specValuesOf(fitting))
   const propertyKeyArr = getPropertyKeyArr(specs, skuPropertyValue)
   return { ...item, goodsList, skuPropertyValue, propertyKeyArr }
 }

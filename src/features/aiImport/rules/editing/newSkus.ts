@@ -4,7 +4,7 @@ import type { ImportItem, SkuSpecValue, SpecEntry, SpecCombination } from '../..
 import type { AddedSku } from '../newSku'
 import { isSameSku, setUnitInfoList } from '../skus'
 import { hasValue } from '../specEntries'
-import { addValues, specKeyOf, toCombination, toSpecValue } from '../specs'
+import { addValues, specKeyOf, specValuesOf, toCombination, toSpecValue } from '../specs'
 import { withUnitRates } from './mainUnit'
 import {
   mainUnitOf,
@@ -24,11 +24,10 @@ function withCombination(item: ImportItem, specs: SkuSpecValue[]): ImportItem {
     return own.length === specs.length && own.every(({ pid }, place) => pid === specs[place]?.pid)
   }
   const kept = item.propertyKeyArr.filter(fits)
-  const values = kept.flatMap(({ skuProperty }) => parseSkuProperty(skuProperty).map(toSpecValue))
   return {
     ...item,
     ...{ skuEnable: 1, skuPropertyGroup },
-    skuPropertyValue: addValues(values, specs.map(toSpecValue)),
+    skuPropertyValue: addValues(specValuesOf(kept), specs.map(toSpecValue)),
     propertyKeyArr: uniqueArray([...kept, toCombination(specs)], 'key'),
   }
 }
@@ -80,10 +79,7 @@ export function withoutUnused(item: ImportItem): ImportItem {
   return rebuilt({
     ...item,
     propertyKeyArr: combinations,
-    skuPropertyValue: addValues(
-      [],
-      combinations.flatMap(({ skuProperty }) => parseSkuProperty(skuProperty).map(toSpecValue)),
-    ),
+    skuPropertyValue: addValues([], specValuesOf(combinations)),
     unitInfoList: unitInfoList.filter(({ main, unitId }) => main || needed.has(unitId)),
     goodsUnitRelatedList: goodsUnitRelatedList.filter(({ unitFrom }) => needed.has(unitFrom)),
   })
