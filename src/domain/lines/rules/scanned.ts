@@ -144,21 +144,22 @@ export function stage(staged: readonly Scanned[], scanned: Scanned): Scanned[] {
   )
 }
 
+/** The lines that one SKU would have with its scans. */
+const projectedOf = (store: LineStore, goodsSn: string, scans: readonly Scanned[]) =>
+  scans
+    .reduce((lines, scan) => withScanned(lines, scan, store.policy), linesOf(store, goodsSn))
+    .filter(isPicked)
+
 /** The lines that the document would have with these scans. */
 export function projectedLines(store: LineStore, staged: readonly Scanned[]): readonly OrderLine[] {
   if (staged.length === 0) return store.lines
   const scansOf = groupBy(staged, ({ line }) => line.goodsSn)
   const goodsSns = new Set([...store.entries.map(({ goodsSn }) => goodsSn), ...scansOf.keys()])
-  return [...goodsSns].flatMap((goodsSn) => {
-    const scans = scansOf.get(goodsSn) ?? []
-    return scans
-      .reduce((lines, scan) => withScanned(lines, scan, store.policy), linesOf(store, goodsSn))
-      .filter(isPicked)
-  })
+  return [...goodsSns].flatMap((goodsSn) => projectedOf(store, goodsSn, scansOf.get(goodsSn) ?? []))
 }
 
 /** Why the document would not take the scans of this SKU, if so: one piece too many is told at once. */
 export function refusalOfScans(store: LineStore, staged: readonly Scanned[], goodsSn: string) {
-  const lines = projectedLines(store, staged).filter((line) => line.goodsSn === goodsSn)
-  return checkChange(linesOf(store, goodsSn), lines, store.policy)
+  const scans = staged.filter(({ line }) => line.goodsSn === goodsSn)
+  return checkChange(linesOf(store, goodsSn), projectedOf(store, goodsSn, scans), store.policy)
 }
