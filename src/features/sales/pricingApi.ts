@@ -9,6 +9,7 @@ import {
 } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import { toastShow } from '@/foundation/platform'
+import { unitKeyOf } from '@/domain/lines/rules/lines'
 import type { GoodsKey } from '@/domain/lines/rules/policy'
 import type { GoodsUnitRow } from '@/domain/lines/rules/types'
 import { type ClientOffer, type ClientTerms, GOODSPOINTSTATUS } from './rules/pricing'
@@ -123,8 +124,9 @@ export async function getClientOffers(
   const ownOf = groupBy(ownRows, (row) => row.goodsSn)
   const activityOf = groupBy(activityRows ?? [], (row) => row.goodsId)
   return ({ goodId, goodsSn, unitId, tradePrice }) => {
-    // Goods without units are named with unit -1 or with none, and have one price.
-    const isOfUnit = (row: { unitId?: number | null }) => unitId <= 0 || row.unitId === unitId
+    // Goods without units have one price.
+    const isOfUnit = (row: { unitId?: number | null }) =>
+      !unitKeyOf(unitId) || row.unitId === unitId
     const own = ownOf.get(goodsSn)?.find(isOfUnit)
     const activityDiscount = figureOf(activityOf.get(goodId)?.find(isOfUnit)?.activityDiscount)
     return {

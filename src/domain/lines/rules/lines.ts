@@ -10,6 +10,10 @@ import {
   type TradeType,
 } from './types'
 
+/** Goods without units are named with unit -1, 0, none or an empty text, even within one reply. */
+export const unitKeyOf = (unitId: number | '' | null | undefined): number =>
+  Math.max(Number(unitId ?? 0), 0)
+
 export const isPicked = (line: OrderLine): boolean => line.quantity > 0
 
 export const isFreeGift = (line: OrderLine, policy: LinePolicy): boolean =>

@@ -1,5 +1,5 @@
 import type { Sent } from '@/foundation/core/http/sent'
-import { isPicked } from '@/domain/lines/rules/lines'
+import { isPicked, unitKeyOf } from '@/domain/lines/rules/lines'
 import type { LinePricing, Offers } from '@/domain/lines/rules/policy'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import type { SupplierPriceRow, SupplierPrices } from '../saveTypes'
@@ -12,9 +12,7 @@ type BoughtLine = OrderLine &
 
 /** A former supplier's prices go. A purchase price that came with the goods themselves stays. */
 export function supplierOffers(rows: readonly Sent<SupplierPriceRow>[]): Offers {
-  // Goods without units are named with unit -1 or with none.
-  const keyOf = ({ goodId, unitId }: Sent<SupplierPriceRow>) =>
-    `${goodId} ${Math.max(unitId ?? 0, 0)}`
+  const keyOf = ({ goodId, unitId }: Sent<SupplierPriceRow>) => `${goodId} ${unitKeyOf(unitId)}`
   const byUnit = new Map(rows.map((row) => [keyOf(row), row]))
   return (unit): SupplierPrices => {
     const { thisFactoryPrice, supplierPrice, supplierTruePrice } = byUnit.get(keyOf(unit)) ?? {}

@@ -1,4 +1,5 @@
 import { cut, product, roundHalfUp, sum, toNumber } from '@/foundation/core/numbers/exact'
+import { unitKeyOf } from '@/domain/lines/rules/lines'
 import type { GoodsUnitRow, OrderLine } from '@/domain/lines/rules/types'
 import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
 import type { Quotation, QuotationLine, SentQuotationLine } from '../quotations/types'
@@ -6,9 +7,8 @@ import type { CopyOrder, OrderGood } from '../types'
 
 const MOST_LINES = 500
 
-/** Goods without units are named with unit -1, 0 or an empty text, even within one reply. */
 const keyOf = ({ goodsSn, unitId }: { goodsSn: string; unitId: number | '' }) =>
-  `${goodsSn}-${unitId && unitId > 0 ? unitId : ''}`
+  `${goodsSn}-${unitKeyOf(unitId)}`
 
 type Quotable = Pick<OrderLine, 'goodsSn' | 'unitId' | 'quantity' | 'truePrice'>
 
@@ -26,7 +26,7 @@ export function quotedLines(lines: readonly Quotable[]): SentQuotationLine[] {
       goodsSn,
       quantity: same ? toNumber(sum([same.quantity, quantity])) : quantity,
       price: Math.max(truePrice, same?.price ?? 0),
-      unitId: unitId > 0 ? unitId : '',
+      unitId: unitKeyOf(unitId) || '',
     })
   }
   return [...quoted.values()]
