@@ -10,7 +10,7 @@ export async function importPictures(editor: GoodsEditor, info: Partial<BarcodeI
   const links = [info.img || [], info.imgList ?? []].flat()
   const surplus = links.length - MAX_PICTURES
   if (surplus > 0) return showAlert(`本次导入的商品图片已超过9张，请至少删除${surplus}张再操作！`)
-  const pictures = links.length > 0 ? await uploadOutsidePictures(links, 'goodsAlbum') : []
+  const pictures = await uploadOutsidePictures(links, 'goodsAlbum')
   if (pictures.length === 0) return
   editor.draft.imgSpList = []
   editor.draft.single.imgList = []
