@@ -1,4 +1,4 @@
-import { shopFilter, staffFilter, storehouseFilter } from '@/domain/company/pickers/filterFields'
+import { shopFilter, staffFilter } from '@/domain/company/pickers/filterFields'
 import type { ComStoreOption, Saler } from '@/domain/company/types'
 import { showsGoodsPictures } from '@/domain/documents/settings'
 import {
@@ -75,14 +75,6 @@ export const GOODS_FIELDS = [
 /** Goods may be counted or sent by somebody of another shop. */
 export const handlerField = staffFilter('handler', '制单人', { ofCompany: true })
 export const storeField = shopFilter('store', { ofCompany: true })
-
-export const warehouseField = <Key extends string>(
-  key: Key,
-  { label = '仓库', ofCompany = false } = {},
-) => ({
-  ...storehouseFilter(key, { withStopped: true, ofCompany }),
-  label,
-})
 
 export const stockQuery = (filters: StockFilters) => ({
   goodsSn: filters.goods?.goodsSn,

@@ -17,7 +17,7 @@ import {
 export function useAccountList() {
   const filters = useFilters<{ account?: SettlementAccount; store?: ComStoreOption }>(
     () => ({}),
-    () => [accountFilter(getAccounts), { ...shopFilter('store'), label: '所属门店' }],
+    () => [accountFilter(getAccounts), shopFilter('store', { label: '所属门店' })],
   )
 
   function query(): AccountQuery {

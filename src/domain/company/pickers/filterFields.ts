@@ -31,21 +31,24 @@ export const staffFilter = <Key extends string>(
 
 export const storehouseFilter = <Key extends string>(
   key: Key,
-  options?: Options<typeof pickStorehouse>,
+  { label = '仓库', ...options }: Options<typeof pickStorehouse> & { label?: string } = {},
 ) =>
   ({
     kind: 'picker',
     key,
-    label: '仓库',
+    label,
     pick: (current?: { id: number }) => pickStorehouse({ ...options, selectedId: current?.id }),
     text: ({ name }: { name: string }) => name,
   }) as const
 
-export const shopFilter = <Key extends string>(key: Key, options?: Options<typeof pickComStore>) =>
+export const shopFilter = <Key extends string>(
+  key: Key,
+  { label = '门店', ...options }: Options<typeof pickComStore> & { label?: string } = {},
+) =>
   ({
     kind: 'picker',
     key,
-    label: '门店',
+    label,
     pick: (current: ComStoreOption | undefined, clear: () => void) =>
       pickComStore({ ...options, selectedId: current?.val, onSelectedDeleted: clear }),
     text: ({ text }: ComStoreOption) => text,

@@ -1,3 +1,4 @@
+import { storehouseFilter } from '@/domain/company/pickers/filterFields'
 import { type Asked, type Column, defineReport } from '@/domain/reporting/report'
 import { utcDays } from '@/domain/reporting/rules/times'
 import { setQuantityDecimal } from '@/foundation/core/numbers/decimal'
@@ -12,7 +13,6 @@ import {
   narrowedTo,
   stockQuery,
   storeField,
-  warehouseField,
   withPictures,
 } from '../stockReports'
 import type { CountDimension } from './screens'
@@ -36,7 +36,7 @@ const GAINS = {
 const FIELDS = [
   GAINS,
   ...GOODS_FIELDS,
-  warehouseField('storehouse', { ofCompany: true }),
+  storehouseFilter('storehouse', { withStopped: true, ofCompany: true }),
   storeField,
   handlerField,
   { kind: 'text', key: 'ordersSn', label: '盘点单号' },

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { shopFilter } from '@/domain/company/pickers/filterFields'
+import { shopFilter, storehouseFilter } from '@/domain/company/pickers/filterFields'
 import type { ComStoreOption } from '@/domain/company/types'
 import { brandFilter, categoryFilter, type FilterCategory } from '@/domain/goods/pickers'
 import { inUnits } from '@/domain/goods/rules/stock/stockInUnits'
@@ -18,7 +18,7 @@ import { type OpenPeriod, presetPeriod, showActions } from '@/foundation/widgets
 import { goodsState, orderDatesProblem, updatedProblem } from '../filters/goodsFilter'
 import { searchedText } from '../filters/searchedText'
 import { keepChosenDays, lastDays } from '../lastDays'
-import { ANY_DAYS, type Named, warehouseField } from '../stockReports'
+import { ANY_DAYS, type Named } from '../stockReports'
 
 export type SummaryRow = Sent<{
   goodsId: number
@@ -61,7 +61,7 @@ const FIELDS = [
       updated.begin && !updated.end ? '商品更新时间结束日期不可为空' : updatedProblem(updated),
   },
   shopFilter('store', { ofCompany: true }),
-  warehouseField('storehouse'),
+  storehouseFilter('storehouse', { withStopped: true }),
 ] as const
 
 const CONTENTS = [

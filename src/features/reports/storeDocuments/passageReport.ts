@@ -1,5 +1,5 @@
 import type { Saler } from '@/domain/company/types'
-import { staffFilter } from '@/domain/company/pickers/filterFields'
+import { staffFilter, storehouseFilter } from '@/domain/company/pickers/filterFields'
 import { unitFilter } from '@/domain/goods/pickers'
 import { type Column, defineReport, type ReportView } from '@/domain/reporting/report'
 import { utcDays } from '@/domain/reporting/rules/times'
@@ -17,7 +17,6 @@ import {
   narrowedTo,
   type StockFilters,
   stockQuery,
-  warehouseField,
   withPictures,
 } from '../stockReports'
 import type { Door } from './doors'
@@ -63,7 +62,7 @@ const fieldsOf = ({ word, partyField, business: [ofSales, ofPurchases] }: Door) 
     partyField,
     ...GOODS_FIELDS,
     unitFilter('unit'),
-    warehouseField('storehouse'),
+    storehouseFilter('storehouse', { withStopped: true }),
     ...(partyField.key === 'client'
       ? ([staffFilter('handler', '制单人'), staffFilter('distributionUser', '配货员')] as const)
       : []),

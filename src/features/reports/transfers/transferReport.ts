@@ -1,3 +1,4 @@
+import { storehouseFilter } from '@/domain/company/pickers/filterFields'
 import { setting } from '@/domain/company/settings'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { type Asked, type Column, defineReport } from '@/domain/reporting/report'
@@ -15,7 +16,6 @@ import {
   narrowedTo,
   stockQuery,
   storeField,
-  warehouseField,
   withPictures,
 } from '../stockReports'
 import type { TransferDimension } from './screens'
@@ -36,8 +36,8 @@ const FIELDS = [
   },
   ...GOODS_FIELDS,
   // The other end may be another shop's.
-  warehouseField('outStorehouse', { label: '调出仓库', ofCompany: true }),
-  warehouseField('inStorehouse', { label: '调入仓库', ofCompany: true }),
+  storehouseFilter('outStorehouse', { label: '调出仓库', withStopped: true, ofCompany: true }),
+  storehouseFilter('inStorehouse', { label: '调入仓库', withStopped: true, ofCompany: true }),
   storeField,
   handlerField,
   { kind: 'text', key: 'orderNo', label: '调拨单号' },

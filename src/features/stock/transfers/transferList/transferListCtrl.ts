@@ -42,11 +42,6 @@ function listed(order: TransferOrder): ListedDocument {
   }
 }
 
-const warehouseFilter = <Key extends string>(key: Key, label: string) => ({
-  ...storehouseFilter(key, { ofCompany: true, withStopped: true }),
-  label,
-})
-
 export function useTransferList() {
   const documents = useDocumentList<ListedDocument, TransferFilters>({
     kind: TRANSFER,
@@ -60,8 +55,8 @@ export function useTransferList() {
     defaults: () => ({}),
     fields: [
       periodFilter(),
-      warehouseFilter('outStorehouse', '调出仓库'),
-      warehouseFilter('inStorehouse', '调入仓库'),
+      storehouseFilter('outStorehouse', { label: '调出仓库', withStopped: true, ofCompany: true }),
+      storehouseFilter('inStorehouse', { label: '调入仓库', withStopped: true, ofCompany: true }),
       staffFilter('submitUser', '制单人', { ofCompany: true }),
       { kind: 'switch', key: 'isShowPrintCounts', label: '显示打印次数' },
     ],
