@@ -57,7 +57,7 @@ interface AccountContext {
   rights: ReadonlySet<string>
   /** The user chose the newer layout of the home screen. */
   isShowNewPage: boolean
-  /** 2 is retail, any other value wholesale. */
+  /** `RETAIL`, or any other value for wholesale. */
   industryAttributeType?: number | null
   industryId?: number | null
   industryName: string
@@ -73,6 +73,9 @@ interface AccountContext {
   /** The text of the QR code through which clients pay the company. */
   scanPayQRCodeText: string
 }
+
+/** The `industryAttributeType` of a retailer, whichever screens she sells on. */
+export const RETAIL = 2
 
 /** What holds for this run of the app, whoever is signed in. @public */
 export interface RunContext {

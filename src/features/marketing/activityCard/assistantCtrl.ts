@@ -1,5 +1,5 @@
 import { lruPersistCache } from '@/foundation/core/accountStore'
-import { AppContext } from '@/foundation/core/appContext'
+import { AppContext, RETAIL } from '@/foundation/core/appContext'
 import { getCompanyConfigByKey } from '@/foundation/core/commonDataInterface'
 import { unlessFailed } from '@/foundation/core/http'
 import { setLog } from '@/foundation/core/log'
@@ -28,7 +28,7 @@ async function isOffered(): Promise<boolean | undefined> {
   const entry = await unlessFailed(getCompanyConfigByKey(CONFIG_KEY))
   if (entry?.configKey !== CONFIG_KEY) return undefined
   const value = entry.configValue
-  return value ? String(value) === '1' : AppContext.industryAttributeType === 2
+  return value ? String(value) === '1' : AppContext.industryAttributeType === RETAIL
 }
 
 /** Whether the shown order offers the card. It is asked on every entry, as the setting may change. */

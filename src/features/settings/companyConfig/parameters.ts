@@ -1,6 +1,7 @@
 import { settingType, type SettingKey, type Settings } from '@/domain/company/settings'
 import { CreditPeriodMode } from '@/features/clients/rules/creditPeriod'
 import type { CreditPeriodRule } from '@/features/clients/types'
+import { RETAIL } from '@/foundation/core/appContext'
 import { companySettingsOf } from '@/foundation/core/commonDataInterface/companySettings'
 import { BatchSnGeneratorEnable } from '@/foundation/core/constants/batchSnGenerator'
 import type { ConfigItem } from '@/foundation/core/serverConfig'
@@ -33,8 +34,6 @@ const KEYS = [
 ] as const satisfies SettingKey[]
 
 export type Parameters = Pick<Settings, (typeof KEYS)[number]>
-
-const RETAIL = 2
 
 export function toParameters(entries: ConfigItem[], industryAttribute?: number | null): Parameters {
   const stored: Record<string, unknown> = {

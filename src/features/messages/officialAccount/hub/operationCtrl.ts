@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { AppContext, getUserAccResource, RIGHT_REFUSED } from '@/foundation/core/appContext'
+import { AppContext, getUserAccResource, RETAIL, RIGHT_REFUSED } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
 import { sessionStore } from '@/foundation/core/keyValueStore'
 import { setLog } from '@/foundation/core/log'
@@ -15,7 +15,6 @@ import { shownTiles, type Tile } from './tiles'
 
 const openAccountWindow = defineWindow(() => import('./AccountWindow.vue'))
 
-const RETAIL = 2
 const ENTERED = '进入微信自动化经营后台页'
 const STATE_TEXTS: Partial<Record<number, string>> = {
   [AccountState.unauthorized]: '（未授权）',
