@@ -1,6 +1,7 @@
 import { RequestError } from '@/foundation/core/http'
 import { toDayjs } from '@/foundation/core/time/dates'
 import { askerOf, getUnitsOf, type LineHost } from '@/domain/lines/goodsDetails'
+import { unitKeyOf } from '@/domain/lines/rules/lines'
 import type { GoodsUnitRow, OrderLine } from '@/domain/lines/rules/types'
 import type { Storehouse } from '@/domain/company/types'
 import { ORDER_STATE } from '../types'
@@ -19,8 +20,7 @@ export async function loadLines(
   const goods = new Map(lines.map(({ goodId, goodsSn }) => [goodsSn, { goodId, goodsSn }]))
   // The lines stay whatever became of their goods, and must not keep the document shut.
   const units = await getUnitsOf([...goods.values()], askerOf(host), { mayLackAll: true })
-  // Goods without units are named with unit -1 here and with none there.
-  const keyOf = ({ goodsSn, unitId }: GoodsUnitRow) => `${Math.max(unitId, 0)} ${goodsSn}`
+  const keyOf = ({ goodsSn, unitId }: GoodsUnitRow) => `${unitKeyOf(unitId)} ${goodsSn}`
   const today = new Map(units.map((unit) => [keyOf(unit), unit]))
   host.store.load(
     lines.map((line) => {

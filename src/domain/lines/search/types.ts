@@ -1,4 +1,5 @@
 import type { GoodsKey } from '../rules/policy'
+import type { WithUnits } from '../stockTexts'
 
 /** What narrows and orders a search for goods that are on sale. */
 export interface GoodsQuery {
@@ -29,14 +30,12 @@ export interface GoodsQuery {
 }
 
 /** A goods item, taken over all its SKUs that are on sale. */
-export interface SpuSummary {
+export interface SpuSummary extends WithUnits {
   /** It stands for several SKUs. */
   hasSpecs: boolean
   name: string
   specs: string
   imagine: string
-  mainUnitName: string
-  unitList: readonly { unitName: string; rate: number }[]
   spuNumber?: number
   spuAvailableNumber?: number
   /** The lowest and highest of its SKUs. Purchase prices come only to those who may see them. */
