@@ -33,12 +33,15 @@ const renewFeed = () => openFeed().catch(() => undefined)
 /** The tabs that were opened last keep their streams. This one has its own back when it is used. */
 function giveWayToLaterTabs(): void {
   if (typeof BroadcastChannel === 'undefined') return
-  const openedAt = Date.now()
-  let laterStreams = 0
-  otherTabs = new BroadcastChannel(FEED_PATH)
-  otherTabs.postMessage(openedAt)
-  otherTabs.onmessage = ({ data }: MessageEvent<number>) => {
-    if (data < openedAt || ++laterStreams < MOST_STREAMS) return
+  // The fraction tells tabs apart that open in the same millisecond.
+  const openedAt = Date.now() + Math.random()
+  const laterStreams = new Set<number>()
+  const channel = (otherTabs = new BroadcastChannel(FEED_PATH))
+  channel.postMessage(openedAt)
+  channel.onmessage = ({ data }: MessageEvent<number>) => {
+    // An earlier tab that speaks only now was not listening yet when this one opened.
+    if (data < openedAt) return channel.postMessage(openedAt)
+    if (laterStreams.add(data).size < MOST_STREAMS) return
     closeFeed()
     window.addEventListener('focus', renewFeed)
   }
