@@ -74,10 +74,10 @@ test('sku-edit-open', async ({ app, page }) => {
     await app.expectState('eventmenu.main')
     return time
   }
-  const { few, many } = await medians(
-    { few: () => openEditor(GOODS.shirt.id), many: () => openEditor(largeId) },
-    7,
-  )
+  const { few, many } = await medians({
+    few: () => openEditor(GOODS.shirt.id),
+    many: () => openEditor(largeId),
+  })
 
   report({
     ratio: many / few,

@@ -73,13 +73,12 @@ function toGoodsVO(sent: Sent<GoodsVO>, main?: SkuUnit): GoodsVO {
     sent,
   )
   const isInCategories = (sent.categoryIds ?? sent.categoryId) != null
-  return {
-    ...goods,
+  return Object.assign(goods, {
     // A stopped one may also come as 2.
     isOnSale: sent.isOnSale == null ? undefined : flag(sent.isOnSale),
     tradePrice: main?.salePrice ?? goods.tradePrice,
     categoryIds: isInCategories ? getGoodCategoryIds(goods) : undefined,
-  }
+  })
 }
 
 /** What the main unit's row leaves out stands in the SKU itself. */
