@@ -14,9 +14,12 @@ const OWN = '/img/store/a.jpg'
 const VIDEO = '/img/store/video/a.jpg'
 const OUTSIDE = 'https://example.com/a.jpg'
 
-async function loadWatermark(watermarkStyleConfigList: PositionRecord[] = []) {
+async function loadWatermark(
+  watermarkStyleConfigList: PositionRecord[] = [],
+  watermarkApplyConfig = '1,2,3',
+) {
   const object = {
-    watermarkApplyConfig: '1,2,3',
+    watermarkApplyConfig,
     watermarkStyle: 'FIXED',
     styleNameMap: { albumxlarge: 'XL', albumsmall: 'S' },
     watermarkStyleConfigList,
@@ -73,6 +76,13 @@ describe('with a watermark', () => {
         '/watermark,text_5paw5ZOB,size_50,color_FFFFFF,shadow_50,t_80,g_se,y_0' +
         '/watermark,text_Pz8-,size_50,g_center,voffset_-0',
     )
+  })
+
+  it('saves a download with its watermark alone where shares have none', async () => {
+    await loadWatermark([{ position: 'se', watermarkWord: '店' }], '3')
+    const download = downPictureQuality(OWN, { goods: { name: '衬衫' } })
+    expect(download).toContain('watermark')
+    expect(getCompressPicture(download)).toBe(download)
   })
 
   it("forgets it with the company's session", async () => {

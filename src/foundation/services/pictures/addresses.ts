@@ -93,7 +93,9 @@ export function getCompressPicture(
   const { setting = WatermarkUse.share, noWatermark } = options
 
   if (noWatermark || !searchCurrentWartermarkStatus(setting)) {
-    return takesStyles(url) && !url.includes('@') ? `${url}@!${style}` : url
+    // One that spells out its processing, such as the watermark of a download, takes no style more.
+    const isStyled = url.includes('@') || url.includes('x-oss-process=')
+    return takesStyles(url) && !isStyled ? `${url}@!${style}` : url
   }
   const bare = url.replace(/\?.*/, '')
   if (bare.includes('x-oss-process=image/watermark')) return withSpelledStyle(bare, style)
