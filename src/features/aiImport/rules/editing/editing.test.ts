@@ -10,7 +10,7 @@ import {
   withUnitRates,
   withUnits,
 } from './mainUnit'
-import { addSku, proposeSpecs, withoutUnused } from './newSkus'
+import { addSku, proposeSpecs, withoutUnused, withSpecs } from './newSkus'
 import { hasFreeSku, linkToSku, withSkus } from './rowLinks'
 import { BY_NAME, goods, option, read } from '../fixtures'
 import { getGoodsListByRule } from '../grouping'
@@ -224,4 +224,15 @@ it('proposes what the names of the paper say, in the order of the specs', () => 
     ['红', 'M'],
     [undefined, 'M'],
   ])
+})
+
+it('reads names that several specs have once the user says which specs the goods have', () => {
+  const item = itemOf([{ propertyName: '红/混装' }, { propertyName: '混装/混装' }], true)
+  const chosen = [
+    { pid: 20, pname: '尺码' },
+    { pid: 10, pname: '颜色' },
+  ]
+  const { goodsList } = withSpecs(startEditing(item), chosen, item)
+  expect(goodsList.map(({ propertyKey }) => propertyKey)).toEqual(['20-23-10-11', '20-23-10-13'])
+  expect(goodsList.every(({ related }) => related)).toBe(true)
 })

@@ -1,6 +1,12 @@
 import { parseSkuProperty } from '@/domain/goods/rules/skuName'
 import { uniqueArray } from '@/foundation/core/collections/collections'
-import type { ImportItem, SkuSpecValue, SpecEntry, SpecCombination } from '../../types'
+import type {
+  ImportItem,
+  SkuSpecValue,
+  SpecCandidates,
+  SpecCombination,
+  SpecEntry,
+} from '../../types'
 import type { AddedSku } from '../newSku'
 import { isSameSku, setUnitInfoList } from '../skus'
 import { hasValue } from '../specEntries'
@@ -85,14 +91,28 @@ export function withoutUnused(item: ImportItem): ImportItem {
   })
 }
 
+/** A name that several specs have means the one that is left for it. Both are taken in their order. */
+function settleShared(entries: SpecEntry[], shared: readonly SpecCandidates[]): SpecEntry[] {
+  const bare = entries.filter((entry) => !hasValue(entry))
+  if (bare.length !== shared.length) return entries
+  return entries.map((entry) => {
+    const value = shared[bare.indexOf(entry)]?.arr.find(
+      ({ propertyId }) => propertyId === entry.pid,
+    )
+    return value ? { ...entry, vid: value.id, vname: value.name } : entry
+  })
+}
+
 /** The specs of the SKU that a row needs, with the values that its names say. */
 export function proposeSpecs(item: ImportItem, place: number, named: ImportItem): SpecEntry[] {
   const specs =
     item.skuEnable || item.goodsRelationType ? item.skuPropertyGroup : named.skuPropertyGroup
-  const own = parseSkuProperty(named.goodsList[place]?.skuProperty)
-  return specs.map(
-    ({ id: pid, name: pname }) => own.find((one) => one.pid === pid) ?? { pid, pname },
+  const row = named.goodsList[place]
+  const own = parseSkuProperty(row?.skuProperty)
+  const entries = specs.map(
+    ({ id: pid, name: pname }): SpecEntry => own.find((one) => one.pid === pid) ?? { pid, pname },
   )
+  return settleShared(entries, row?.hasPropertyArr ?? [])
 }
 
 /** Once it is clear which specs the goods have, the names of the other rows say their SKUs. */
