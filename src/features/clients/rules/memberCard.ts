@@ -1,4 +1,4 @@
 import type { MemberCardInfo } from '../memberCard/types'
 
-/** Whether clients can take the shop's card. Only a clear no closes one that is there. */
-export const isCardOpen = ({ card }: MemberCardInfo) => !!card && card.status !== 0
+/** Whether clients can take the shop's card. One that was never switched on has no `status`. */
+export const isCardOpen = ({ card }: MemberCardInfo) => !!card?.status
