@@ -23,9 +23,8 @@ export interface AssistantFollow {
   assistantId: number
 }
 
-export const unSubscribe = async (follow: Sent<AssistantFollow>) =>
-  accepted(
-    await diraServices.post<Envelope>('/assistantClient/unSubscribe.ac', follow, {
-      ignoreError: true,
-    }),
-  )
+export async function unSubscribe({ unionid, clientId, assistantId }: Sent<AssistantFollow>) {
+  const path = '/assistantClient/unSubscribe.ac'
+  const follow = { unionid, clientId, assistantId }
+  accepted(await diraServices.post<Envelope>(path, follow, { ignoreError: true }))
+}
