@@ -26,6 +26,12 @@ test('the account is authorised, and a fan linked to a client', async ({ app }) 
   await expect(fan).toContainText(`已关联客户：${CLIENTS.member.clientName}`)
   const linked = 'SELECT id FROM fans WHERE clientId IS NOT NULL'
   expect(app.shops.web.all(linked)).toEqual([{ id: FANS.free.id }])
+
+  // Opened for one fan, the search still finds the others.
+  await app.open('eventmenu.fansManagement', { keyWord: FANS.free.id, useIdSearch: true })
+  await expect(app.screen.locator('.list-row')).toHaveCount(1)
+  await app.screen.getByRole('searchbox').fill(FANS.linked.nickname)
+  await expect(app.screen.locator('.list-row')).toContainText(FANS.linked.nickname)
 })
 
 test('a keyword is answered, and a menu published', async ({ app, page }) => {

@@ -118,6 +118,9 @@ export async function saveMenus(menu: readonly AccountMenuItem[]): Promise<strin
 
 // Fans
 
+/** Most have not told the account what they are called. */
+const nameOf = (nickname?: string | null) => nickname || '未授权昵称的粉丝'
+
 /** Their page stands at the top of the reply. */
 export async function getUsers(query: FanQuery, page: number) {
   const reply = await diraServices.fullPathHttpPost<RowsPage<FanRow>>(
@@ -125,9 +128,10 @@ export async function getUsers(query: FanQuery, page: number) {
     query,
     { params: { page } },
   )
-  return pageOf(unlessRefused(reply), (fan) =>
-    filled<FanRow>({ openid: '', nickname: '', clientName: '' }, fan),
-  )
+  return pageOf(unlessRefused(reply), (fan) => {
+    const nickname = nameOf(fan.nickname)
+    return filled<FanRow>({ openid: '', nickname, clientName: '' }, { ...fan, nickname })
+  })
 }
 
 /** `operate` 1 links the fan to the client, 2 takes the link away. Gives the cloud's words. */
@@ -151,5 +155,5 @@ export async function getFansRelatedClient(clientId: number) {
     undefined,
     { params: { clientId, sys: 'zel', cid: companyId() } },
   )
-  return reply.object ?? undefined
+  return reply.object ? { nickname: nameOf(reply.object.nickname) } : undefined
 }

@@ -57,7 +57,7 @@ export function useFansList(): EntryList {
       return {
         total,
         rows: rows.map(({ openid, nickname, clientName, subscribeTime }) => ({
-          ...{ id: openid, title: nickname || '未授权昵称的粉丝' },
+          ...{ id: openid, title: nickname },
           note: clientName ? `客户：${clientName}` : `${dateFormat(subscribeTime, DATE)} 关注`,
         })),
       }

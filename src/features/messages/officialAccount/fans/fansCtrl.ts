@@ -1,12 +1,9 @@
-import { ref } from 'vue'
-import { AppContext, RIGHT_REFUSED } from '@/foundation/core/appContext'
+import { ref, watch } from 'vue'
 import { identified } from '@/foundation/core/http/identified'
 import { setLog } from '@/foundation/core/log'
 import { getDayBegin, getOffsetDayBegin } from '@/foundation/core/time/dates'
 import {
   back,
-  checkRight,
-  go,
   markStale,
   showConfirm,
   toastShow,
@@ -27,19 +24,20 @@ const UNLINK = 2
 async function mayLink({ val }: Pick<ClientChoice, 'val'>): Promise<boolean> {
   const related = await withSpinner(getFansRelatedClient(val))
   if (!related) return true
-  const question = `该客户已关联粉丝：${related.nickname ?? ''}，选择该客户与新粉丝关联后，会自动取消与老粉丝的关联，是否确认更新?`
+  const question = `该客户已关联粉丝：${related.nickname}，选择该客户与新粉丝关联后，会自动取消与老粉丝的关联，是否确认更新?`
   return showConfirm(question, { title: '注意' })
 }
 
 export function useFans() {
   const screen = useScreen<'eventmenu.fansManagement'>()
   const { keyWord, useIdSearch, clientObj } = screen.params
-  /** Only until the list begins anew: then it shows all fans. */
+  /** Only until the list begins anew or something is searched for: then all fans count. */
   const id = ref(useIdSearch ? keyWord : undefined)
   const nickname = ref('')
   const startTime = ref<number>()
   const endTime = ref<number>()
   const { run } = useSave()
+  watch([nickname, startTime, endTime], () => (id.value = undefined), { flush: 'sync' })
 
   const list = usePagedList({
     query: () => ({
@@ -106,13 +104,8 @@ export function useFans() {
     if (client) await relate({ userId, clientId: client.val, operate: LINK })
   }
 
-  const openClient = ({ clientId }: FanRow) =>
-    clientId &&
-    checkRight('clientView', { toast: RIGHT_REFUSED }) &&
-    go(AppContext.clientDetailState, { id: clientId })
-
   return {
     ...{ clientObj, nickname, startTime, endTime, list: { ...list, refresh: showAll } },
-    ...{ setBeginTime, setEndTime, clearTimes, cancelConnect, connect, openClient },
+    ...{ setBeginTime, setEndTime, clearTimes, cancelConnect, connect },
   }
 }
