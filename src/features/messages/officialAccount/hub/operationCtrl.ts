@@ -3,7 +3,15 @@ import { AppContext, getUserAccResource, RETAIL, RIGHT_REFUSED } from '@/foundat
 import { unlessFailed } from '@/foundation/core/http'
 import { sessionStore } from '@/foundation/core/keyValueStore'
 import { setLog } from '@/foundation/core/log'
-import { defineWindow, go, goByName, liveStates, showAlert, useScreen } from '@/foundation/platform'
+import {
+  defineWindow,
+  go,
+  goByName,
+  liveStates,
+  showAlert,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
 import {
   AccountState,
   inviteToFollow,
@@ -57,9 +65,10 @@ export function useOperation() {
   }
 
   let isLogged = false
+  let reading: ReturnType<typeof getCurrentState> | undefined
   screen.onEnter(async () => {
     void getAutomatedList()
-    const state = await getCurrentState()
+    const state = await (reading = getCurrentState())
     if (!isLogged) logEntry(state)
     isLogged = true
   })
@@ -76,6 +85,8 @@ export function useOperation() {
 
   /** Without an authorised account nothing here works, whatever the user may do. */
   async function routerTo({ name, title, router, params }: Tile) {
+    // The tap may be faster than the answer.
+    if (currentState.value !== AccountState.authorized && reading) await withSpinner(reading)
     if (currentState.value !== AccountState.authorized) {
       return openAuthorizationPrompt(authorizeService)
     }
