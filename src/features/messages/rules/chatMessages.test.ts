@@ -40,8 +40,8 @@ it('labels the first message of a page, and those after more than five minutes',
 })
 
 it('lists a conversation whatever it lacks', () => {
-  const { content, unreadCount, nick } = conversationOfService({ latestMsg: '', unreadCount: '3' })
-  expect([content, unreadCount, nick]).toEqual([undefined, 3, ''])
+  const listed = conversationOfService({ latestMsg: '', latestMsgSendTime: 0, unreadCount: '3' })
+  expect(listed).toMatchObject({ content: undefined, chartTime: '', unreadCount: 3, nick: '' })
 })
 
 it.each([

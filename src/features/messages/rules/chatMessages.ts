@@ -128,6 +128,9 @@ export function shownPage(page: readonly ServiceMessage[], ownId: string): ChatM
   }))
 }
 
+/** Nothing for a conversation whose messages were all deleted. */
+const shortLabel = (seconds: number) => (seconds ? getChartTime(seconds, true) : '')
+
 const countOf = (unread: unknown) => parseInt(String(unread)) || 0
 
 export function conversationOfService(sent: unknown): Conversation {
@@ -138,7 +141,7 @@ export function conversationOfService(sent: unknown): Conversation {
     conversationID: String(row.conversationID ?? ''),
     nick: String(row.showName ?? ''),
     content: isRecord(last) ? contentOfService(last) : undefined,
-    chartTime: getChartTime(Number(row.latestMsgSendTime ?? 0) / 1000, true),
+    chartTime: shortLabel(Number(row.latestMsgSendTime ?? 0) / 1000),
     unreadCount: countOf(row.unreadCount),
   }
 }
@@ -152,7 +155,7 @@ export function conversationOfFormer(sent: unknown): Conversation {
     conversationID: String(row.conversationID ?? ''),
     nick: String(profile.nick ?? ''),
     content: contentOfFormer(last),
-    chartTime: getChartTime(Number(last.lastTime ?? 0), true),
+    chartTime: shortLabel(Number(last.lastTime ?? 0)),
     unreadCount: countOf(row.unreadCount),
   }
 }

@@ -64,6 +64,8 @@ it('stays after a full sign-in, and alerts only of others’ messages to this us
   await vi.advanceTimersByTimeAsync(6000)
   expect(phone.callsOf('Chat.logout')).toHaveLength(0)
   endSession()
+  expect(chat.isSetUpTimConfig.voice).toBeUndefined()
+  chat.isSetUpTimConfig.voice = true
   write('customer')
   await vi.advanceTimersByTimeAsync(6000)
   expect(phone.callsOf('Alerts.beep')).toHaveLength(1)

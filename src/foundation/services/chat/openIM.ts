@@ -40,6 +40,7 @@ const LOGOUT_AFTER_MS = 5000
 
 /** How the user wants to hear of a message. The chat screens load it. */
 export const isSetUpTimConfig = shallowReactive<{ voice?: boolean; vibrate?: boolean }>({})
+onSessionEnd(() => Object.assign(isSetUpTimConfig, { voice: undefined, vibrate: undefined }))
 
 let openImLogoutTimer: ReturnType<typeof setTimeout> | undefined
 let isListening = false

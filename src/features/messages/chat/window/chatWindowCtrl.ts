@@ -111,9 +111,10 @@ export function useChatWindow(page: Readonly<Ref<HTMLElement | null>>) {
     const content = text.value
     if (!content.trim() || isCreating) return
     isCreating = true
-    const created = await create(content).finally(() => (isCreating = false))
-    if (!created) return
+    // What is typed from now on is the next message.
     text.value = ''
+    const created = await create(content).finally(() => (isCreating = false))
+    if (!created) return void (text.value = content + text.value)
     const { clientMsgID = '', createTime = Date.now() } = created.record
     const message = addMessageText({
       ...{ clientMsgID, createTime, flow: 'out', sendState: SEND_STATE.SENDDING },
