@@ -43,8 +43,8 @@ export function useSubject(type: NoticeType, form: NoticeConfig, keepsName: () =
     }
     const couponIds = coupons.map(({ activityId }) => activityId)
     const itemIds = await unlessFailed(getApplyCouponMemberItemId(...couponIds))
-    if (itemIds)
-      Object.assign(form, { selectClientType: 'clienType', selectClientTypeIds: itemIds })
+    // Those of the coupons before may not be allowed these.
+    Object.assign(form, { selectClientType: 'clienType', selectClientTypeIds: itemIds ?? [] })
   }
 
   async function openActivityListModal() {

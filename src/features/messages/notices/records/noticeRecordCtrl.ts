@@ -101,9 +101,10 @@ export function useNoticeRecords() {
     return undefined
   }
 
+  /** Nobody can have got a planned notice yet, so it has no report. */
   const open = (notice: NoticeRow) =>
-    notice.pushState === PushState.planned && checkRight('marketingManagementEdit')
-      ? openNoticeRocordDetailList(notice)
+    notice.pushState === PushState.planned
+      ? checkRight('marketingManagementEdit') && openNoticeRocordDetailList(notice)
       : openReport(notice)
 
   /** There are none for a planned notice whose subject has no page of its own. */

@@ -21,7 +21,10 @@ export const withOwnContent = (item: AccountMenuItem, content: Content): Account
 
 /** The cloud gives each item a fresh event key. */
 export const withoutKeys = (items: readonly AccountMenuItem[]): AccountMenuItem[] =>
-  items.map((item) => ({ ...item, key: null, children: withoutKeys(item.children ?? []) }))
+  items.map((item) => ({
+    ...{ ...item, key: null },
+    ...(item.children && { children: withoutKeys(item.children) }),
+  }))
 
 /** In Latin characters: what fits on a button, and in its list. */
 const MOST_WIDTH = { button: 8, entry: 16 }
