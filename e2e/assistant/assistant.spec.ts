@@ -39,6 +39,13 @@ test('a company says what it sells and gives its consent, which asks for a first
   app,
 }) => {
   await app.signIn()
+  // Whoever has left by then is asked nothing, and home does not choose for her.
+  await app.open(ASSISTANT, {})
+  await app.pressBack()
+  await app.expectState('eventmenu.main')
+  await app.settle()
+  await expect(app.window).toHaveCount(0)
+
   await app.open(ASSISTANT, {})
   await tap(app.window, '批发')
   await tap(app.window, '食品')

@@ -51,6 +51,7 @@ export function useAiAssistant() {
       for (const talk of talks) talk.tips = tips.find(({ id }) => id === talk.id) ?? talk.tips
     },
     onChange: () => (selected.value.requestParam.taskId = undefined),
+    isShown: () => screen.isShown.value,
   })
 
   function subjectOf(id: AssistantTabId) {

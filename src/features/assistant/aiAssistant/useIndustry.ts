@@ -10,10 +10,18 @@ const FOREIGN_INDUSTRY = 3
 
 const openIndustryWindow = defineWindow(() => import('./IndustryWindow.vue'))
 
-/** The company's trade, by which it gets its suggested questions. `apply` puts those in force. */
+interface Assistant {
+  /** Puts the suggested questions of an industry in force. */
+  apply: (industryId?: number) => void
+  onChange: () => void
+  /** The user is still there to be asked. */
+  isShown: () => boolean
+}
+
+/** The company's trade, by which it gets its suggested questions. */
 export function useIndustry(
   published: () => AssistantDocument,
-  { apply, onChange }: { apply: (industryId?: number) => void; onChange: () => void },
+  { apply, onChange, isShown }: Assistant,
 ) {
   const saved = shallowRef<IndustryConfig>({})
   const aiAssistantNameSuffix = ref('')
@@ -65,7 +73,7 @@ export function useIndustry(
     saved.value = config
     apply(config.assistantIndustryId)
     const isOffered = industriesOf().length > 0 && getUserAccResource('systemConfigEdit')
-    if (!config.assistantIndustryId && isOffered) await showIndustryConfigModal()
+    if (!config.assistantIndustryId && isOffered && isShown()) await showIndustryConfigModal()
   }
 
   /** The tips of the profile's industry hold until the company's own is known. */
