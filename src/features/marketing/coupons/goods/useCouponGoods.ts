@@ -38,12 +38,12 @@ export function useCouponGoods({ selectGoodsIds, showType, couponId }: CouponGoo
   const isSelected = ({ goodsIds }: GoodsToChoose) =>
     goodsIds.length > 0 && goodsIds.every((id) => chosen.value.has(id))
 
-  function count(change: 1 | -1) {
+  function recount(numberOf: (before: number) => number) {
     const id = selectedCategory.value
     const category = list.rows.value.find((row) => row.id === id)
-    if (!category) return
-    const couponGoodsNum = Math.max(Number(category.couponGoodsNum) + change, 0)
-    list.update(category.id, { couponGoodsNum })
+    if (category) {
+      list.update(category.id, { couponGoodsNum: numberOf(Number(category.couponGoodsNum)) })
+    }
   }
 
   function put(goods: GoodsToChoose, isIn: boolean) {
@@ -52,7 +52,7 @@ export function useCouponGoods({ selectGoodsIds, showType, couponId }: CouponGoo
       if (isIn) chosen.value.add(id)
       else chosen.value.delete(id)
     }
-    if (wasSelected !== isIn) count(isIn ? 1 : -1)
+    if (wasSelected !== isIn) recount((before) => Math.max(before + (isIn ? 1 : -1), 0))
   }
 
   function selectGood(goods: GoodsToChoose) {
@@ -61,13 +61,28 @@ export function useCouponGoods({ selectGoodsIds, showType, couponId }: CouponGoo
     triggerRef(chosen)
   }
 
+  /**
+   * Goods of the open category, or all of it. Its number lacks what was chosen in another category, and
+   * the back end need not know what is chosen for a coupon that is not saved yet.
+   */
+  function countListed(goods: readonly GoodsToChoose[], areAll: boolean) {
+    if (isReadOnly) return
+    const listed = goods.filter(isSelected).length
+    recount((before) => (areAll ? listed : Math.max(before, listed)))
+  }
+
   async function putCategory(category: CouponCategory, isIn: boolean) {
     selectedCategory.value = category.id
     const query = { categoryIdsStr: await categoryIdsOf(category), searchKey: '', showType }
+    let size = 0
     await forEachPage(
       (page) => getGoodsToChoose(page, query),
-      ({ rows }) => rows.forEach((goods) => put(goods, isIn)),
+      ({ rows }) => {
+        rows.forEach((goods) => put(goods, isIn))
+        size += rows.length
+      },
     ).finally(() => triggerRef(chosen))
+    recount(() => (isIn ? size : 0))
   }
 
   const isWhole = ({ goodsNum, couponGoodsNum }: CouponCategory) =>
@@ -91,6 +106,7 @@ export function useCouponGoods({ selectGoodsIds, showType, couponId }: CouponGoo
 
   return {
     ...{ list, isReadOnly, isSelected, selectGood, pushToGoodList, chooseAllGoodsOrNo, showType },
+    countListed,
     pushAll: () => withSpinner(putAll()),
     open: (category: CouponCategory) => (selectedCategory.value = category.id),
     selectGoodsIds: () => [...chosen.value],
