@@ -120,8 +120,11 @@ export function useCrowdDetail() {
 
   async function openAddClientRuleModel() {
     const edited = await openCrowdEdit(crowd.value.id)
-    if (edited === 'deleted') await back()
-    else if (edited) crowd.value = { ...crowd.value, name: edited.name }
+    if (edited === 'deleted') return back()
+    if (!edited) return
+    const { id } = crowd.value
+    crowd.value = { id: edited.id ?? id, name: edited.name }
+    if (crowd.value.id !== id) await figures.reload()
   }
 
   return {

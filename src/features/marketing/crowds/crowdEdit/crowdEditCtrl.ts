@@ -30,11 +30,12 @@ const partsOf = (form: CrowdForm) => ({
   rules: toRules(form),
 })
 
-const namesOf = (ids: number[], known: ClientTag[] = []) =>
-  known
-    .filter(({ id }) => ids.includes(id))
-    .map(({ name }) => name)
-    .join('、') || '全部'
+/** Some names may be unknown, as to a user without the right to see them. */
+function namesOf(ids: number[], known: ClientTag[] = []): string {
+  const names = known.filter(({ id }) => ids.includes(id)).map(({ name }) => name)
+  if (ids.length === 0) return '全部'
+  return names.length === ids.length ? names.join('、') : `已选 ${ids.length} 个`
+}
 
 export function useCrowdEdit(
   crowdRulesId: number | undefined,
