@@ -58,16 +58,20 @@ export function batchPromotions(
   query: () => MemberQuery,
   count: () => number | undefined,
 ) {
+  function areTooMany(members = 0): boolean {
+    if (members <= MOST_MEMBERS) return false
+    const options = { duration: 'short', position: 'center' } as const
+    toastShow('最多支持批量发送10000位客户，请筛选数据后再尝试', options)
+    return true
+  }
+
   /** All that match, in the list's order. Nothing when they are too many. */
   async function getTenThousandClients() {
-    if ((count() ?? 0) > MOST_MEMBERS) {
-      const options = { duration: 'short', position: 'center' } as const
-      toastShow('最多支持批量发送10000位客户，请筛选数据后再尝试', options)
-      return undefined
-    }
+    if (areTooMany(count())) return undefined
     const failure = '获取数据失败,请稍后重试'
-    const { rows } = await withSpinner(getMembers(query(), 1, MOST_MEMBERS, failure))
-    return rows.map(toBatchMember)
+    const { rows, records } = await withSpinner(getMembers(query(), 1, MOST_MEMBERS, failure))
+    // The list's own count may still be on its way, or that of another search.
+    return areTooMany(records) ? undefined : rows.map(toBatchMember)
   }
 
   return {
