@@ -60,8 +60,9 @@ async function saveRule<Payload>(
 
 const BLANK_SETTINGS: ResellerSettings = { oneLevelInterestRates: '', twoLevelInterestRates: '' }
 
-function toSettings(sent?: Sent<ResellerSettings> | null): ResellerSettings {
-  const settings = filled(BLANK_SETTINGS, sent)
+/** What the reply lacks stays as it is `known`. */
+function toSettings(sent?: Sent<ResellerSettings> | null, known = BLANK_SETTINGS) {
+  const settings = filled(known, sent)
   return {
     ...settings,
     oneLevelInterestRates: String(settings.oneLevelInterestRates),
@@ -83,6 +84,7 @@ export const updateDistributionInfo = async (
 ) =>
   toSettings(
     (await saveRule<ResellerSettings>('updateDistributionInfo', settings, reload, ticket)).object,
+    settings,
   )
 
 async function rulePage<Row>(action: string, body: object, pageNo: number, pageSize?: number) {

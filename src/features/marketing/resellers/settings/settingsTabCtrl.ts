@@ -47,7 +47,7 @@ export function useResellerSettings() {
   return {
     ...{ load, distributionInfo, isUniform, saving, save },
     /** Tells of the stored mode, not of the switch. */
-    uniformText: computed(() => (load.data.value?.uniformRate ? '统一比例' : '自定义比例')),
+    uniformText: computed(() => (isOn(load.data.value?.uniformRate) ? '统一比例' : '自定义比例')),
     mayEdit: getUserAccResource(RESELLER_RIGHTS.ruleEdit),
     openGoodsModal: (isSingleSetting: boolean) =>
       openGoodsRules({ isSingleSetting }).then(refreshCounts),
