@@ -71,7 +71,7 @@ export async function getMembersWithOrders(
   )
   const { rows, total } = accepted(reply) ?? {}
   // In a bare list, ids keep the form in which they came.
-  const memberIds = (rows ?? []).map(String)
+  const memberIds = [...new Set((rows ?? []).map(String))]
   const query = {
     ...{ state: ORDERSTATUS.pending, memberIdStr: memberIds.join(), pageSize: ORDERS_AT_ONCE },
     beginTime: begin ?? undefined,
