@@ -36,6 +36,10 @@ test('the account is authorised, and a fan linked to a client', async ({ app }) 
 
 test('a keyword is answered, and a menu published', async ({ app, page }) => {
   await app.signIn()
+  // The tap comes before the list.
+  await page.route(/getAutoReplyList/, (route) => setTimeout(() => route.continue(), 1000), {
+    times: 1,
+  })
   await app.open('eventmenu.autoReply')
   await tap(app.screen, '新增回复')
   await app.answer('已存在被关注回复,请编辑')

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { setLog } from '@/foundation/core/log'
-import { defineWindow, showAlert, useScreen } from '@/foundation/platform'
+import { defineWindow, showAlert, useScreen, withSpinner } from '@/foundation/platform'
 import { usePagedList } from '@/foundation/widgets'
 import { getAutoReplyList } from '../api'
 import type { AutoReply, ReplyKind } from '../types'
@@ -30,8 +30,11 @@ export function useAutoReplies() {
   async function addOrEditReci(row?: AutoReply) {
     const log = LOGS[type.value]
     if (log) setLog(name, ...log)
-    if (!row && type.value === 1 && list.rows.value.length > 0) {
-      return showAlert('已存在被关注回复,请编辑')
+    if (!row && type.value === 1) {
+      // The list may still be on its way, and a colleague may have written one since.
+      await withSpinner(list.reload())
+      if (list.failure.value) return
+      if (list.rows.value.length > 0) return showAlert('已存在被关注回复,请编辑')
     }
     await openEditor({
       reply: row ?? { type: type.value, replayContent: '' },
