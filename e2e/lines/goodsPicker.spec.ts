@@ -9,7 +9,7 @@ import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import type { App } from '../support/app'
 import { scanWithGun, showToCamera } from '../support/devices'
 import { allKept } from '../support/kept'
-import { enterOnKeypad } from '../support/sale'
+import { enterOnKeypad, signInAndOpenSale } from '../support/sale'
 import { expect, test } from '../support/test'
 
 const { apples, candle, chips, shirt, speaker, tissue, water } = GOODS
@@ -82,6 +82,15 @@ test('an owner without goods adds her first from the sale', async ({ app }) => {
   await tap(app.screen, '保存')
   await tap(rowOf(app, { name: '桂花糕' }), '增加')
   await expect(sums(app)).toContainText('1种，数量1')
+})
+
+test('who may not change goods still sees those with specs from her order', async ({ app }) => {
+  await signInAndOpenSale(app, 'salesperson')
+  await openPicker(app)
+  await search(app, shirt.name)
+  await rowOf(app, shirt).getByRole('button').first().click()
+  await tap(app.window.getByRole('dialog', { name: '查看图片' }), '商品详情')
+  await expect(app.screen).toContainText(/商品详情.*货号/s)
 })
 
 test('a typed quantity goes to its goods, though a late search has replaced the rows', async ({

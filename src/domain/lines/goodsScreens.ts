@@ -1,3 +1,4 @@
+import { getUserAccResource } from '@/foundation/core/appContext'
 import { AuthorityConstant } from '@/foundation/core/constants/authority'
 import { aForAccResource } from '@/foundation/session/functionTaps'
 import type { FormPage } from './rules/policy'
@@ -7,13 +8,17 @@ interface Goods {
   spuId: number
 }
 
-/** Goods with specs open in their editor, others on their detail page. */
+/**
+ * Goods with specs open in their editor, others on their detail page. So do all goods for a user who
+ * may only look at them.
+ */
 export function openGoods(
   { goodId, spuId }: Goods,
   hasSpecs: boolean,
   formPage: FormPage | 'AI_IMPORT' = 'SALE_EDIT',
 ) {
-  return hasSpecs
-    ? aForAccResource(AuthorityConstant.GOODMAN, 'eventmenu.goodEdit', { id: goodId, spuId })
-    : aForAccResource(undefined, 'eventmenu.goodScanMain', { code: goodId, formPage })
+  const right = hasSpecs ? AuthorityConstant.GOODMAN : undefined
+  return hasSpecs && getUserAccResource('goodsManEdit')
+    ? aForAccResource(right, 'eventmenu.goodEdit', { id: goodId, spuId })
+    : aForAccResource(right, 'eventmenu.goodScanMain', { code: goodId, formPage })
 }

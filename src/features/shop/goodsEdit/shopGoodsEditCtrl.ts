@@ -153,7 +153,10 @@ export function useShopGoodsEdit() {
   async function goToGoodsDetail({ goodsVo }: CommodityDraft) {
     if (!checkRight('goodsManView')) return
     const { id, spuId } = goodsVo
-    return id && spuId ? go('eventmenu.goodEdit', { id, spuId }) : toastShow('没有相关联的商品信息')
+    if (!id || !spuId) return toastShow('没有相关联的商品信息')
+    return getUserAccResource('goodsManEdit')
+      ? go('eventmenu.goodEdit', { id, spuId })
+      : go('eventmenu.goodScanMain', { code: id })
   }
 
   const { saving, run } = useSave()
