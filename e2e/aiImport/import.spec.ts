@@ -205,6 +205,15 @@ test('a column that holds several fields is bound once, and the next paper finds
   await app.answer('"暖灶"品牌不存在, 是否新增?')
   await expect(app.toast).toHaveText('品牌保存成功！')
 
+  // A second choice takes the category back.
+  await tap(app.screen, /^修改信息：棉麻围裙/)
+  for (const category of ['日用百货', '请选择']) {
+    await tap(app.window, /^分类/)
+    await choose(app, '日用百货')
+    await expect(button(app.window, /^分类/)).toContainText(category)
+  }
+  await tap(app.window, '确定')
+
   async function setBlueBarCode(barCode: string) {
     await tap(app.screen, /^修改信息：棉麻围裙/)
     await tap(app.window, /^条码/)

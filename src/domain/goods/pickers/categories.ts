@@ -5,17 +5,20 @@ import type { Category } from '../types'
 const openCategories = defineWindow(() => import('../categories/CategoryWindow.vue'))
 
 /**
- * One category; with `isShowAllItem`, null means all of them. A filter also wants the categories
- * below it: see `getCategoryChildIds`.
+ * The one category of a goods item, which a second choice takes back; with `isShowAllItem` that of a
+ * filter, where null means all. A filter also wants the categories below: see `getCategoryChildIds`.
  */
-export async function pickCategory(
-  options: { selectedId?: number; isShowAllItem?: boolean } = {},
-): Promise<EntryChoice<Category>> {
+export async function pickCategory({
+  selectedId,
+  isShowAllItem,
+}: { selectedId?: number; isShowAllItem?: boolean } = {}): Promise<EntryChoice<Category>> {
   const chosen = await openCategories({
-    selectedIds: options.selectedId === undefined ? [] : [options.selectedId],
-    noneText: options.isShowAllItem ? '全部分类' : undefined,
+    selectedIds: selectedId === undefined ? [] : [selectedId],
+    noneText: isShowAllItem ? '全部分类' : undefined,
   })
-  return chosen && (chosen[0] ?? null)
+  if (!chosen) return undefined
+  const [category] = chosen
+  return !category || (!isShowAllItem && category.id === selectedId) ? null : category
 }
 
 /** The categories of a goods item, in the order in which they were ticked. */

@@ -21,9 +21,8 @@ export function useAttributes(goods: ImportItems) {
   async function openGoodsCategoryModal({ key, categoryId }: ImportItem): Promise<void> {
     const category = await pickCategory({ selectedId: categoryId })
     if (category === undefined) return
-    const chosen = category?.id === categoryId ? null : category
     change(key, (item) => ({
-      ...{ ...item, categoryId: chosen?.id, categoryName: chosen?.name ?? '' },
+      ...{ ...item, categoryId: category?.id, categoryName: category?.name ?? '' },
     }))
   }
 
