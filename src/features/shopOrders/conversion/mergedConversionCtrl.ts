@@ -69,7 +69,8 @@ export function useMergedConversion() {
 
   async function merge(sells: boolean) {
     const made = await run(async (ticket) => {
-      const transInfos = await chooseDeliveries(ticks.selected.value)
+      // Whose salesperson the sale takes must not hang on which order was ticked first.
+      const transInfos = await chooseDeliveries(orders.value.filter(ticks.has))
       if (!transInfos) return undefined
       return withSpinner(mergeOrders(transInfos, sells, ticket)).catch((error: unknown) => {
         // A refusal says why, and a lost answer what to do next.
