@@ -1,6 +1,7 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import type { App } from '../support/app'
 import { button, choose, field, flip, tap } from '../support/controls'
+import { choosePictures } from '../support/devices'
 import { expect, test } from '../support/test'
 
 const { chips, shirt, tissue } = GOODS
@@ -90,7 +91,10 @@ test('goods go on sale with a freight template, are edited, and go off sale', as
   await expect(app.screen.locator('.virtual-row')).toContainText('已下架')
 })
 
-test('a goods item with specs has its own prices and pictures in the shop', async ({ app }) => {
+test('a goods item with specs has its own prices and pictures in the shop', async ({
+  app,
+  page,
+}) => {
   const db = app.shops.web
   db.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE spuId = ?', shirt.spuId)
   db.run('UPDATE spus SET skuSysAttrEnable = 1 WHERE id = ?', shirt.spuId)
@@ -115,6 +119,23 @@ test('a goods item with specs has its own prices and pictures in the shop', asyn
   await app.window.locator('.grid button:enabled').first().click()
   await tap(app.window, /^确定/)
   await expect(button(main, /^图片/)).toHaveCount(before + 1)
+
+  // A SKU's upload is deleted from the library while the main pictures are edited.
+  const ofSku = app.screen.getByRole('group').nth(1)
+  const ownOfSku = await button(ofSku, /^图片/).count()
+  await tap(ofSku, '添加图片')
+  const asked = page.waitForRequest(/getUploadUrl.*module=commodityAlbumRemote.*&goodsId=\d/)
+  await choosePictures(page, () => choose(app, '从相册选择单张'))
+  await asked
+  await expect(button(ofSku, /^图片/)).toHaveCount(ownOfSku + 1)
+  await tap(main, '添加图片')
+  await choose(app, '历史图片')
+  await tap(app.window, '管理')
+  await app.window.locator('.grid button:enabled').first().click()
+  await app.answer('是否确认删除？', '确认删除')
+  await tap(app.window, '关闭')
+  await expect(button(ofSku, /^图片/)).toHaveCount(ownOfSku)
+
   await app.screen.getByRole('tab', { name: '基本信息' }).click()
   await field(app.screen, '限购量').fill('0')
   await field(app.screen, '限购量').press('Enter')

@@ -28,11 +28,19 @@ export interface CommodityAlbum {
   follow: (change: { defaultPic?: string; version?: number }) => void
   /** Which commodity the requests name that need one. */
   commodityId: number
+  /** Every list of the same goods item, this one too. */
+  all: () => CommodityAlbum[]
 }
 
-export function skuAlbum({ commodityVO }: CommodityDraft, sku: SkuEntry): CommodityAlbum {
+const albumsOf = (draft: CommodityDraft) => [
+  mainAlbum(draft),
+  ...draft.skus.map((sku) => skuAlbum(draft, sku)),
+]
+
+export function skuAlbum(draft: CommodityDraft, sku: SkuEntry): CommodityAlbum {
   return {
-    owner: { spuId: commodityVO.spuId ?? undefined, commodityId: sku.commodityId },
+    all: () => albumsOf(draft),
+    owner: { spuId: draft.commodityVO.spuId ?? undefined, commodityId: sku.commodityId },
     commodityId: sku.commodityId,
     pictures: () => sku.imgList,
     change: (pictures) => (sku.imgList = pictures),
@@ -48,6 +56,7 @@ export function mainAlbum(draft: CommodityDraft): CommodityAlbum {
   const { commodityVO, skus } = draft
   const first = skus.find(({ commodityId }) => commodityId === commodityVO.id) ?? skus[0]
   return {
+    all: () => albumsOf(draft),
     owner: { spuId: commodityVO.spuId ?? undefined },
     commodityId: commodityVO.id,
     pictures: () => draft.mainPictures,
@@ -94,18 +103,22 @@ async function remove(album: CommodityAlbum, picture: CommodityPicture): Promise
   if (isDefault) await setPreview(album, album.pictures()[0])
 }
 
-/** A picture that has left the library has left this list too. */
-async function forget(album: CommodityAlbum, imgId: number): Promise<void> {
-  const gone = album.pictures().find((picture) => picture.imgId === imgId)
-  if (!gone) return
-  album.change(album.pictures().filter((picture) => picture !== gone))
-  if (gone.url !== album.defaultPic()) return
-  album.follow({ defaultPic: '' })
-  await setPreview(album, album.pictures()[0])
+/** A picture that has left the library has left the other lists of these goods too. */
+async function forget({ all }: CommodityAlbum, imgId: number): Promise<void> {
+  for (const album of all()) {
+    const gone = album.pictures().find((picture) => picture.imgId === imgId)
+    if (!gone) continue
+    album.change(album.pictures().filter((picture) => picture !== gone))
+    if (gone.url !== album.defaultPic()) continue
+    album.follow({ defaultPic: '' })
+    await setPreview(album, album.pictures()[0])
+  }
 }
 
 async function upload(album: CommodityAlbum, source: 'camera' | 'album', max = roomIn(album)) {
-  const pictures = await addPictures({ module: 'commodityAlbumRemote', source, max })
+  const { commodityId: goodsId } = album.owner
+  const purpose = goodsId ? { module: 'commodityAlbumRemote', goodsId } : { module: 'goodsAlbum' }
+  const pictures = await addPictures({ ...purpose, source, max })
   await withSpinner(addToAlbum(album, pictures))
 }
 

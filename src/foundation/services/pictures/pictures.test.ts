@@ -78,7 +78,7 @@ it('uploads the rest when one picture is too large and one is lost, and says so'
     onFormRequest: vi.fn(),
     onBatchEnd: vi.fn(),
   }
-  const uploaded = await uploadPictures(['large', 'lost', 'fine'], 'goodsAlbum', observer)
+  const uploaded = await uploadPictures(['large', 'lost', 'fine'], 'goodsAlbum', { observer })
   expect(uploaded).toMatchObject([{ id: 5 }])
   expect(observer.onTooLarge).toHaveBeenCalledOnce()
   expect(observer.onBatchEnd).toHaveBeenCalledWith({ uploaded: 1, failed: 2, large: 1 })

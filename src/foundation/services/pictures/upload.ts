@@ -71,8 +71,8 @@ async function sendWith<Answer>(
 }
 
 /** `module` says what the picture is for, such as "goodsAlbum". */
-async function send(picture: Blob, fileName: string, module: string) {
-  const params = { module, fileName }
+async function send(picture: Blob, fileName: string, module: string, goodsId?: number) {
+  const params = { module, fileName, goodsId }
   const form = await diraServices.post<Envelope<UploadForm>>(UPLOAD_FORM, undefined, {
     ...QUIET,
     params,
@@ -126,12 +126,18 @@ function summaryOf({ uploaded, failed, large }: UploadCounts): string {
   return `${parts.filter(Boolean).join('')}。`
 }
 
+interface UploadOptions {
+  observer?: UploadObserver
+  maxMegabytes?: number
+  /** The goods of the micro-shop for which the picture is. */
+  goodsId?: number
+}
+
 /** Uploads one after another, tells the user how it went, and answers those that arrived. */
 export async function uploadPictures(
   addresses: string[],
   module: string,
-  observer?: UploadObserver,
-  maxMegabytes = MAX_MEGABYTES,
+  { observer, maxMegabytes = MAX_MEGABYTES, goodsId }: UploadOptions = {},
 ) {
   const uploaded: LibraryPicture[] = []
   const failures: RequestError[] = []
@@ -153,7 +159,7 @@ export async function uploadPictures(
       throw refusal(tooLarge(maxMegabytes))
     }
     observer?.onFormRequest(`${UPLOAD_FORM}?module=${module}&fileName=${fileName}`)
-    return send(picture, fileName, module)
+    return send(picture, fileName, module, goodsId)
   }
 
   async function uploadAll(report?: (fraction: number, text: string) => void) {
@@ -214,15 +220,15 @@ async function askForSource(
  * Lets the user take a photo or pick up to `max` pictures, and uploads them. Without a `source` she
  * is asked for one. It answers those that arrived; of the others she has been told.
  */
-export async function addPictures(options: {
-  module: string
-  max?: number
-  maxMegabytes?: number
-  source?: PictureSource
-  albumText?: string
-  cameraText?: string
-  observer?: UploadObserver
-}): Promise<LibraryPicture[]> {
+export async function addPictures(
+  options: UploadOptions & {
+    module: string
+    max?: number
+    source?: PictureSource
+    albumText?: string
+    cameraText?: string
+  },
+): Promise<LibraryPicture[]> {
   const { module, max = 9 } = options
   if (max < 1) return []
   const source =
@@ -233,7 +239,5 @@ export async function addPictures(options: {
     source === 'camera'
       ? [await startCamera()].flatMap((photo) => photo ?? [])
       : await getPicturesInImagePicker({ maximumImagesCount: max })
-  return uploadPictures(picked, module, options.observer, options.maxMegabytes).finally(
-    cleanupPictures,
-  )
+  return uploadPictures(picked, module, options).finally(cleanupPictures)
 }
