@@ -128,7 +128,7 @@ export function useCrowdDetail() {
   }
 
   return {
-    ...{ crowd, searchKey, sort, list, figures, isWithoutVisit, query },
+    ...{ crowd, searchKey, sort, list, mayList, figures, isWithoutVisit, query },
     filters: { count: computed(() => toConditions(filter.value).length), open: showFilterModal },
     sortBy: (sidx: Sort['sidx']) => (sort.value = nextSort(sort.value, sidx)),
     contactsOf: (member: MemberRow) =>
