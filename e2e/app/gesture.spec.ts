@@ -1,5 +1,6 @@
 import type { App } from '../support/app'
 import { expect, test } from '../support/test'
+import { digestOf } from '@/app/entry/gesture/pattern'
 import { ACCOUNTS } from '../../backend/session/accounts'
 
 const PATTERN = [1, 2, 3, 6]
@@ -99,6 +100,22 @@ test('five wrong patterns sign the user out and turn the lock off', async ({ app
   await drawWithFinger(app, OTHER)
   await expect(app.toast).toHaveText('密码错误次数过多，请重新登录')
   await expectLockGoneAfterSignIn(app)
+})
+
+test('a colleague who signs in after a forgotten pattern has all her tries', async ({ app }) => {
+  const lock = { GestureLockPassword: digestOf(PATTERN), isEnableGesturePwd: true }
+  const sql = `REPLACE INTO userConfig VALUES (?, 'gestureLockObj', ?)`
+  app.shops.web.run(sql, ACCOUNTS.salesperson.id, JSON.stringify(lock))
+  await setPattern(app)
+  await reloadIntoLock(app)
+  await draw(app, OTHER, '手势密码错误，还能输入4次')
+  await app.screen.getByRole('button', { name: '忘记手势密码' }).click()
+  await app.answer('忘记手势密码，需要重新登录', '确认')
+
+  await app.expectState('signin')
+  await app.signIn('salesperson')
+  await reloadIntoLock(app)
+  await draw(app, OTHER, '手势密码错误，还能输入4次')
 })
 
 test('a forgotten pattern does not come back with the next sign-in', async ({ app }) => {

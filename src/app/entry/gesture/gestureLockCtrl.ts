@@ -1,11 +1,15 @@
 import { onMounted, onScopeDispose, shallowRef, type ShallowRef } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
-import { localStore } from '@/foundation/core/keyValueStore'
 import { back, showConfirm, toastShow, useScreen } from '@/foundation/platform'
 import { signOut } from '@/foundation/session/signOut'
 import { GestureLock } from './gestureLock'
 import { firstStep, nextStep, type GestureStep } from './gestureSteps'
-import { readStoredPattern } from '@/foundation/session/gesture/lockStore'
+import {
+  countWrongTry,
+  forgetWrongTries,
+  readStoredPattern,
+  wrongTries,
+} from '@/foundation/session/gesture/lockStore'
 import { digestOf, type Pattern } from './pattern'
 import { setGestureLock } from '@/foundation/session/gesture/setGestureLock'
 
@@ -14,10 +18,6 @@ const TITLES = { set: '设置手势密码', reset: '修改手势密码', clear: 
 /** How long the result of a stroke stays in view: before the next stroke, and before leaving. */
 const RESULT_MS = 500
 const FAREWELL_MS = 1000
-
-/** Kept on the device, or a reload would give a stranger all her tries again. */
-const WRONG_TRIES_KEY = 'gestureWrongTries'
-const wrongTries = () => Number(localStore.get(WRONG_TRIES_KEY)) || 0
 
 export function useGestureLock(canvas: Readonly<ShallowRef<HTMLCanvasElement | null>>) {
   const { params } = useScreen<'gestureLock' | 'gestureUnLock'>()
@@ -52,8 +52,8 @@ export function useGestureLock(canvas: Readonly<ShallowRef<HTMLCanvasElement | n
     const pattern = lock.getGesturePassword()
     step.value = nextStep(step.value, pattern, await readStoredPattern())
     const { isRefused, outcome } = step.value
-    if (outcome && !isRefused) localStore.remove(WRONG_TRIES_KEY)
-    else if (mode === 'unlock') localStore.set(WRONG_TRIES_KEY, String(wrongTries() + 1))
+    if (outcome && !isRefused) forgetWrongTries()
+    else if (mode === 'unlock') countWrongTry()
     lock.viewStatus(isRefused ? 'error' : 'success', { line: true, point: true })
     if (outcome) return conclude(outcome, pattern)
     await pause(RESULT_MS)
