@@ -204,8 +204,11 @@ test('home sells while everything around its shortcuts fails', async ({ app, pag
 
   await expect(region(app, '经营数据')).toContainText('点击重试')
   await page.unrouteAll()
+  await app.loseNextRequest('/clientOverview.ac')
   await tap(app.screen, /点击重试/)
   await expect(figures(app).first()).toContainText('¥')
+  await app.screen.getByRole('tab', { name: '客户' }).click()
+  await expect(region(app, '经营数据')).toContainText('点击重试')
 })
 
 test('a newcomer gets the guide once, and names her shop when no order is open', async ({

@@ -44,11 +44,13 @@ async function readSettings(): Promise<FigureSettings> {
   return first
 }
 
+type Overviews = Partial<Record<FigureGroup['name'], Overview>>
+
 /** The figures live and go with the home screen, so the next user never sees them. */
 export function useFigures() {
   const screen = useScreen()
   const settings = shallowRef<FigureSettings>()
-  const overviews = shallowRef<Partial<Record<FigureGroup['name'], Overview>>>({})
+  const overviews = shallowRef<Overviews>({})
   /** When the latest load ended well. Nothing while one runs. */
   const updateTime = ref<number>()
   const hasFailed = ref(false)
@@ -57,14 +59,15 @@ export function useFigures() {
   let latest = 0
   onScopeDispose(() => latest++)
 
-  async function loadGroups(isOvertaken: () => boolean) {
+  async function loadGroups(loaded: Overviews, isOvertaken: () => boolean) {
     const chosen = settings.value ?? (await readSettings())
     if (isOvertaken()) return
     settings.value = chosen
     for (const { name } of groups.value) {
       const overview = await getOverview(name, chosen.selectDateValue)
       if (isOvertaken()) return
-      if (overview) overviews.value = { ...overviews.value, [name]: overview }
+      if (overview) loaded[name] = overview
+      overviews.value = { ...overviews.value, ...loaded }
     }
     updateTime.value = Date.now()
   }
@@ -73,9 +76,11 @@ export function useFigures() {
     const attempt = ++latest
     updateTime.value = undefined
     hasFailed.value = false
-    await loadGroups(() => attempt !== latest).catch(() => {
+    const loaded: Overviews = {}
+    await loadGroups(loaded, () => attempt !== latest).catch(() => {
       if (attempt !== latest) return
-      overviews.value = {}
+      // The groups before the one that failed are as new as they can be.
+      overviews.value = loaded
       hasFailed.value = true
     })
   }
@@ -119,7 +124,8 @@ export function useFigures() {
   /** The app stays open over night, and yesterday's figures are not today's. */
   function loadOnNewDay() {
     const loadedAt = updateTime.value
-    if (loadedAt && !compareDatesByParts(loadedAt, Date.now(), ['month', 'day'])) void loadAfresh()
+    const isOld = loadedAt && !compareDatesByParts(loadedAt, Date.now(), ['month', 'day'])
+    if (isOld || hasFailed.value) void loadAfresh()
   }
 
   watch(

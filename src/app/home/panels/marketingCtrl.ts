@@ -30,24 +30,32 @@ export function useMarketingCenter(wasSeen: Readonly<Ref<boolean>>) {
     new Map<View, { rows: { type?: number | null; value?: number | null }[]; time: number }>(),
   )
 
+  /** What was loaded earlier stays in view until its successor has come. */
+  let freshSince = 0
+
   async function show() {
     const asked = view.value
-    if (!wasSeen.value || cache.has(asked)) return
+    if (!wasSeen.value || (cache.get(asked)?.time ?? -1) >= freshSince) return
     const rows = await unlessFailed(getValues(asked))
     if (rows?.length) cache.set(asked, { rows, time: Date.now() })
   }
 
   watch([wasSeen, view], show, { immediate: true })
+
   function renew() {
     const isOld = Date.now() - (cache.get(view.value)?.time ?? Date.now()) > FRESH_MS
     if (isOld || localStore.get(RULES_CHANGED) === 'success') {
-      cache.clear()
+      freshSince = Date.now()
       localStore.remove(RULES_CHANGED)
     }
     return show()
   }
+
   useScreen().onReturn(renew)
-  onNewDay(renew)
+  onNewDay(() => {
+    cache.clear()
+    return show()
+  })
 
   const figures = computed(() => {
     const rows = cache.get(view.value)?.rows
