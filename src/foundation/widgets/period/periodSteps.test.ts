@@ -16,7 +16,6 @@ const days = ({ begin, end }: SteppedPeriod) =>
 it.each<[StepKind, string, string, string, string]>([
   ['day', '2025-03-01 15:00', '2025-03-01 2025-03-01', '2025-02-28 2025-02-28', '2025-03-02'],
   ['week', '2025-03-16 15:00', '2025-03-10 2025-03-16', '2025-03-03 2025-03-09', '2025-03-17'],
-  ['week', '2030-01-06 15:00', '2030-01-06 2030-01-06', '2029-12-30 2030-01-05', '2030-01-13'],
   ['month', '2025-12-31 15:00', '2025-12-01 2025-12-31', '2025-11-01 2025-11-30', '2026-01-01'],
   ['quarter', '2025-03-31 15:00', '2025-01-01 2025-03-31', '2024-10-01 2024-12-31', '2025-04-01'],
   ['year', '2025-03-31 15:00', '2025-01-01 2025-12-31', '2024-01-01 2024-12-31', '2026-01-01'],
@@ -28,6 +27,23 @@ it.each<[StepKind, string, string, string, string]>([
   expect(dateFormat(stepPeriod(period, 1).begin, DATE)).toBe(next)
   expect(isLatest(period, now)).toBe(kind !== 'range')
   expect(isLatest(stepPeriod(period, -1), now)).toBe(false)
+})
+
+it('leads from a day before the first Monday of the year to the whole weeks around it', () => {
+  const friday = currentPeriod('week', { now: '2027-01-01 15:00' })
+  const week = stepPeriod(friday, -1)
+  const steps = [friday, week, stepPeriod(week, -1), stepPeriod(friday, 1)]
+  expect(steps.map(days)).toEqual([
+    '2027-01-01 2027-01-01',
+    '2026-12-28 2027-01-03',
+    '2026-12-21 2026-12-27',
+    '2027-01-04 2027-01-10',
+  ])
+  expect(steps.slice(0, 3).map((period) => isLatest(period, '2027-01-01'))).toEqual([
+    true,
+    true,
+    false,
+  ])
 })
 
 it('goes back to the earliest year, but by quarters and days without end', () => {

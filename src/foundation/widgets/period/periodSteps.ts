@@ -26,6 +26,7 @@ export interface SteppedPeriod extends Period {
 const FIRST_YEAR = 2014
 
 const startOfQuarter = (day: Dayjs) => day.startOf('month').subtract(day.month() % 3, 'month')
+const startOfWeek = (day: Dayjs) => day.startOf('day').subtract((day.day() + 6) % 7, 'day')
 
 const span = (kind: StepKind, first: Dayjs, last: Dayjs): SteppedPeriod => ({
   kind,
@@ -48,16 +49,24 @@ export function currentPeriod(
   if (kind === 'range') return span(kind, today.subtract(daysBack, 'day'), today)
   if (kind === 'quarter') return periodFrom(kind, startOfQuarter(today))
   if (kind !== 'week') return periodFrom(kind, today.startOf(kind))
-  const monday = today.subtract((today.day() + 6) % 7, 'day')
+  const monday = startOfWeek(today)
   // Weeks are counted from a year's first Monday: the days before it belong to none of that year.
   return monday.year() === today.year() ? periodFrom(kind, monday) : span(kind, today, today)
 }
 
-const STEPS = { day: 'day', week: 'week', month: 'month', year: 'year' } as const
+const STEPS = { day: 'day', month: 'month', year: 'year' } as const
+
+/** Before a day that stood alone, at the start of a year, comes the whole week that holds it. */
+function stepWeek(first: Dayjs, offset: 1 | -1): Dayjs {
+  const monday = startOfWeek(first)
+  const isAlone = !monday.isSame(first, 'day')
+  return isAlone && offset < 0 ? monday : monday.add(offset, 'week')
+}
 
 export function stepPeriod({ kind, begin, ...kept }: SteppedPeriod, offset: 1 | -1): SteppedPeriod {
   if (kind === 'range') return { kind, begin, ...kept }
   const first = toDayjs(begin)
+  if (kind === 'week') return periodFrom(kind, stepWeek(first, offset))
   return periodFrom(
     kind,
     kind === 'quarter'
