@@ -50,6 +50,11 @@ it('reads spec names, and a name that two specs have by its place', () => {
   expect(item?.propertyKeyArr).toHaveLength(9)
 })
 
+it('makes no goods with the same spec twice of a line that names two colours', () => {
+  const [item] = getGoodsListByRule([read({ goodsName: 'A', propertyName: '红/蓝' })], ruled)
+  expect(item).toMatchObject({ skuPropertyGroup: [], skuList: [] })
+})
+
 const unit = (unitId: number, more?: Partial<UnitEntry>): UnitEntry => ({
   ...{ unitId, unitName: `单位${unitId}`, main: 0, rate: 12, isNew: true, ...more },
 })

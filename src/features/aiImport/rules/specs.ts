@@ -64,7 +64,10 @@ export function checkProperty(
 
 type SpecReading = Pick<ImportRow, 'skuProperty' | 'propertyKey' | 'skuEnable' | 'hasPropertyArr'>
 
-/** The row's specs as far as their names say which. A name that several specs have waits. */
+/**
+ * The row's specs as far as their names say which. A name that several specs have waits. Goods have
+ * one value of each spec: what "black/white" means is for the user to say.
+ */
 export function recogniseSpecs(propertyName: string, lists: CompanyLists): SpecReading {
   const names = propertyName ? propertyName.split('/') : []
   const found: SkuSpecValue[] = []
@@ -76,10 +79,11 @@ export function recogniseSpecs(propertyName: string, lists: CompanyLists): SpecR
     else if (arr[0] && spec)
       found.push({ pid: spec.id, pname: spec.name, vid: arr[0].id, vname: name })
   }
+  const own = found.filter(({ pid }) => found.filter((one) => one.pid === pid).length === 1)
   return {
-    skuProperty: found.length > 0 ? JSON.stringify(found) : '',
-    propertyKey: specKeyOf(found),
-    skuEnable: found.length > 0 && found.length === names.length ? 1 : 0,
+    skuProperty: own.length > 0 ? JSON.stringify(own) : '',
+    propertyKey: specKeyOf(own),
+    skuEnable: own.length > 0 && own.length === names.length ? 1 : 0,
     hasPropertyArr: waiting,
   }
 }
