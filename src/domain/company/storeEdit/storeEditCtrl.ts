@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { getAddressName } from '@/foundation/core/places/addressTexts'
+import { spellAddress } from '@/foundation/core/places/addressTexts'
 import { keepBoth, toastShow, useSave } from '@/foundation/platform'
 import { showEditAddressPopup } from '@/foundation/services/address/editAddress'
 import { useUnsavedGuard } from '@/foundation/widgets'
@@ -55,7 +55,7 @@ export function useStoreEditor(
         return hint('门店已存在！')
       const record = await toStore(draft)
       const saved = await saveStore(
-        { ...record, addressDetail: await getAddressName(record) },
+        { ...record, addressDetail: await spellAddress(record) },
         ticket,
       )
       toastShow('保存成功！', { duration: 'short' })

@@ -3,7 +3,7 @@ import { deleteParty } from '@/domain/ledger/deleteParty'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { type SaveTicket, unlessFailed } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log/usageLog'
-import { getAddressName } from '@/foundation/core/places/addressTexts'
+import { spellAddress } from '@/foundation/core/places/addressTexts'
 import {
   back,
   broadcast,
@@ -108,7 +108,7 @@ export function useClientEditor(editing: LoadedClient) {
       discount: record.discount || (loaded.discount === undefined ? undefined : 100),
       clientDebtLimit:
         record.clientDebtLimit ?? (loaded.clientDebtLimit === undefined ? undefined : null),
-      ...(hasAddress && { addressDetail: await getAddressName(record) }),
+      ...(hasAddress && { addressDetail: await spellAddress(record) }),
     }
   }
 

@@ -4,7 +4,7 @@ import { getClient, updateClient } from '@/features/clients/api'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { isRequestFailure } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { getAddressName } from '@/foundation/core/places/addressTexts'
+import { spellAddress } from '@/foundation/core/places/addressTexts'
 import { type AreaFields, areaFields } from '@/foundation/core/places/areaFields'
 import { showAlert, toastShow } from '@/foundation/platform'
 
@@ -34,7 +34,7 @@ export async function copyAddressToClient(clientId: number, delivery: Delivery) 
   try {
     const client = await getClient(clientId)
     const moved = { ...client, ...areaOf(delivery), address }
-    await updateClient({ ...moved, addressDetail: await getAddressName(moved) })
+    await updateClient({ ...moved, addressDetail: await spellAddress(moved) })
   } catch (error) {
     if (!isRequestFailure(error)) throw error
     toastShow('同步至客户地址失败！')

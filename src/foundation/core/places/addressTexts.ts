@@ -26,11 +26,19 @@ export function findArea(areas: readonly Area[], ids: readonly AreaId[]): Area[]
   return paths.find((path) => path.length > 0) ?? []
 }
 
-/** Province, city, county and the rest in one text. Without the table of areas, the rest alone. */
-export async function getAddressName({ provinceId, cityId, countyId, address }: Address) {
-  const path = findArea(await loadAreas().catch(() => []), [countyId, cityId, provinceId])
+/**
+ * Province, city, county and the rest in one text, as records keep it. It fails without the table of
+ * areas, or a save would cut the address down to the rest.
+ */
+export async function spellAddress({ provinceId, cityId, countyId, address }: Address) {
+  const ids = [countyId, cityId, provinceId].filter(Boolean)
+  const path = ids.length > 0 ? findArea(await loadAreas(), ids) : []
   return path.map(({ areaName }) => areaName).join('') + (address?.trim() ?? '')
 }
+
+/** The same for the reader, who gets the rest alone where the table cannot be had. */
+export const getAddressName = (place: Address): Promise<string> =>
+  spellAddress(place).catch(() => place.address?.trim() ?? '')
 
 /** For the reader. 北京市, 天津市, 上海市 and 重庆市 are province and city in one, and stand there once. */
 export const cityOnce = (address?: string | null) => (address ?? '').replace(/^(\S+?市) ?\1/, '$1')

@@ -3,7 +3,11 @@ import { userKey } from '@/foundation/core/accountStore'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { setAliLogByParams } from '@/foundation/core/log/usageLog'
-import { getAddressName, missingAreaLevel } from '@/foundation/core/places/addressTexts'
+import {
+  getAddressName,
+  missingAreaLevel,
+  spellAddress,
+} from '@/foundation/core/places/addressTexts'
 import { areaFields, areaIdsOf } from '@/foundation/core/places/areaFields'
 import { loadAreas } from '@/foundation/core/places/areas'
 import { pointOf, type Point } from '@/foundation/core/places/points'
@@ -20,8 +24,6 @@ const BLANK: AddressForm = {
   ...areaFields([]),
   ...{ address: '', lng: '', lat: '', clientName: '', cellphone: '' },
 }
-
-const knownAreas = () => loadAreas().catch(() => [])
 
 /** The map with its list of places. Nothing here changes the form. */
 function usePlaces() {
@@ -115,7 +117,7 @@ export function useAddressPopup(
     const found = await map.choose(place)
     if (!found) return
     const { lng, lat, component } = found
-    const area = areaOfPlace(await knownAreas(), component)
+    const area = areaOfPlace(await loadAreas(), component)
     Object.assign(form, area, { address: makeFormattedAddress(component), lng, lat })
   }
 
@@ -138,9 +140,9 @@ export function useAddressPopup(
   }
 
   async function saveClientAddress() {
-    const problem = missingAreaLevel(await knownAreas(), areaIdsOf(form))
+    const problem = missingAreaLevel(await loadAreas(), areaIdsOf(form))
     if (problem) return toastShow(problem)
-    close({ ...form, addressDetail: await getAddressName(form) })
+    close({ ...form, addressDetail: await spellAddress(form) })
   }
 
   const actions = { selectAddress, clientAddressChange, paste, saveClientAddress }

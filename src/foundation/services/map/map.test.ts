@@ -21,6 +21,17 @@ it.each([
   expect(await getAddressName(address)).toBe(text)
 })
 
+it('saves no address without its area when the table of areas cannot be had', async () => {
+  vi.resetModules()
+  vi.doMock('@vant/area-data', () => Promise.reject(new Error('offline')))
+  const fresh = await import('@/foundation/core/places/addressTexts')
+  const place = { countyId: 330106, address: '1号' }
+  await expect(fresh.spellAddress(place)).rejects.toThrow()
+  expect(await fresh.getAddressName(place)).toBe('1号')
+  expect(await fresh.spellAddress({ countyId: '', address: '1号' })).toBe('1号')
+  vi.doUnmock('@vant/area-data')
+})
+
 it('writes a city that is its own province once', async () => {
   const stored = await getAddressName({ countyId: 310115, address: '1号' })
   expect(cityOnce(stored)).toBe('上海市浦东新区1号')
