@@ -82,14 +82,16 @@ export interface PictureOwner {
 
 type Versioned = Envelope<{ optimisticLockVersion: number }>
 
+/** Gives the id of the relation, and the address under which the shop shows the picture. */
 export async function relatePicture({ spuId, commodityId }: PictureOwner, imgId: number) {
   const [path, params] = commodityId
     ? [`${COMMODITY}/relateCommodityAlbum.ac`, { goodsId: commodityId, imgId }]
     : [`${SPU}/relateSpuCommodityAlbum.ac`, { spuId, imgId }]
-  const related = diraServices.post<Envelope<{ id: number }>>(path, undefined, { params })
-  const { id } = (await changed(related)) ?? {}
+  type Related = Envelope<{ id: number; imgUrl: string }>
+  const { id, imgUrl } =
+    (await changed(diraServices.post<Related>(path, undefined, { params }))) ?? {}
   if (!id) throw new RequestError('badReply')
-  return id
+  return { id, imgUrl }
 }
 
 /** With `defaultPic`, the picture was the commodity's default one. Gives the new lock version. */

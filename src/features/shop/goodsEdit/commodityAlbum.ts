@@ -83,8 +83,8 @@ async function addToAlbum(album: CommodityAlbum, pictures: readonly LibraryPictu
   const added = pictures.filter(({ id }) => !known.has(id)).slice(0, roomIn(album))
   for (const [position, { id: imgId, url, name = '' }] of added.entries()) {
     if (position > 0) await pauseInSession(PAUSE_MS)
-    const id = await relatePicture(album.owner, imgId)
-    album.change([...album.pictures(), { id, imgId, url, name }])
+    const { id, imgUrl } = await relatePicture(album.owner, imgId)
+    album.change([...album.pictures(), { id, imgId, url: imgUrl || url, name }])
     if (album.pictures().length === 1 || !album.defaultPic()) {
       await setPreview(album, album.pictures()[0])
     }
