@@ -1,19 +1,19 @@
 import { device } from '@/foundation/core/device'
 import { pluginProxy, quietly, type Contact } from '@/foundation/plugins'
+import { contactNumber } from './address/contactDetails'
 import { checkPermission } from './permissions'
 
 export interface PhoneContact {
   /** Empty for a contact without a name. */
   name: string
-  /** Its first number without separators; empty when it has none. */
+  /** Its first number, as `contactNumber` gives it; empty when it has none. */
   mobile: string
   record: Contact
 }
 
 function phoneContactOf(record: Contact): PhoneContact {
   const name = device.platform === 'ios' ? record.name?.formatted : record.displayName
-  const mobile = record.phoneNumbers?.[0]?.value.replace(/[\s,-]/g, '')
-  return { name: name ?? '', mobile: mobile ?? '', record }
+  return { name: name ?? '', mobile: contactNumber(record.phoneNumbers?.[0]?.value), record }
 }
 
 /** The named contacts that match, or nothing when the phone does not let them be read. */

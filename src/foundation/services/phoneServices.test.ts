@@ -8,7 +8,7 @@ it('reports a refused copy as failed', async () => {
 })
 
 it('lists the contacts that have a name, each with its first number', async () => {
-  const phoneNumbers = [{ value: '138 0013-8000' }, { value: '110' }]
+  const phoneNumbers = [{ value: '+86 138 0013-8000' }, { value: '110' }]
   const result = [{ displayName: '陈', phoneNumbers }, { phoneNumbers }, { displayName: '丁' }]
   await startOnPhone({ services: ['Contacts'], answers: { 'Contacts.find': { result } } })
   expect(await (await import('./contacts')).findContacts()).toMatchObject([

@@ -1,13 +1,18 @@
+import { plainCellphone } from '@/foundation/core/text/validation'
 import type { PhoneContact } from '../contacts'
+
+/**
+ * Without separators, and a mainland mobile number without its "+86": our records hold such numbers
+ * without it, so that they are found and take messages.
+ */
+export const contactNumber = (written?: string | null) =>
+  plainCellphone((written ?? '').replace(/[\s,-]/g, ''))
 
 /** Only Android tells the kinds of its numbers. They stay texts: a landline begins with 0. */
 export function contactDetails({ mobile, record }: PhoneContact, isIOS: boolean) {
   if (isIOS) return { cellphone: mobile }
   const lastOf = (...types: string[]) =>
-    record.phoneNumbers
-      ?.filter(({ type }) => types.includes(type))
-      .pop()
-      ?.value.replace(/[\s,-]/g, '')
+    contactNumber(record.phoneNumbers?.filter(({ type }) => types.includes(type)).pop()?.value)
   const [cellphone, phone] = [lastOf('mobile'), lastOf('home', 'work')]
   return {
     ...(cellphone && { cellphone }),
