@@ -21,7 +21,8 @@ export type Shape =
   | TextShape
   | { kind: 'fill'; box: Box; colour: string }
   | { kind: 'disc'; circle: Circle; colour: string }
-  | { kind: 'picture'; url: string; box: Box }
+  /** `spare` stands in for a picture that does not load and that the poster can do without. */
+  | { kind: 'picture'; url: string; spare?: string; box: Box }
   /** The square at the picture's top left, cut to a circle. */
   | { kind: 'logo'; url: string; square: Square }
   /** A ready-made code, or where there is none or it does not load, a QR code of `text`. */

@@ -111,8 +111,9 @@ async function prepare(shape: Shape): Promise<(pen: Pen) => void> {
         pen.fill()
       }
     case 'picture': {
-      const picture = await loadPicture(shape.url)
-      return (pen) => pen.drawImage(picture, ...shape.box)
+      const { url, spare, box } = shape
+      const picture = (spare && (await tryPicture(url))) || (await loadPicture(spare ?? url))
+      return (pen) => pen.drawImage(picture, ...box)
     }
     case 'logo': {
       const logo = await loadPicture(shape.url)
@@ -138,7 +139,7 @@ async function prepare(shape: Shape): Promise<(pen: Pen) => void> {
 
 /**
  * Paints a poster and gives it as data URLs: a JPEG for each quality, or a PNG for "png". A picture
- * that does not load ends it with a failure whose message is for the user.
+ * that does not load, and has no spare, ends it with a failure whose message is for the user.
  */
 export async function paintPoster<const Forms extends readonly (number | 'png')[]>(
   layout: PosterLayout,

@@ -1,5 +1,6 @@
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
+import { PLACEHOLDER_PICTURE } from '@/foundation/services/pictures/addresses'
 import type { Poster, Shape } from '@/foundation/widgets/poster/layout'
 import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
 import type { PosterGoods } from '../api'
@@ -63,7 +64,7 @@ function goodsShapes({ urls, totalCount }: CouponPoster['goods']): Shape[] {
   const left = (750 - urls.length * (GOODS_SIDE + 20) + 20) / 2
   return [
     ...urls.map((url, place): Shape => ({
-      ...{ kind: 'picture', url },
+      ...{ kind: 'picture', url, spare: PLACEHOLDER_PICTURE },
       box: [left + place * (GOODS_SIDE + 20), 560, GOODS_SIDE, GOODS_SIDE],
     })),
     {
