@@ -1,6 +1,6 @@
 import { device } from '@/foundation/core/device'
+import { contactNumber } from '@/foundation/core/text/validation'
 import { pluginProxy, quietly, type Contact } from '@/foundation/plugins'
-import { contactNumber } from './address/contactDetails'
 import { checkPermission } from './permissions'
 
 export interface PhoneContact {

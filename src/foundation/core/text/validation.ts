@@ -42,4 +42,11 @@ export function plainCellphone(text: string): string {
   return parts ? parts.slice(1).join('') : text
 }
 
+/**
+ * A number from the phone's contacts: without separators, and a mainland mobile number without its
+ * "+86", as our records hold it.
+ */
+export const contactNumber = (written?: string | null) =>
+  plainCellphone((written ?? '').replace(/[\s,-]/g, ''))
+
 export const isEmail = (text: string) => /^\S+@\S+\.\S+$/.test(text)

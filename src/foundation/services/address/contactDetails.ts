@@ -1,12 +1,5 @@
-import { plainCellphone } from '@/foundation/core/text/validation'
+import { contactNumber } from '@/foundation/core/text/validation'
 import type { PhoneContact } from '../contacts'
-
-/**
- * Without separators, and a mainland mobile number without its "+86": our records hold such numbers
- * without it, so that they are found and take messages.
- */
-export const contactNumber = (written?: string | null) =>
-  plainCellphone((written ?? '').replace(/[\s,-]/g, ''))
 
 /** Only Android tells the kinds of its numbers. They stay texts: a landline begins with 0. */
 export function contactDetails({ mobile, record }: PhoneContact, isIOS: boolean) {
