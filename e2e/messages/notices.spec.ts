@@ -48,8 +48,10 @@ test('the goods of a purchase are announced without a stopped client, changed, a
   await app.screen.getByText('商品通知', { exact: true }).click()
   await expect(app.screen).toContainText('已选 2 种')
   await field(app.screen, '通知名称').fill('奶茶到货')
+  // A colleague adds the fans meanwhile.
+  web.run("UPDATE notices SET record = json_set(record, '$.fansRange', 1)")
   await tap(app.screen, '保存')
-  await app.answer('向1个客户发送通知')
+  await app.answer('向全部粉丝、1个客户发送通知')
   await app.screen.getByText('奶茶到货').click()
   await expect(field(app.screen, '通知名称')).toHaveValue('奶茶到货')
   await tap(app.screen, '更多')

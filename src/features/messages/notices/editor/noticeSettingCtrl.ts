@@ -20,6 +20,7 @@ import {
   deletePushEvent,
   findSpuIds,
   getActivityPushEvent,
+  getOnePushEvent,
   getPushEventConfig,
   getPushEventList,
   saveOrUpdatePushEvent,
@@ -47,6 +48,20 @@ import { useSubject } from './useSubject'
 const BEFORE_THE_SALE: number[] = [FlashState.offline, FlashState.waiting]
 /** In minutes. */
 const LONGEST_DELAY = 24 * 60
+
+/** Half of a colleague's choice with half of this user's would be neither. */
+const CHOSEN_TOGETHER = [
+  ['clientRange', 'clientRangeIdList'],
+  ['fansRange', 'fansRangeIdList'],
+  ['nowSend', 'pushTime'],
+] as const
+
+/** Says nobody where there is nobody: what a record lacks would count as not told. */
+const withAudience = (notice: Notice): Notice => ({
+  ...{ ...notice, clientRange: notice.clientRange ?? 0, fansRange: notice.fansRange ?? 0 },
+  clientRangeIdList: notice.clientRangeIdList ?? [],
+  fansRangeIdList: notice.fansRangeIdList ?? [],
+})
 
 export function useNoticeSetting() {
   const screen = useScreen<'eventmenu.noticeSetting'>()
@@ -107,11 +122,13 @@ export function useNoticeSetting() {
     }
   }
 
+  const whole = (notice: Notice) => (kind.isContainNowSendType ? withAudience(notice) : notice)
+
   function fill(form: NoticeConfig, notice: Partial<Notice>): Notice {
     // Loading takes 0 for no hour, but it is also how midnight is stored.
     if (notice.cronTime === 0) form.sendTime = hourText(0)
     setPushEventInfo(form, notice)
-    return saveParams(noticeType, form, notice)
+    return whole(saveParams(noticeType, form, notice))
   }
 
   function take(notice?: Partial<Notice>) {
@@ -119,14 +136,21 @@ export function useNoticeSetting() {
     stored.value = notice
   }
 
-  /** A colleague may have changed an automatic notice since it was opened. */
+  function readAgain(): Promise<Partial<Notice> | undefined> {
+    if (kind.config) return getPushEventConfig(kind.config)
+    const id = stored.value?.id
+    return id ? getOnePushEvent(id) : Promise.resolve(undefined)
+  }
+
+  /** A colleague may have changed the notice since it was opened. */
   async function toStore(edited: Notice): Promise<Notice> {
-    const now = opened && kind.config ? await getPushEventConfig(kind.config) : undefined
+    const now = opened && (await withSpinner(readAgain()))
     if (!now || !opened) return edited
     // What is not told again has not been switched off.
     const { pushFlag, nowSend } = stored.value ?? {}
     const told = { pushFlag, nowSend, ...now }
-    return keepBoth(fill(newNotice(noticeType, Date.now()), told), opened, edited)
+    const latest = fill(newNotice(noticeType, Date.now()), told)
+    return keepBoth(latest, opened, whole(edited), CHOSEN_TOGETHER)
   }
 
   const load = useLoad(async () => {
@@ -178,8 +202,9 @@ export function useNoticeSetting() {
       const problem = noticeProblem(noticeType, notice, { now: Date.now(), endTime })
       if (problem) return toastHint(problem)
       if (!(await withSpinner(dropStopped(noticeConfig, notice)))) return
-      if (!(await showConfirm(setSaveText(noticeType, notice)))) return
-      const message = await saveOrUpdatePushEvent(await toStore(notice), ticket)
+      const latest = await toStore(notice)
+      if (!(await showConfirm(setSaveText(noticeType, latest)))) return
+      const message = await saveOrUpdatePushEvent(latest, ticket)
       markSaved()
       markStale('notices')
       toastShow(message || '保存成功', { duration: 'short' })
