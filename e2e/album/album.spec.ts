@@ -149,6 +149,15 @@ test('a video is uploaded, posted and played', async ({ app, page }) => {
     .toBeGreaterThan(0)
   await app.pressBack()
   await expect(button(app.window, '播放视频')).toBeVisible()
+
+  // Chosen from the library, it still brings its cover.
+  await app.open('eventmenu.brdShopPhotoAlbumGalleryRelease')
+  await ticks(app, /^视频/).first().click()
+  await tap(app.screen, /^下一步/)
+  const sent = page.waitForRequest(/saveOrUpdatePost/)
+  await tap(app.screen, '发布')
+  const { shopPostVideoVOList } = (await sent).postDataJSON()
+  expect(shopPostVideoVOList[0].titleImgUrl).toContain('videoCover')
 })
 
 test('a post whose answer is lost is published once, with the goods of its picture', async ({

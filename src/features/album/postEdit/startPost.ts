@@ -2,7 +2,7 @@ import { RequestError } from '@/foundation/core/http'
 import { uploadSpuImage } from '../api'
 import { newPost, withGoods } from '../rules/posts'
 import type { PostInfo, PostPicture, PostStart } from '../types'
-import { mediaIdsOf, relatedGoodsOf } from './usePostMedia'
+import { mediaIdsOf, relatedGoodsOf, withCover } from './usePostMedia'
 
 /** A SKU's picture comes with its address alone. */
 async function uploadPhotoBySpu(picture: PostPicture): Promise<PostPicture> {
@@ -14,9 +14,11 @@ async function uploadPhotoBySpu(picture: PostPicture): Promise<PostPicture> {
 /** A new post, with the goods that its media show. */
 export async function startPost(start: PostStart): Promise<PostInfo> {
   const post = newPost(start)
-  const [postAlbumVOList, goods] = await Promise.all([
+  const [postAlbumVOList, shopPostVideoVOList, goods] = await Promise.all([
     Promise.all(post.postAlbumVOList.map(uploadPhotoBySpu)),
+    Promise.all(post.shopPostVideoVOList.map(withCover)),
     relatedGoodsOf(mediaIdsOf(start)),
   ])
-  return { ...post, postAlbumVOList, postGoodsVOList: withGoods(post.postGoodsVOList, goods) }
+  const postGoodsVOList = withGoods(post.postGoodsVOList, goods)
+  return { ...post, postAlbumVOList, shopPostVideoVOList, postGoodsVOList }
 }

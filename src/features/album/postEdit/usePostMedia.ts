@@ -3,10 +3,10 @@ import { unlessFailed } from '@/foundation/core/http'
 import { go, withSpinner } from '@/foundation/platform'
 import { type ViewedItem, viewPictures } from '@/foundation/services'
 import { openVideoPlayer, VideoState } from '@/foundation/services/video/playVideo'
-import { getGoodsOfMediaList } from '../api'
+import { getGoodsOfMediaList, getVideo } from '../api'
 import { mediaOfPost } from '../media/mediaActions'
 import { isMedia, toPostPicture, toPostVideo, withGoods } from '../rules/posts'
-import type { PostInfo, PostStart } from '../types'
+import type { PostInfo, PostStart, PostVideo } from '../types'
 
 export const mediaIdsOf = ({ imgsList = [], videoList }: PostStart) =>
   [...imgsList, videoList].flatMap((item) => (item && isMedia(item) && item.id) || [])
@@ -14,6 +14,13 @@ export const mediaIdsOf = ({ imgsList = [], videoList }: PostStart) =>
 /** A post can do without them, so a failure adds none. */
 export const relatedGoodsOf = async (mediaIds: number[]) =>
   (mediaIds.length > 0 && (await unlessFailed(getGoodsOfMediaList(mediaIds)))) || []
+
+/** The library's list tells no covers. A post without one has no picture on its card. */
+export async function withCover(video: PostVideo): Promise<PostVideo> {
+  const { videoId, titleImgUrl } = video
+  const record = videoId && !titleImgUrl ? await unlessFailed(getVideo(videoId)) : undefined
+  return record?.titleImgUrl ? { ...video, titleImgUrl: record.titleImgUrl } : video
+}
 
 export function usePostMedia(post: PostInfo) {
   async function take(chosen: PostStart) {
@@ -25,8 +32,10 @@ export function usePostMedia(post: PostInfo) {
       post.shopPostVideoVOList = video ? [video] : []
     }
     const added = mediaIdsOf(chosen).filter((id) => !before.includes(id))
-    const goods = await withSpinner(relatedGoodsOf(added))
+    const videos = Promise.all(post.shopPostVideoVOList.map(withCover))
+    const [goods, covered] = await withSpinner(Promise.all([relatedGoodsOf(added), videos]))
     post.postGoodsVOList = withGoods(post.postGoodsVOList, goods)
+    post.shopPostVideoVOList = covered
   }
 
   const backAndChoosePic = () =>
