@@ -18,8 +18,8 @@ export interface OrderHeader {
   depotId: number
   salerId?: number
   businessTime: number
-  /** When the client fetches her goods: a morning or an afternoon. */
-  pickUpTime?: number
+  /** When the client fetches her goods: a morning or an afternoon. Empty where none is chosen. */
+  pickUpTime?: number | ''
   remark: string
   otherCost: number
   otherAccountItemId?: number

@@ -87,7 +87,8 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
     lines: linesOfOrder(detail, plan.policy()),
     saleClient: clientOfOrder(order),
     header: {
-      ...{ depotId, salerId, pickUpTime, remark, otherCost, wipeZero },
+      ...{ depotId, salerId, remark, otherCost, wipeZero },
+      pickUpTime: pickUpTime || undefined,
       businessTime: (!movesToToday && order.businessTime) || now,
       otherAccountItem: otherAccountItemId
         ? { id: otherAccountItemId, name: order.otherAccountItemName }

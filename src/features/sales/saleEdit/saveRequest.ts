@@ -36,7 +36,10 @@ export function toSaveRequest(
 ): SaveOrderRequest {
   return {
     saveType,
-    order: toOrderHeader(order),
+    order: {
+      ...toOrderHeader(order),
+      ...(order.handOver.isShowPickUpTime && { pickUpTime: order.header.pickUpTime ?? '' }),
+    },
     saleGoods: order.store.lines.map(toSaleGood),
     saleCombinedPays: split(order.paying.payments.value),
     orderDelivery: order.delivery.toSent(),
