@@ -1,4 +1,5 @@
-import { toastShow, withSpinner } from '@/foundation/platform'
+import { toastShow, useScreen, withSpinner } from '@/foundation/platform'
+import { clearLocalSortInfo } from '@/foundation/services/rememberedStates'
 import { showMenu } from '@/foundation/widgets'
 import type { BackupPlace } from '@/domain/documents/editor/backup'
 import { editorMenuItems } from '@/domain/documents/editor/menuItems'
@@ -13,6 +14,9 @@ export function useReturnEditor(opening: ReturnOpening, place: BackupPlace) {
   const unsaved = useUnsavedOrder(order, place, opening)
   const save = useReturnSave(order, unsaved)
   useLeaveQuestion(order, unsaved, save)
+
+  useScreen().onReturn(clearLocalSortInfo)
+  clearLocalSortInfo()
 
   async function reloadGoodsBatch() {
     const lost = await withSpinner(order.lines.recheckBatches())
