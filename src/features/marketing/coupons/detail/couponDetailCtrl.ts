@@ -10,7 +10,7 @@ import {
   getApplyCouponMemberItem,
   getCoupon,
 } from '../api'
-import type { Coupon } from '../types'
+import { type Coupon, CouponStatus } from '../types'
 import { findShopGoods, GoodsMode } from '../goods/api'
 import { useActivityNotices } from '../../notices/noticeEntry'
 
@@ -88,6 +88,8 @@ export function useCouponDetail() {
 
   return {
     ...{ load, notices, copyBrdCoupon },
+    /** No client is told of a coupon that she can no longer take. */
+    isOpen: couponStatus !== CouponStatus.expired && couponStatus !== CouponStatus.ended,
     goodsText: computed(() => {
       if (goods.isComplete.value === undefined) return '正在读取…'
       const { length } = goods.rows.value
