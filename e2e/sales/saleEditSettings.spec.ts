@@ -11,6 +11,7 @@ import {
   expectDue,
   expectSold,
   lineOf,
+  SAVE_PATH,
   signInAndOpenSale,
   startMemberSale,
   watchSales,
@@ -120,4 +121,20 @@ test('a sale is stored out at once, and counts as sold when only its notice fail
   await expect(app.toast).toContainText('面单订阅失败')
   const sql = 'SELECT outNumber FROM orderLines WHERE documentId = ?'
   expect(app.shops.web.value(sql, sales()[0]?.id)).toBe(1)
+})
+
+test('a pick-up time is taken back from a saved draft', async ({ app, page }) => {
+  configure(app, { isShowPickUpTime: 1, goodsBatchEnable: 1 })
+  const savedTime = async () => {
+    const saving = page.waitForRequest((request) => request.url().includes(SAVE_PATH))
+    await tap(app.screen, '草稿')
+    return (await saving).postDataJSON().order.pickUpTime
+  }
+  await signInAndOpenSale(app)
+  await scanWithGun(page, chips.barCode)
+  await tap(app.screen, /^取货时间/)
+  await tap(app.window, '确认')
+  expect(await savedTime()).toBeGreaterThan(0)
+  await tap(app.screen, '清除取货时间')
+  expect(await savedTime()).toBe('')
 })
