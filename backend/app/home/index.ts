@@ -1,8 +1,10 @@
 import type { UserConfig } from '@/foundation/core/appContext'
+import type { Right } from '@/foundation/core/constants/rights'
 import { endpoint, openEndpoint, type Area } from '../../frame/area'
 import { ok, refuse } from '../../frame/replies'
 import { companyOf } from '../../session/company'
 import { renderHelpPage } from '../../session/helpPages'
+import { rightsOf } from '../../session/rights'
 import { figureEndpoints } from './figures'
 import { scanLink, searchEndpoints } from './search'
 
@@ -10,14 +12,14 @@ const plainPage = (path: string, title: string, introduction: string) =>
   openEndpoint(path, () => renderHelpPage({ title, introduction, sections: {} }))
 
 /** The sample shops have been in business for a while: their staff have chosen their figures. */
-const figureChoice = (isOwner: boolean) => ({
+const figureChoice = (rights: readonly Right[]) => ({
   selectDateText: '今日数据',
   selectDateValue: 1,
   isShowRate: true,
   isShowData: true,
-  isShowSaleStatistics: true,
-  isShowClientStatistics: true,
-  isShowGoodsStatistics: isOwner,
+  isShowSaleStatistics: rights.includes('sale'),
+  isShowClientStatistics: rights.includes('sale'),
+  isShowGoodsStatistics: rights.includes('storehouse'),
 })
 
 export const homeArea: Area = {
@@ -25,10 +27,9 @@ export const homeArea: Area = {
     CREATE TABLE welcomedStaff (userId INTEGER PRIMARY KEY REFERENCES staff ON DELETE CASCADE);`,
 
   seed(db) {
-    const staff = db.all<{ id: number; registrantFlag: number }>('SELECT * FROM staff')
-    for (const { id: userId, registrantFlag } of staff) {
+    for (const { id: userId } of db.all<{ id: number }>('SELECT id FROM staff')) {
       db.insert('welcomedStaff', { userId })
-      const configValue = JSON.stringify(figureChoice(registrantFlag === 1))
+      const configValue = JSON.stringify(figureChoice(rightsOf(db, userId)))
       db.insert('userConfig', { userId, configKey: 'customHomePageData', configValue })
     }
   },
