@@ -21,9 +21,9 @@ export async function searchPeople(page: number, keyword: string) {
       : NOBODY,
     getUserAccResource(Menu.SUPPLIERMGMT.authority) ? getSuppliers(page, { keyword }) : NOBODY,
   ])
-  // Asked beyond its end, a list may answer with its last page again.
+  // Asked beyond its end, a list may answer with its last page again. The first is never beyond it.
   const rowsOf = <Row>(reply: { rows: Row[]; total: number }) =>
-    page > reply.total ? [] : reply.rows
+    page > Math.max(1, reply.total) ? [] : reply.rows
   const rows: Person[] = [
     ...rowsOf(clients).map(({ id, clientName, cellphone }) => ({
       id,
