@@ -12,3 +12,9 @@ it.each([
     expect(JSON.stringify(shapes).includes('包邮')).toBe(isPromised)
   }
 })
+
+it('tells of no retail price where a flash sale has none', () => {
+  const layout = shareFlashSaleMainQrCode({ lowestFlashGoodsPrice: 39 })
+  const { shapes } = 'arrange' in layout ? layout.arrange(750) : layout
+  expect(JSON.stringify(shapes)).not.toContain('零售价')
+})

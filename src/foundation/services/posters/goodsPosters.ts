@@ -48,6 +48,9 @@ const codeOf = ({ shortShareLink: text, wxaqrcodeUrl: url }: PosterGoods) =>
 
 const priceText = (price: Price = 0) => (price === HIDDEN_PRICE ? price : lbCurrency(price))
 
+/** Customers are told of no retail price of 0. */
+const retailNote = (price?: Price) => (price ? `零售价 ${priceText(price)}` : '')
+
 const withoutQuery = (url: string) => url.replace(/\?.*/, '')
 
 /** One or two lines of 32 pixels, around this baseline. */
@@ -130,7 +133,7 @@ export const shareShopMainQrCode = (goods: OfferedGoods) =>
   offerPoster(goods, {
     url: getCompressPicture(goods.defaultPic ?? '', 'download', { noWatermark: true }),
     price: goods.originalPrice || goods.tradePrice,
-    note: goods.retailPriceFactory ? `零售价 ${priceText(goods.retailPriceFactory)}` : '',
+    note: retailNote(goods.retailPriceFactory),
     labels: [goods.hasMemberDiscount && '会员折扣', goods.hasPointDiscount && '积分抵现'],
   })
 
@@ -143,7 +146,7 @@ export function shareFlashSaleMainQrCode(goods: FlashSaleGoods): PosterLayout {
   return offerPoster(goods, {
     url: defaultPic ? getCompressPicture(defaultPic) : PLACEHOLDER_PICTURE,
     price,
-    note: `零售价 ${priceText(retail)}${saving > 0 ? `  立省 ${priceText(saving)}` : ''}`,
+    note: retailNote(retail) + (saving > 0 ? `  立省 ${priceText(saving)}` : ''),
     labels: [
       count ? `秒杀限量${count}件` : '限时秒杀',
       goods.isActivitiedPoint && '送积分',
