@@ -10,12 +10,13 @@ import {
 test.each([
   ['6901234567892', true, true],
   ['6901234567893', false, true],
-  ['96385074', true, false],
-  ['4006381333931', true, false],
+  ['96385074', true, true],
+  ['4006381333931', true, true],
+  ['2012345025424', true, false],
   ['690123456789x', false, false],
   ['', false, false],
-])('%j is an EAN: %s, of the national form: %s', (code, isEan, isNational) => {
-  expect([isEanBarcode(code), validateGBCode(code)]).toEqual([isEan, isNational])
+])('%j is an EAN: %s, of the retail form: %s', (code, isEan, isRetail) => {
+  expect([isEanBarcode(code), validateGBCode(code)]).toEqual([isEan, isRetail])
 })
 
 test.each([

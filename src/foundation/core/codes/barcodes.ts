@@ -29,9 +29,12 @@ export function getNextEan13Code(code: string | null | undefined): string {
   return digits + checkDigitFromLeft(digits)
 }
 
-/** Whether the code has the form of a retail barcode issued in mainland China (690 to 699). */
+/**
+ * Whether the code has the form of a retail barcode, which the public barcode base may know: also
+ * that of an imported article. What begins with 2 is a shop's own.
+ */
 export function validateGBCode(code: string | null | undefined): boolean {
-  return /^69(\d{6}|\d{11})$/.test(code ?? '')
+  return /^(?!2)(\d{8}|\d{13})$/.test(code ?? '')
 }
 
 /** WeChat Pay, Alipay and UnionPay, as their apps show them to the seller. */
