@@ -67,4 +67,6 @@ it('offers nothing that has not begun', () => {
     [2024, '第4季度', 4],
   ])
   expect(texts('month', 2030)).toEqual([[2025, '5月', 5]])
+  vi.setSystemTime('2027-01-02 12:00')
+  expect(texts('week', 2026)).toEqual([[2026, '第52周（12月28日-1月3日）', 52]])
 })

@@ -103,9 +103,12 @@ export interface YearChoices {
   choices: { text: string; period: SteppedPeriod }[]
 }
 
-/** What can be chosen of that kind, the latest year first, and in it the latest period. */
+/**
+ * What can be chosen of that kind, the latest year first, and in it the latest period. A year whose
+ * first Monday is yet to come has no week.
+ */
 export function periodChoices(kind: StepKind, minYear = FIRST_YEAR): YearChoices[] {
-  return getGlobalTimeData(Math.max(minYear, FIRST_YEAR)).map((entry) => {
+  const years = getGlobalTimeData(Math.max(minYear, FIRST_YEAR)).map((entry) => {
     const { year, weekList, monthList, quarterList } = entry
     const from = (month: number, text: string) => ({
       text,
@@ -123,4 +126,5 @@ export function periodChoices(kind: StepKind, minYear = FIRST_YEAR): YearChoices
     }
     return { year, choices: kind === 'day' || kind === 'range' ? [] : choices[kind]() }
   })
+  return years.filter(({ choices }) => choices.length > 0)
 }
