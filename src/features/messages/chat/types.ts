@@ -37,7 +37,7 @@ export interface ChatCustomPayload {
 export interface ServiceMessage {
   clientMsgID?: string
   sendID?: string
-  content?: string
+  content?: string | null
   contentType?: number
   createTime?: number
   /** By the names of its sizes. */
@@ -49,12 +49,12 @@ export interface ServiceMessage {
 export interface FormerMessage {
   type?: string
   payload?: {
-    text?: string
+    text?: string | null
     extension?: string
     data?: string
     /** The first is for the conversation, the third for the picture alone. */
     imageInfoArray?: { imageUrl?: string; width?: number; height?: number }[]
-  }
+  } | null
   time?: number
   conversationID?: string
   flow?: string

@@ -21,6 +21,7 @@ const { ORDERDETAIL, COMMODITYDETAIL } = MESSAGETYPE
 it.each([
   [{ contentType: 101, content: '<b>在吗' }, '<b>在吗', '<b>在吗'],
   [{ contentType: 103, content: '语音' }, '语音', '语音'],
+  [{ contentType: 101, content: null }, '', ''],
   [{ contentType: 102, pictureElem: { small: { url: 'a' } } }, '[图片]', ''],
   [custom(ORDERDETAIL, { orderSn: 'WD1' }), '订单编号：WD1', 'WD1'],
   [custom(ORDERDETAIL, { other: 1 }), '', ''],

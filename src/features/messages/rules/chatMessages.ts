@@ -77,16 +77,17 @@ export function bubblePicture(
 }
 
 export function contentOfService(message: ServiceMessage): ChatContent | undefined {
-  const { contentType, content = '', pictureElem } = message
+  const { contentType, pictureElem } = message
+  const content = textOf(message.content)
   if (contentType === CONTENT_TYPE.picture) return pictureContent(pictureElem)
   if (contentType === CONTENT_TYPE.custom) return customContent(parseJson(content))
   return { kind: 'text', text: content }
 }
 
-export function contentOfFormer({ type, payload = {} }: FormerMessage): ChatContent | undefined {
+export function contentOfFormer({ type, payload }: FormerMessage): ChatContent | undefined {
   if (type === 'TIMCustomElem') return customContent(payload)
-  if (type !== 'TIMImageElem') return { kind: 'text', text: payload.text ?? '' }
-  const [first, , third] = payload.imageInfoArray ?? []
+  if (type !== 'TIMImageElem') return { kind: 'text', text: textOf(payload?.text) }
+  const [first, , third] = payload?.imageInfoArray ?? []
   if (!first) return undefined
   const asPicture = ({ imageUrl: url, width, height }: typeof first) => ({ url, width, height })
   const bubble = bubblePicture(asPicture(first), formerPictures)
