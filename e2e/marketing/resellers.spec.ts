@@ -73,6 +73,8 @@ test('rates, goods and clients of the scheme are set', async ({ app }) => {
   await tap(app.screen, '保存')
   await expect(app.toast).toContainText('请检查佣金率格式(两位小数)')
   await rate.fill('8')
+  await app.pressBack()
+  await app.answer('修改的内容还未保存', '继续编辑')
   await flip(app.screen, '统一比例')
   await tap(app.screen, '保存')
   await expect(app.toast).toContainText('保存成功')

@@ -3,6 +3,7 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
 import { isOn, toFlag } from '@/foundation/core/numbers/flags'
 import { defineWindow, toastShow, useLoad, useSave } from '@/foundation/platform'
+import { useUnsavedGuard } from '@/foundation/widgets'
 import { getDistributionInfo, updateDistributionInfo } from '../api'
 import { RESELLER_RIGHTS } from '../rights'
 import type { ResellerSettings } from '../types'
@@ -16,10 +17,16 @@ export function useResellerSettings() {
   const load = useLoad(getDistributionInfo)
   const distributionInfo = ref<ResellerSettings>()
   const isUniform = ref<boolean>()
+  const { isDirty, markSaved } = useUnsavedGuard(() => {
+    const { oneLevelInterestRates, twoLevelInterestRates, bindForeverRelation } =
+      distributionInfo.value ?? {}
+    return [oneLevelInterestRates, twoLevelInterestRates, isUniform.value, bindForeverRelation]
+  })
   watch(load.data, (read) => {
     if (!read) return
     distributionInfo.value = { ...read }
     isUniform.value = isOn(read.uniformRate)
+    markSaved()
   })
 
   /** The rates on the screen stay as they are typed. */
@@ -27,7 +34,9 @@ export function useResellerSettings() {
     const read = await unlessFailed(getDistributionInfo())
     if (!read || !distributionInfo.value) return
     const { goodsCount, clientCount, bindForeverRelation } = read
+    const wasDirty = isDirty.value
     Object.assign(distributionInfo.value, { goodsCount, clientCount, bindForeverRelation })
+    if (!wasDirty) markSaved()
   }
 
   function save() {
@@ -40,6 +49,7 @@ export function useResellerSettings() {
     const sent: ResellerSettings = { ...info, uniformRate: toFlag(isUniform.value) }
     return run(async (ticket) => {
       distributionInfo.value = await updateDistributionInfo(sent, load.reload, ticket)
+      markSaved()
       toastShow('保存成功')
     })
   }
