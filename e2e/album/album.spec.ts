@@ -338,3 +338,21 @@ test('an upload is reported by its own page alone, and ends with its editor', as
   await tap(app.screen, '保存')
   await expect(app.toast).toHaveText('请先上传视频')
 })
+
+test('a video that takes the place of another does not keep its cover', async ({ app, page }) => {
+  const picture = app.shops.web.value<string>('SELECT url FROM pictures')
+  await page.route(/getVideoByOssVideoId/, async (route) => {
+    const { object, ...reply } = await (await route.fetch()).json()
+    const titleImgUrl = `${picture}?${object.ossVideoId}`
+    await route.fulfill({ json: { ...reply, object: { ...object, titleImgUrl } } })
+  })
+  await app.open('eventmenu.brdShopPhotoAlbumGalleryVideoEdit')
+  for (const name of ['wrong.mp4', 'right.mp4']) {
+    await uploadVideo(app, name)
+    await expect(button(app.screen, '查看封面')).toBeVisible({ timeout: 10_000 })
+  }
+  const saved = page.waitForRequest(/saveOrUpdateVideo/)
+  await tap(app.screen, '保存')
+  const { titleImgUrl, ossVideoId } = (await saved).postDataJSON()
+  expect(titleImgUrl).toBe(`${picture}?${ossVideoId}`)
+})

@@ -26,18 +26,20 @@ export interface VideoFormProps {
 export function useVideoForm({ policy, stored, isGoToAblum, onSaved }: VideoFormProps) {
   const video = ref({ ...(stored ?? NEW_VIDEO) })
   const videoFileName = ref('')
+  /** By the user. Otherwise each video shows the cover that the video service has made of it. */
+  let chosenCover = ''
   const { markSaved } = useUnsavedGuard(() => video.value)
   const { saving, run } = useSave()
 
   const { transcoding, checkVideoStatus } = useTranscoding((ready) => {
-    const { name, titleImgUrl } = video.value
-    video.value = { ...ready, name, titleImgUrl: titleImgUrl || ready.titleImgUrl }
+    const { name } = video.value
+    video.value = { ...ready, name, titleImgUrl: chosenCover || ready.titleImgUrl }
   })
 
   /** Another file is another video, whatever the editor held before. */
   function setVideoName(ossVideoId: string, fileName: string) {
-    const { name, titleImgUrl } = video.value
-    video.value = { ...NEW_VIDEO, name, titleImgUrl, ossVideoId }
+    const { name } = video.value
+    video.value = { ...NEW_VIDEO, name, titleImgUrl: chosenCover, ossVideoId }
     videoFileName.value = fileName
     if (!policy.followsUpload) return
     video.value.name ||= fileName.slice(0, MAX_NAME_LENGTH)
@@ -47,7 +49,7 @@ export function useVideoForm({ policy, stored, isGoToAblum, onSaved }: VideoForm
   async function choosePhoto() {
     keyboardHide()
     const [cover] = await addPictures({ module: 'videoCover', max: 1, albumText: '从相册选择单张' })
-    if (cover) video.value.titleImgUrl = cover.url
+    if (cover) video.value.titleImgUrl = chosenCover = cover.url
   }
 
   function saveVideo() {
