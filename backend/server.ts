@@ -13,6 +13,8 @@ interface ServerOptions {
   port?: number
   /** Serves the app from its sources with live reload, not from the build. */
   live?: boolean
+  /** Is told of each request once it is answered. */
+  onAnswer?: (request: Request, reply: Response) => void
 }
 
 /** The name of a built file changes with its content, so a browser need never ask for it twice. */
@@ -23,10 +25,23 @@ const keepAssetsInBrowser: MiddlewareHandler = async (context, next) => {
 }
 
 /** Serves the app and its stand-in back end on one port, to this machine only. */
-export async function startServer({ shops, port = 0, live }: ServerOptions) {
+export async function startServer({ shops, port = 0, live, onAnswer }: ServerOptions) {
   const standIn = createStandIn(shops)
   if (!live) standIn.use(keepAssetsInBrowser, serveStatic({ root: 'dist' }))
-  const answer = getRequestListener(standIn.fetch, { overrideGlobalObjects: false })
+  let unanswered = 0
+  let lastAnswer = 0
+  async function serve(request: Request): Promise<Response> {
+    unanswered++
+    try {
+      const reply = await standIn.fetch(request)
+      onAnswer?.(request, reply)
+      return reply
+    } finally {
+      unanswered--
+      lastAnswer = Date.now()
+    }
+  }
+  const answer = getRequestListener(serve, { overrideGlobalObjects: false })
 
   const server = createServer()
   if (live) {
@@ -55,6 +70,8 @@ export async function startServer({ shops, port = 0, live }: ServerOptions) {
   await once(server.listen(port, '127.0.0.1'), 'listening')
   return {
     address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    /** Nothing has been asked or answered for so long. */
+    isQuietFor: (ms: number) => unanswered === 0 && Date.now() - lastAnswer > ms,
     async close() {
       server.close().closeAllConnections()
       await once(server, 'close')
@@ -63,3 +80,5 @@ export async function startServer({ shops, port = 0, live }: ServerOptions) {
 }
 
 const isAppPage = (url = '') => /^\/\w+\.html($|\?)/.test(url)
+
+export type Server = Awaited<ReturnType<typeof startServer>>

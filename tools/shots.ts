@@ -35,7 +35,7 @@ const browser = await chromium.launch({ executablePath: findChromium() })
 /** Every picture gets a fresh browser page, so that no screen shows what another one left. */
 async function withApp<Result>(use: (app: App) => Promise<Result>) {
   const page = await browser.newPage(PHONE)
-  return use(new App(page, server.address, shops)).finally(() => page.close())
+  return use(new App(page, server, shops)).finally(() => page.close())
 }
 
 const allStates = () =>

@@ -50,7 +50,7 @@ for (const { name, entry, action, path } of EDITORS) {
     await scanWithGun(page, chips.barCode)
     await expectKept(page, chips.name)
 
-    const secondTab = new App(await context.newPage(), app.address, app.shops)
+    const secondTab = new App(await context.newPage(), app.server, app.shops)
     await secondTab.signIn(isTill ? 'retailer' : 'owner')
     await enter(secondTab)
     await secondTab.answer('检测到有未保存商品数据', '恢复')

@@ -12,7 +12,7 @@ import { expectDue, SAVE_PATH, signInAndOpenSale, watchSales } from '../support/
 import { expect, test } from '../support/test'
 
 /** A browser that keeps its profile, as a phone does, and that can be killed without a warning. */
-async function startBrowser(profile: string, { address, shops }: App) {
+async function startBrowser(profile: string, { server, shops }: App) {
   const context = await chromium.launchPersistentContext(profile, {
     ...PHONE,
     executablePath: findChromium(),
@@ -24,7 +24,7 @@ async function startBrowser(profile: string, { address, shops }: App) {
     devTools.send('Browser.crash').catch(() => undefined)
     await closed
   }
-  return { app: new App(page, address, shops), kill }
+  return { app: new App(page, server, shops), kill }
 }
 
 test('an app that is killed right after a change, and then during a sale, loses neither', async ({

@@ -1,7 +1,8 @@
-import { expect, type Locator, type Page, type Request } from '@playwright/test'
+import { expect, type Locator, type Page } from '@playwright/test'
 import { passwordDigest } from '@/foundation/core/password'
 import type { ParamsArgument, ScreenName } from '@/foundation/platform/screens'
 import type { Shops } from '../../backend/frame/area'
+import type { Server } from '../../backend/server'
 import { ACCOUNTS, type AccountName } from '../../backend/session/accounts'
 
 interface Account {
@@ -18,27 +19,18 @@ export class App {
   /** The topmost alert, confirmation or prompt. */
   readonly dialog: Locator
   readonly toast: Locator
-  readonly #onTheirWay = new Set<Request>()
-  #lastAnswer = 0
+  readonly address: string
 
   constructor(
     readonly page: Page,
-    readonly address: string,
+    readonly server: Server,
     readonly shops: Shops,
   ) {
+    this.address = server.address
     this.screen = page.locator('.screen--shown > .screen__content')
     this.window = page.locator('.screen--shown > .window-frame').last()
     this.dialog = page.getByRole('alertdialog').last()
     this.toast = page.locator('.van-toast')
-
-    const end = (request: Request) => {
-      this.#onTheirWay.delete(request)
-      this.#lastAnswer = Date.now()
-    }
-    page.on('request', (request) => this.#onTheirWay.add(request))
-    // A stream answers at once, and goes on for good.
-    page.on('response', (response) => end(response.request()))
-    page.on('requestfailed', end)
   }
 
   async start(): Promise<void> {
@@ -100,10 +92,7 @@ export class App {
   /** Waits until the screen shows what it has loaded, as a picture of it should. */
   async settle(): Promise<void> {
     const unfinished = this.page.locator('.busy, .screen--shown .skeleton')
-    const isQuiet = async () =>
-      this.#onTheirWay.size === 0 &&
-      Date.now() - this.#lastAnswer > 100 &&
-      (await unfinished.count()) === 0
+    const isQuiet = async () => this.server.isQuietFor(100) && (await unfinished.count()) === 0
     await expect.poll(isQuiet, { intervals: [20, 50] }).toBe(true)
   }
 

@@ -1,5 +1,3 @@
-import type { Response } from '@playwright/test'
-
 /** Where the stand-in keeps what must never be done twice. */
 const BOOKINGS = [
   ...['documents', 'documentPayments', 'priceOrders', 'shifts'],
@@ -27,9 +25,9 @@ const EXCEPTIONS = [
  * Names a request that books, charges, sends or pays out without the key of a save. Had its answer
  * been lost, the user would do it again.
  */
-export function repeatableBookings(response: Response): string[] {
-  const { pathname, searchParams } = new URL(response.url())
-  const [, tables = ''] = /tables;desc="(.*)"/.exec(response.headers()['server-timing'] ?? '') ?? []
+export function repeatableBookings({ url }: Request, { headers }: Response): string[] {
+  const { pathname, searchParams } = new URL(url)
+  const [, tables = ''] = /tables;desc="(.*)"/.exec(headers.get('Server-Timing') ?? '') ?? []
   const booked = tables.split(' ').filter((table) => BOOKINGS.includes(table))
   const isSafe =
     searchParams.has('saveKey') || EXCEPTIONS.some((name) => pathname.includes(`/${name}.`))

@@ -15,18 +15,25 @@ function closeShops(shops: Shops) {
   for (const db of Object.values(shops)) db.close()
 }
 
-/** What the user never sees still fails the journey: a crash, or a path that nobody answers. */
+/** A crash fails the journey, though the user may never see it. */
 function watchFaults(page: Page, faults: string[]) {
   page.on('pageerror', (error) => faults.push(String(error.stack)))
   page.on('console', (message) => {
     const isNetworkNotice = message.text().startsWith('Failed to load resource')
     if (message.type() === 'error' && !isNetworkNotice) faults.push(message.text())
   })
-  page.on('response', (response) => {
-    if (response.status() === 404) faults.push(`Not found: ${response.url()}`)
-    faults.push(...repeatableBookings(response))
-  })
-  watchAddresses(page, (fault) => faults.push(fault))
+}
+
+/**
+ * So do a path that nobody answers and a request that gives too much away. The stand-in tells of them:
+ * to hear of each from the browser costs more than to answer it.
+ */
+function watchRequests(faults: string[]) {
+  const secretsIn = watchAddresses()
+  return (request: Request, reply: Response) => {
+    if (reply.status === 404) faults.push(`Not found: ${request.url}`)
+    faults.push(...repeatableBookings(request, reply), ...secretsIn(request))
+  }
 }
 
 /** A request that a journey detours may still be on its way when the journey ends. */
@@ -56,11 +63,11 @@ export const test = base.extend<Fixtures, { shopSize: ShopSize; furnishedShops: 
     const folder = newFolder()
     cpSync(furnishedShops, folder, { recursive: true })
     const shops = openShops(folder, shopSize)
-    const server = await startServer({ shops })
     const faults: string[] = []
+    const server = await startServer({ shops, onAnswer: watchRequests(faults) })
     watchFaults(page, faults)
 
-    await use(new App(page, server.address, shops))
+    await use(new App(page, server, shops))
 
     await endDetours(page)
     await server.close()
@@ -76,7 +83,7 @@ export const test = base.extend<Fixtures, { shopSize: ShopSize; furnishedShops: 
       const page = await browser.newPage(viewport && { viewport })
       pages.push(page)
       watchFaults(page, faults)
-      return new App(page, app.address, app.shops)
+      return new App(page, app.server, app.shops)
     })
     for (const page of pages.filter((opened) => !opened.isClosed())) {
       await endDetours(page)

@@ -10,7 +10,7 @@ test('start-cold', async ({ app, browser }) => {
   async function timeOf(address: string) {
     const context = await browser.newContext(PHONE)
     const page = await context.newPage()
-    await new App(page, app.address, app.shops).rememberAccount('owner')
+    await new App(page, app.server, app.shops).rememberAccount('owner')
     await page.addInitScript(watchStart)
     await slowDown(page)
     return timeToUsable(page, address).finally(() => context.close())
