@@ -1,5 +1,5 @@
-import { ref } from 'vue'
 import { unlessFailed } from '@/foundation/core/http'
+import { untilItSucceeds } from '@/foundation/core/http/untilItSucceeds'
 import { umengOnEventWithLabel } from '@/foundation/core/log'
 import {
   checkRight,
@@ -40,12 +40,11 @@ export function useCouponShare({ coupon, audience }: CouponShareProps, close: ()
   const posters = useCouponPosters(async () => coupon)
   const contentMsg = coupon.promotionMessage && `${coupon.promotionMessage}\n`
   const invitation = (link: string) => `${contentMsg}点击链接${link}参与活动！`
-  const shortLink = ref<Promise<string>>()
-  const getLink = () => (shortLink.value ??= getWechatShortUrl([coupon.id]))
+  const { loaded: getLink } = untilItSucceeds(() => getWechatShortUrl([coupon.id]))
 
   async function shareCodeMessage() {
     const link = await unlessFailed(getLink())
-    if (!link) return void (shortLink.value = undefined)
+    if (!link) return
     await copyText(
       invitation(link),
       '已自动复制活动文案到粘贴板，可以直接粘贴到分享中',
