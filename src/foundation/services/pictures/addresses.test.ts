@@ -85,6 +85,17 @@ describe('with a watermark', () => {
     expect(getCompressPicture(download)).toBe(download)
   })
 
+  it('keeps it while only half of it can be read again', async () => {
+    await loadWatermark()
+    vi.stubGlobal('fetch', async (address: string) =>
+      address.includes('getWatermarkStyle')
+        ? new Response('', { status: 500 })
+        : Response.json({ object: { watermarkStyleConfigList: [] } }),
+    )
+    await getWatermarkStyle()
+    expect(getAlbummType(OWN)).toBe(`${OWN}?FIXED`)
+  })
+
   it("forgets it with the company's session", async () => {
     await loadWatermark()
     endSession()

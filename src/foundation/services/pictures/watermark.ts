@@ -73,14 +73,15 @@ const getLastWatermarkConfig = () =>
     '/admin/system/watermarkConfig/getWatermarkConfig.ac',
   )
 
-/** Loads the company's watermark. When that fails, pictures go without one. */
+/** Loads the company's watermark. What cannot be read stays as it was: at first, there is none. */
 export async function getWatermarkStyle(): Promise<void> {
   const [style, config] = await Promise.all([
     readQuietly<StyleReply>('/admin/system/watermarkConfig/getWatermarkStyle.ac'),
     getLastWatermarkConfig(),
   ])
-  if (style === undefined && config === undefined) return
-  Object.assign(watermark, settingsOf(style, config?.watermarkStyleConfigList))
+  const { waterButsPositonInfo, ...styles } = settingsOf(style, config?.watermarkStyleConfigList)
+  if (style !== undefined) Object.assign(watermark, styles)
+  if (config !== undefined) Object.assign(watermark, { waterButsPositonInfo })
 }
 
 export const searchCurrentWartermarkStatus = (use: string) =>
