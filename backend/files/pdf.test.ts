@@ -12,7 +12,10 @@ test('a merged cell that runs over several pages shows its text once on each', a
   expect(text.match(/XS1/g)).toHaveLength(3)
 })
 
-test('signs that the font lacks are spelt out', async () => {
-  const reply = await pdfReply([{ type: 'row', rows: [[{ value: '85℃（Ⅱ型）' }]] }])
-  expect((await readPdf(new Uint8Array(await reply.arrayBuffer()))).text).toContain('85°C（II型）')
+test.each([
+  ['85℃（Ⅱ型）Φ20', '85°C（II型）Ø20'],
+  ['笤帚 铁锨 馓子 國華', '笤帚 铁锨 馓子 國華'],
+])('what the font lacks is spelt out, or comes from another: %s', async (value, shown) => {
+  const reply = await pdfReply([{ type: 'row', rows: [[{ value }]] }])
+  expect((await readPdf(new Uint8Array(await reply.arrayBuffer()))).text).toContain(shown)
 })

@@ -50,7 +50,7 @@ test('a renamed column and the goods’ pictures reach the PDF and the spreadshe
   await choose(app, '导出对账单')
   await tap(app, '编辑按明细模板')
   await tap(app, '修改名称 商品名称')
-  await app.dialog.getByRole('textbox').fill('=货品')
+  await app.dialog.getByRole('textbox').fill('=笤帚')
   await app.answer('修改名称')
   await app.window.getByRole('checkbox', { name: '图片' }).click()
   await tap(app, '保存')
@@ -61,7 +61,7 @@ test('a renamed column and the goods’ pictures reach the PDF and the spreadshe
   expect(pdf.name).toBe('国华百货批发部-客户对账单.pdf')
   expect(pdf.bytes.length).toBeLessThan(200_000)
   const { text, pictures } = await readPdf(pdf.bytes)
-  expect(text).toMatch(/客户：福满多超市[^]*=货品[^]*合计 43 432.80[^]*退货明细[^]*合计 -1 -18.90/)
+  expect(text).toMatch(/客户：福满多超市[^]*=笤帚[^]*合计 43 432.80[^]*退货明细[^]*合计 -1 -18.90/)
   expect(pictures).toHaveLength(6)
 
   await choose(app, '导出对账单')
@@ -70,7 +70,7 @@ test('a renamed column and the goods’ pictures reach the PDF and the spreadshe
   expect(excel.name).toBe('国华百货批发部-客户对账明细表.xlsx')
   await expect(app.page.getByRole('dialog', { name: '分享' })).toContainText(/\.xlsx\s*\d+ KB/)
   const { rows, pictureCells } = await readSpreadsheet(excel.bytes)
-  expect(rows).toContainEqual(['日期', '单号', '图片', '=货品', '单位', '数量', '单价', '金额'])
+  expect(rows).toContainEqual(['日期', '单号', '图片', '=笤帚', '单位', '数量', '单价', '金额'])
   expect(rows).toContainEqual(['合计', null, null, null, null, '-1', null, '-18.90'])
   expect(pictureCells.map(({ row, column }) => rows[row]?.[column + 1])).toEqual(
     ['蜡烛', '矿泉水', '抽纸', '矿泉水', '蜡烛', '抽纸'].map((name) =>
@@ -78,7 +78,7 @@ test('a renamed column and the goods’ pictures reach the PDF and the spreadshe
     ),
   )
 
-  const sql = `SELECT count(*) FROM customFields WHERE userId = ? AND instr(record, '=货品')`
+  const sql = `SELECT count(*) FROM customFields WHERE userId = ? AND instr(record, '=笤帚')`
   expect(app.shops.web.value(sql, ACCOUNTS.salesperson.id)).toBe(1)
 })
 

@@ -1,5 +1,6 @@
 import type { Content, TableCell, TCreatedPdf, TDocumentDefinitions } from 'pdfmake/interfaces'
 import { type BodyCell, bodyCells, infoText } from './tableCells'
+import { runsOf } from './rareCharacters'
 import { totalLines } from './totals'
 import type { InfoItem, Pictures, Section, TableColumn, TableSection } from './types'
 
@@ -20,11 +21,20 @@ const LINE_POINTS = 0.5
 
 const points = (millimetres: number) => (millimetres * 72) / 25.4
 
-/** The font lacks signs such as ℃, Ⅱ, ① and ㎡, so they are spelt out. */
-const printable = (value: string | number) =>
-  String(value).replace(/[\u2100-\u217f\u2460-\u24ff\u3200-\u33ff]/g, (sign) =>
-    sign.normalize('NFKC'),
-  )
+/** Greek letters that the font lacks, as in Φ20, and those that look the same. */
+const LOOKALIKES: Record<string, string> = { Φ: 'Ø', φ: 'ø', μ: 'µ' }
+
+/** The font lacks signs such as ℃, Ⅱ, ① and ㎡, too, so they are spelt out. */
+const spelt = (value: string | number) =>
+  String(value)
+    .replace(/[\u2100-\u217f\u2460-\u24ff\u3200-\u33ff]/g, (sign) => sign.normalize('NFKC'))
+    .replace(/[Φφμ]/g, (letter) => LOOKALIKES[letter] ?? letter)
+
+function printable(value: string | number) {
+  const text = spelt(value)
+  const runs = runsOf(text)
+  return runs.some(({ font }) => font) ? runs : text
+}
 
 const fixedWidthOf = ({ pdfStyle }: TableColumn) => (pdfStyle?.fixedWidth && pdfStyle.width) || 0
 
@@ -103,12 +113,12 @@ function layOutTable(section: TableSection, place: number, page: Page): Content[
   const totals = totalLines(table, 'second').map(({ values }) =>
     values.map((value, index): TableCell => {
       const alignment = columns[index]?.pdfStyle?.textAlign
-      return { text: String(value), bold: true, alignment }
+      return { text: printable(value), bold: true, alignment }
     }),
   )
   // The title is a row of the head, so that it never stays behind alone at the foot of a page.
   const titleCell: TableCell = {
-    text: title ?? '',
+    text: printable(title ?? ''),
     bold: true,
     fontSize: HEAD_FONT_SIZE,
     colSpan: columns.length,

@@ -4,12 +4,25 @@ import pdfmake from 'pdfmake'
 import { isDropped, RequestError, sendRequest } from '../http'
 import { readAsDataUrl } from './loadPictures'
 import { PDF_FONT, setInPages } from './pdfLayout'
+import { filesFor, rareFont } from './rareCharacters'
 import type { Pictures, Section } from './types'
 
 // Import this module on demand: it brings the PDF writer along.
 
 const FONT_FILES = { normal: regularFont, bold: boldFont }
 const FONT_TIMEOUT = 120_000
+
+/** The further files of the font, by their addresses. */
+const RARE_FILES = import.meta.glob<string>(
+  '/node_modules/@fontsource/noto-sans-sc/files/noto-sans-sc-[0-9]*-400-normal.woff',
+  { query: '?url&no-inline', import: 'default', eager: true },
+)
+
+function rareFileOf(file: string): [name: string, address: string] {
+  const ending = `/noto-sans-sc-${file}-400-normal.woff`
+  const [, address = ''] = Object.entries(RARE_FILES).find(([path]) => path.endsWith(ending)) ?? []
+  return [rareFont(file), address]
+}
 
 const fetchedFonts = new Set<string>()
 
@@ -24,15 +37,19 @@ async function fetchFont([name, address]: [string, string]): Promise<void> {
   fetchedFonts.add(name)
 }
 
-/** Fetches the fonts that this run of the app has not fetched yet. */
-export async function setCustomFonts(): Promise<void> {
+/** Fetches the fonts for these texts that this run of the app has not fetched yet. */
+export async function setCustomFonts(sections: Section[]): Promise<void> {
+  const rare = filesFor(sections).map(rareFileOf)
   try {
-    await Promise.all(Object.entries(FONT_FILES).map(fetchFont))
+    await Promise.all([...Object.entries(FONT_FILES), ...rare].map(fetchFont))
   } catch (error) {
     if (isDropped(error)) throw error
     throw new RequestError('noReply', { message: '字体加载失败，请重试' })
   }
-  pdfmake.setFonts({ [PDF_FONT]: { normal: 'normal', bold: 'bold' } })
+  pdfmake.setFonts({
+    [PDF_FONT]: { normal: 'normal', bold: 'bold' },
+    ...Object.fromEntries(rare.map(([name]) => [name, { normal: name, bold: name }])),
+  })
 }
 
 /** The file holds only those characters of the fonts that it shows. */

@@ -142,7 +142,7 @@ export async function exportPdfByImgeScale(request: FileExport): Promise<boolean
 
   const content = await withProgress(PROGRESS_TEXT, async (report) => {
     const { setCustomFonts, writePdf } = await loadPdfWriter()
-    await setCustomFonts()
+    await setCustomFonts(sections)
     const pictures = await gatherPictures(rowsWithPictureColumn(sections), addressOf, report)
     return writePdf(sections, pictures)
   })
