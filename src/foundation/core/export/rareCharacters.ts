@@ -95,10 +95,12 @@ const fileOf = new Map(
   ),
 )
 
-/** The files that a document needs for all its texts. */
-export const filesFor = (document: object): string[] => [
-  ...new Set([...JSON.stringify(document)].flatMap((character) => fileOf.get(character) ?? [])),
-]
+/** The files that a document needs for all its texts, as they are and with their signs spelt out. */
+export function filesFor(document: object): string[] {
+  const text = JSON.stringify(document)
+  const characters = new Set(text + text.normalize('NFKC'))
+  return [...new Set([...characters].flatMap((character) => fileOf.get(character) ?? []))]
+}
 
 export const rareFont = (file: string) => `rare${file}`
 
