@@ -37,7 +37,7 @@ export function useMemberCard() {
     ...{ shopName: comName, cardName: '', useTip: '', isOpen: false as boolean | undefined },
     ...{ cardPic: defaultImgCardUrlList()[0] ?? '', shopLog: withoutScheme(logo) },
   })
-  const { markSaved } = useUnsavedGuard(() => draft)
+  const { isDirty, markSaved } = useUnsavedGuard(() => draft)
 
   const load = useLoad(async () => {
     const info = await getMemberCardInfo()
@@ -47,7 +47,8 @@ export function useMemberCard() {
   const stored = () => load.data.value?.card
   watch(load.data, () => {
     const card = stored()
-    if (!card) return
+    // What is read again after a save may arrive when the user has gone on writing.
+    if (!card || isDirty.value) return
     const { shopName, cardName, useTip, cardPic, shopLog, status } = card
     Object.assign(draft, { shopName, cardName, useTip, cardPic, shopLog, isOpen: isOn(status) })
     markSaved()

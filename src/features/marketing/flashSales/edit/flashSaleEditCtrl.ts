@@ -112,8 +112,9 @@ export function useFlashSaleEdit() {
 
   async function show(saved: FlashSale) {
     const [data, nameOf] = await Promise.all([getAllData(saved), getUnitNames()])
-    take(data.sale, nameOf)
-    promotion.value = data.promotion
+    // After a save, the user may have gone on writing meanwhile, or begun a copy.
+    if (!guard.isDirty.value) take(data.sale, nameOf)
+    if (sale.value.id === saved.id) promotion.value = data.promotion
     void notices.getAuthInfo()
     return sale.value
   }
