@@ -83,6 +83,7 @@ it('lists every combination in every unit, and keeps what was entered', () => {
   const source = {
     ...{ propertyKeyArr: [combination('1-1'), combination('1-2')], skuList: [] },
     ...{ unitInfoList: [main, unit(2)], relationGoodsList: [], skuPriceEnable: false },
+    skuEnable: 1 as const,
   }
   const first = setSkuList(source)
   expect(first.map(({ propertyKey, unitId }) => `${propertyKey} ${unitId}`)).toEqual([

@@ -102,7 +102,12 @@ export const paidFor = ({ isNew, price, originItem }: ImportRow) =>
 
 type SkuSource = Pick<
   ImportItem,
-  'propertyKeyArr' | 'unitInfoList' | 'skuList' | 'relationGoodsList' | 'skuPriceEnable'
+  | 'skuEnable'
+  | 'propertyKeyArr'
+  | 'unitInfoList'
+  | 'skuList'
+  | 'relationGoodsList'
+  | 'skuPriceEnable'
 >
 
 /**
@@ -110,8 +115,9 @@ type SkuSource = Pick<
  * stored of it, stays. A new one starts at the price of the `row` that it is made for.
  */
 export function setSkuList(item: SkuSource, row?: ImportRow): ImportSku[] {
-  const { propertyKeyArr, unitInfoList, skuList, relationGoodsList } = item
-  if (propertyKeyArr.length === 0 && unitInfoList.length === 0) return []
+  const { skuEnable, propertyKeyArr, unitInfoList, skuList, relationGoodsList } = item
+  // Goods with specs have no SKU without them: the first row that names its values brings one.
+  if (propertyKeyArr.length === 0 && (skuEnable || unitInfoList.length === 0)) return []
   const combinations = propertyKeyArr.length > 0 ? propertyKeyArr : [undefined]
   const units = unitInfoList.length > 0 ? unitInfoList : [undefined]
   const known = [...skuList, ...relationGoodsList]

@@ -236,3 +236,26 @@ it('reads names that several specs have once the user says which specs the goods
   expect(goodsList.map(({ propertyKey }) => propertyKey)).toEqual(['20-23-10-11', '20-23-10-13'])
   expect(goodsList.every(({ related }) => related)).toBe(true)
 })
+
+it.each([
+  [[4, 4], false, [4, 4, 4, 4], [7, 7, 7, 7]],
+  // What nobody bought has no price of its own.
+  [[4, 6], true, [4, '', '', 6], [7, '', '', 7]],
+])('gives the SKUs of new goods what their rows cost: %j', (prices, isOwn, paid, typed) => {
+  const rows = ['红/M', '蓝/L'].map((propertyName, place) => ({
+    propertyName,
+    price: prices[place],
+  }))
+  const item = startEditing(itemOf(rows, true))
+  const pricesOf = ({ skuList }: ImportItem) => skuList.map(({ factoryPrice }) => factoryPrice)
+  expect([item.skuPriceEnable, pricesOf(item)]).toEqual([isOwn, paid])
+  const changed = withBatchPrice(item, '7', { price: 2, quantity: 2 })
+  expect([changed.skuPriceEnable, pricesOf(changed)]).toEqual([isOwn, typed])
+})
+
+it('lets a row without spec values wait once new goods have specs', () => {
+  const item = startEditing(itemOf([{ quantity: 3, price: 5 }], true))
+  expect(item.goodsList).toMatchObject([{ related: 'add', checked: true }])
+  const specified = startEditing(withSpecs(item, [{ pid: 10, pname: '颜色' }], item))
+  expect(specified).toMatchObject({ skuList: [], goodsList: [{ related: false, checked: false }] })
+})

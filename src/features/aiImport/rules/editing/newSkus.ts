@@ -130,5 +130,5 @@ export function withSpecs(item: ImportItem, specs: readonly SpecEntry[], named: 
   const bare = rebuilt(dropSpecs(item))
   if (specs.length === 0) return linkNamedRows(bare)
   const skuPropertyGroup = specs.map(({ pid, pname }) => ({ id: pid, name: pname }))
-  return addNamedSkus({ ...bare, skuEnable: 1, skuPropertyGroup }, named)
+  return addNamedSkus(rebuilt({ ...bare, skuEnable: 1, skuPropertyGroup }), named)
 }

@@ -72,7 +72,16 @@ export function linkRow(item: ImportItem, place: number, sku: ImportSku): Import
     sku.isNew && isSet(paid) && (lacksPrice || (isFirst && !item.goodsRelationType))
   const coded = sku.isNew ? { ...sku, barCode: sku.barCode || row.originItem.barCode } : sku
   const priced = takesPrice ? { ...coded, factoryPrice: paid } : coded
-  const differs = !lacksPrice && toNumber(priced.factoryPrice) !== toNumber(sku.factoryPrice)
+  const differs =
+    takesPrice &&
+    !item.goodsRelationType &&
+    item.skuList.some(
+      (one) =>
+        one.unitId === sku.unitId &&
+        !isSameSku(one, sku) &&
+        isSet(one.factoryPrice) &&
+        !isSamePrice(one.factoryPrice, paid),
+    )
   // The price that came with the row leaves with it, as it is not that of another unit.
   const isLeft =
     row.related &&
@@ -93,8 +102,8 @@ export function linkRow(item: ImportItem, place: number, sku: ImportSku): Import
 }
 
 /** A row that names just what a SKU is needs no link by hand. */
-export const linkNamedRows = (item: ImportItem, unitOf = unitOfRow) =>
-  item.goodsList.reduce((result, row, place) => {
+export function linkNamedRows(item: ImportItem, unitOf = unitOfRow): ImportItem {
+  const linked = item.goodsList.reduce((result, row, place) => {
     const unit = unitOf(item, row)
     const namesUnit = row.originItem.unitName !== '' || item.unitInfoList.length > 0
     if (row.related || (!unit && namesUnit)) return result
@@ -104,6 +113,10 @@ export const linkNamedRows = (item: ImportItem, unitOf = unitOfRow) =>
     )
     return sku ? linkRow(result, place, sku) : result
   }, item)
+  // New goods with one price have it for the SKUs that no row names too.
+  const isPriced = linked.skuPriceEnable || linked.skuList.every((sku) => isSet(sku.factoryPrice))
+  return item.goodsRelationType || isPriced ? linked : rebuilt(linked)
+}
 
 /** The only SKU of goods that have neither specs nor a unit. */
 export function onlyBareSku({ skuList }: ImportItem): ImportSku | undefined {
