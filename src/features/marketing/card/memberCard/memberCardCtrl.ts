@@ -14,6 +14,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  withSpinner,
 } from '@/foundation/platform'
 import { addPictures } from '@/foundation/services'
 import { useUnsavedGuard } from '@/foundation/widgets'
@@ -45,12 +46,15 @@ export function useMemberCard() {
     return info
   })
   const stored = () => load.data.value?.card
+  /** From which the draft began. */
+  let opened: Partial<MemberCard> = {}
   watch(load.data, () => {
     const card = stored()
     // What is read again after a save may arrive when the user has gone on writing.
     if (!card || isDirty.value) return
     const { shopName, cardName, useTip, cardPic, shopLog, status } = card
     Object.assign(draft, { shopName, cardName, useTip, cardPic, shopLog, isOpen: isOn(status) })
+    opened = card
     markSaved()
   })
 
@@ -79,7 +83,6 @@ export function useMemberCard() {
 
   /** A colleague may have changed the card since it was opened. */
   async function toStore(edited: CardDraft) {
-    const opened: Partial<MemberCard> = stored() ?? {}
     const now = (await getMemberCardInfo())?.card ?? stored()
     const whole = now && (await keepBoth<MemberCard>(now, opened, { ...opened, ...edited }))
     return { ...edited, ...whole, optimisticLockVersion: now?.optimisticLockVersion ?? 0 }
@@ -91,16 +94,16 @@ export function useMemberCard() {
     if (!card.shopName || !card.cardName || !card.useTip) {
       return showAlert('请完善卡片信息（商户名称，会员卡名称，使用提醒）')
     }
-    const opened = stored()
     const isSaved = await run(async (ticket) => {
-      await saveMemberCardInfo(await toStore({ ...card, status: toFlag(isOpen) }), ticket)
+      const sent = await toStore({ ...card, status: toFlag(isOpen) })
+      await withSpinner(saveMemberCardInfo(sent, ticket))
       markSaved()
       return true
     })
     if (!isSaved) return
     void load.reload()
     void openCardPoster()
-    if (!opened?.wxMemberCardId) return toastShow('保存成功', { duration: 'short' })
+    if (!stored()?.wxMemberCardId) return toastShow('保存成功', { duration: 'short' })
     if (await showConfirm(TO_WECHAT, { buttons: ['取消', '前往'] })) {
       await go('eventmenu.weChatMemberCard')
     }

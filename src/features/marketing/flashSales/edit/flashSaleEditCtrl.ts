@@ -203,7 +203,7 @@ export function useFlashSaleEdit() {
     isValid() &&
     run(async (ticket) => {
       const sent = await toStore(toRecord(sale.value))
-      const saved = refilled(await saveFlashSale(sent, ticket), sent)
+      const saved = refilled(await withSpinner(saveFlashSale(sent, ticket)), sent)
       markStale('flashSales')
       toastShow('保存成功，记得上线活动喔')
       await showStored(saved)

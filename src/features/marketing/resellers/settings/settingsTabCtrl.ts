@@ -2,7 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
 import { isOn, toFlag } from '@/foundation/core/numbers/flags'
-import { defineWindow, toastShow, useLoad, useSave } from '@/foundation/platform'
+import { defineWindow, toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { getDistributionInfo, updateDistributionInfo } from '../api'
 import { RESELLER_RIGHTS } from '../rights'
@@ -48,7 +48,7 @@ export function useResellerSettings() {
     }
     const sent: ResellerSettings = { ...info, uniformRate: toFlag(isUniform.value) }
     return run(async (ticket) => {
-      distributionInfo.value = await updateDistributionInfo(sent, load.reload, ticket)
+      distributionInfo.value = await withSpinner(updateDistributionInfo(sent, load.reload, ticket))
       markSaved()
       toastShow('保存成功')
     })
