@@ -74,7 +74,7 @@ export function useCrowdDetail() {
       mayList ? getMembers(asked, page, PAGE_SIZE) : { rows: [], total: 0, records: 0 },
     key: ({ id }) => id,
   })
-  const figures = useLoad(() => getCrowdFigures(crowd.value.id))
+  const figures = useLoad(() => getCrowdFigures(crowd.value.id), { query: () => crowd.value.id })
   const getClientDetailAllData = () => Promise.all([figures.reload(), list.reload()])
   screen.onStale(['crowds', 'clients', 'documents', 'balances'], getClientDetailAllData)
 
@@ -121,10 +121,7 @@ export function useCrowdDetail() {
   async function openAddClientRuleModel() {
     const edited = await openCrowdEdit(crowd.value.id)
     if (edited === 'deleted') return back()
-    if (!edited) return
-    const { id } = crowd.value
-    crowd.value = { id: edited.id ?? id, name: edited.name }
-    if (crowd.value.id !== id) await figures.reload()
+    if (edited) crowd.value = { id: edited.id ?? crowd.value.id, name: edited.name }
   }
 
   return {
