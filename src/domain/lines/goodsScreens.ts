@@ -9,8 +9,8 @@ interface Goods {
 }
 
 /**
- * Goods with specs open in their editor, others on their detail page. So do all goods for a user who
- * may only look at them.
+ * Goods with specs open in their editor for a user who may change goods. All else opens on the detail
+ * page.
  */
 export function openGoods(
   { goodId, spuId }: Goods,
