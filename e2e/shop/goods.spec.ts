@@ -1,7 +1,7 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import type { App } from '../support/app'
 import { button, choose, field, flip, tap } from '../support/controls'
-import { choosePictures } from '../support/devices'
+import { choosePictures, PICTURE_FILE } from '../support/devices'
 import { expect, test } from '../support/test'
 
 const { chips, shirt, tissue } = GOODS
@@ -120,21 +120,26 @@ test('a goods item with specs has its own prices and pictures in the shop', asyn
   await tap(app.window, /^确定/)
   await expect(button(main, /^图片/)).toHaveCount(before + 1)
 
-  // A SKU's upload is deleted from the library while the main pictures are edited.
+  // Both uploads for a SKU arrive though the default picture is refused at first. Then one is deleted
+  // from the library while the main pictures are edited.
   const ofSku = app.screen.getByRole('group').nth(1)
   const ownOfSku = await button(ofSku, /^图片/).count()
   await tap(ofSku, '添加图片')
   const asked = page.waitForRequest(/getUploadUrl.*module=commodityAlbumRemote.*&goodsId=\d/)
-  await choosePictures(page, () => choose(app, '从相册选择单张'))
+  const refusal = { json: { statusCode: 0 } }
+  await page.route(/setCommodityDefaultPic/, (route) => route.fulfill(refusal), { times: 1 })
+  const files = [PICTURE_FILE, PICTURE_FILE]
+  await choosePictures(page, () => choose(app, '从相册中选择多张'), files)
   await asked
-  await expect(button(ofSku, /^图片/)).toHaveCount(ownOfSku + 1)
+  await expect(button(ofSku, /^图片/)).toHaveCount(ownOfSku + 2)
+  await expect(button(ofSku, /^图片1/)).toContainText('主图')
   await tap(main, '添加图片')
   await choose(app, '历史图片')
   await tap(app.window, '管理')
   await app.window.locator('.grid button:enabled').first().click()
   await app.answer('是否确认删除？', '确认删除')
   await tap(app.window, '关闭')
-  await expect(button(ofSku, /^图片/)).toHaveCount(ownOfSku)
+  await expect(button(ofSku, /^图片/)).toHaveCount(ownOfSku + 1)
 
   await app.screen.getByRole('tab', { name: '基本信息' }).click()
   await field(app.screen, '限购量').fill('0')

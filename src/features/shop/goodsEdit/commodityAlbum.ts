@@ -81,14 +81,17 @@ async function setPreview(album: CommodityAlbum, picture?: CommodityPicture): Pr
 async function addToAlbum(album: CommodityAlbum, pictures: readonly LibraryPicture[]) {
   const known = new Set(album.pictures().map(({ imgId }) => imgId))
   const added = pictures.filter(({ id }) => !known.has(id)).slice(0, roomIn(album))
+  let failure: unknown
   for (const [position, { id: imgId, url, name = '' }] of added.entries()) {
     if (position > 0) await pauseInSession(PAUSE_MS)
     const { id, imgUrl } = await relatePicture(album.owner, imgId)
     album.change([...album.pictures(), { id, imgId, url: imgUrl || url, name }])
-    if (album.pictures().length === 1 || !album.defaultPic()) {
-      await setPreview(album, album.pictures()[0])
+    if (album.pictures().length === 1 || !album.defaultPic() || failure) {
+      // Without a default picture the others still come, and the next one tries again.
+      failure = await setPreview(album, album.pictures()[0]).catch((error: unknown) => error)
     }
   }
+  if (failure) throw failure
 }
 
 async function remove(album: CommodityAlbum, picture: CommodityPicture): Promise<void> {
