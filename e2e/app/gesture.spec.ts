@@ -102,7 +102,10 @@ test('five wrong patterns sign the user out and turn the lock off', async ({ app
   await expectLockGoneAfterSignIn(app)
 })
 
-test('a colleague who signs in after a forgotten pattern has all her tries', async ({ app }) => {
+test('a colleague who signs in after a forgotten pattern has all her tries', async ({
+  app,
+  page,
+}) => {
   const lock = { GestureLockPassword: digestOf(PATTERN), isEnableGesturePwd: true }
   const sql = `REPLACE INTO userConfig VALUES (?, 'gestureLockObj', ?)`
   app.shops.web.run(sql, ACCOUNTS.salesperson.id, JSON.stringify(lock))
@@ -113,7 +116,8 @@ test('a colleague who signs in after a forgotten pattern has all her tries', asy
   await app.answer('忘记手势密码，需要重新登录', '确认')
 
   await app.expectState('signin')
-  await app.signIn('salesperson')
+  await app.startAsKnown('salesperson')
+  await page.waitForFunction(() => localStorage.getItem('isEnableGesturePwd') === 'true')
   await reloadIntoLock(app)
   await draw(app, OTHER, '手势密码错误，还能输入4次')
 })
