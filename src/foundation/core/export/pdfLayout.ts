@@ -1,6 +1,6 @@
 import type { Content, TableCell, TCreatedPdf, TDocumentDefinitions } from 'pdfmake/interfaces'
 import { type BodyCell, bodyCells, infoText } from './tableCells'
-import { runsOf } from './rareCharacters'
+import { printable } from './rareCharacters'
 import { totalLines } from './totals'
 import type { InfoItem, Pictures, Section, TableColumn, TableSection } from './types'
 
@@ -20,21 +20,6 @@ const PICTURE_BOX = [10, 15] as const
 const LINE_POINTS = 0.5
 
 const points = (millimetres: number) => (millimetres * 72) / 25.4
-
-/** Greek letters that the font lacks, as in Φ20, and those that look the same. */
-const LOOKALIKES: Record<string, string> = { Φ: 'Ø', φ: 'ø', μ: 'µ' }
-
-/** The font lacks signs such as ℃, Ⅱ, ① and ㎡, too, so they are spelt out. */
-const spelt = (value: string | number) =>
-  String(value)
-    .replace(/[\u2100-\u217f\u2460-\u24ff\u3200-\u33ff]/g, (sign) => sign.normalize('NFKC'))
-    .replace(/[Φφμ]/g, (letter) => LOOKALIKES[letter] ?? letter)
-
-function printable(value: string | number) {
-  const text = spelt(value)
-  const runs = runsOf(text)
-  return runs.some(({ font }) => font) ? runs : text
-}
 
 const fixedWidthOf = ({ pdfStyle }: TableColumn) => (pdfStyle?.fixedWidth && pdfStyle.width) || 0
 

@@ -67,24 +67,22 @@ const RARE_CHARACTERS: Readonly<Record<string, string>> = {
   82: '儇儉儊儍儐儓儕儗儚儛儜儞儨儫儬儭儱儳儵儷儸儹儼兂兏兕兗兿冁冂冃冄冋冏冑冖冚冣冦冭冮冱冿凃凈凊凎凔凖凨凩凵刅刋刕刖刬刭刳刼刿剀剅剉剋剝剞剟剡剤剰剳剷劁劂劄劅',
   83: '俓俛俜俢俤俫俵倁倅倓倕倗倛倝倞倢倣倥倧倰倳倴倷倸倹倻偁偂偅偆偊偍偑偓偖偗偛偞偠偢偣偧偪偬偰偱偾傉傒傕傗傞傦傧傭傺僄僇僊僑僞僥僦僬僰僱僺僿儁儂',
   84: '亣亰亱亴亶亸亹亼亽仂仈仉仌仏仐仒仚仛仠仦仧仩仫仯仳仴仸仹仺仼伀伃伄伈伋伒伓伕伛伡伥伨伩伬伮伲伳伷伹伾佀佁佇佉佡佧佪佮佲佴佾侁侂侉侊侎侐侒侓侔侕侖侘侞侳侷侸侽俆俍',
-  85: 'ㄱㄴㄷㄹㅁㅂㅅㅇㅈㅋㅍㅎㅜㅠㅡㅣㆆㆍ㆒㆖㆗㆘㆞㆟㈥㈦㈧㈨㈩㈱㉨㊗㊙㎎㎏㎕㎞㏄㏑㏒㏕㐴㓜㓮㔾㕝㕦㕵㖒㖠㖡㖭㗎㚢㚫㢨㶫㷧㷫㸚㼛㽭䒕䜣䣺䲣丂丄丆丌丏丗丠丩丬丯丱丵乀乁乆乇乚乛乤乥乧乭乸乿亀亁亇亊亖亙亠',
+  85: 'ㄱㄴㄷㄹㅁㅂㅅㅇㅈㅋㅍㅎㅜㅠㅡㅣㆆㆍ㆒㆖㆗㆘㆞㆟㐴㓜㓮㔾㕝㕦㕵㖒㖠㖡㖭㗎㚢㚫㢨㶫㷧㷫㸚㼛㽭䒕䜣䣺䲣丂丄丆丌丏丗丠丩丬丯丱丵乀乁乆乇乚乛乤乥乧乭乸乿亀亁亇亊亖亙亠',
   86: '➡⤴⤵⬅⬆⬇⺻⼀⼈⼤⼭⼯⼰⼼⽅⽣⽤⽴⾃⾏⾼〜〡〣〤〰〴〵',
   87: '♠♡♢♣♤♥♦♧♨♩♪♫♬♭♯♻⚠⚽⚾✂✓✚✽✿❀❖❶❷❸❹❺❻❼❽❾➀➁➂➊➋➌➎',
   88: '═║╔╗╚╛╝╟╠╢╣╥╦╧╩╪╬╭╮╯╰╱╲╹▀▁▂▃▄▅▆▇█▉▊▋▌▍▎▏▐░▒▓▔▕□▣▩▪▫△▶▷▽◀◁◉◊○◐◑◢◣◤◥◦◯☀☁☂☃☉☎☏☜☝☞☟☯♀♂',
-  89: '⑥⑦⑧⑨⑩⑪⑫⑬⑭⑮⑯⑰⑱⑴⑵⑶⑷⑸⑹⑺⑻⑼⑽⑾⑿⒀⒁⒂⒃⒄⒅⒆⒇⒈⒉⒊⒋⒌⒍⒎⒏⒐⒑⒒⒓⒔⒕⒖⒗⒘⒙⒚⒛ⒸⓂⓇⓉⓐⓒⓔⓘⓝⓞⓣⓦⓨ─━│┃┄┅┆┇┈┉┋┌┍┎┏┐┑┒┓└┕┖┗┘┙┚┛├┝┞┟┠┡┢┣┤┥┦┨┩┪┫┬┭┮┯┰┱┲┳┴┶┷┻┼┽┾┿╀╁╂╃╄╅╆╇╈╊╋',
-  90: '₩₫⃝℅℉ℓ№℡ΩÅ↔↖↗↘↙⇄⇌⇐⇒⇔⇦⇧⇨⇩∀∂∅∆∇∈∋∏∑∝∞∟∠∣∥∧∨∩∪∫∮∴∵∶∷∽≅≈≌≠≡≦≧≪≫≮≯⊂⊃⊕⊗⊙⊥⊿⋯⌇⌒⌘',
+  89: '─━│┃┄┅┆┇┈┉┋┌┍┎┏┐┑┒┓└┕┖┗┘┙┚┛├┝┞┟┠┡┢┣┤┥┦┨┩┪┫┬┭┮┯┰┱┲┳┴┶┷┻┼┽┾┿╀╁╂╃╄╅╆╇╈╊╋',
+  90: '₩₫⃝Ω↔↖↗↘↙⇄⇌⇐⇒⇔⇦⇧⇨⇩∀∂∅∆∇∈∋∏∑∝∞∟∠∣∥∧∨∩∪∫∮∴∵∶∷∽≅≈≌≠≡≦≧≪≫≮≯⊂⊃⊕⊗⊙⊥⊿⋯⌇⌒⌘',
   91: 'ẠạẢảẤấẦầẨẩẫẬậắằẳẵặẹẻẽẾỀềỂểễỆỉỊịỌọỏỐốỒồổỗỘộỚớỜờỞởỡợụỦủỨứỪừửữỰựỳỷỹ‐‑‒―‖†‡‥‰‵‼⁉⁴',
   97: 'ˇˉˊˋ˙˫̇̌',
   98: 'ƒƠơƯưǒǔǖǘǚǜǸǹɑɡ',
   99: 'ĀĂĐđĒěĩĪńŌŏŨũŪŭ',
-  100: '√≤≥⑤■',
+  100: '√≤≥■',
   101: '◇◎',
-  102: '※≤≥④╳▲㑈㑉',
+  102: '※≤≥╳▲㑈㑉',
   103: '☆',
-  104: '③',
   105: '←┊▼●',
-  106: '①②◆',
-  107: '℃',
+  106: '◆',
   109: '→★',
   119: 'āăēīňōūǎǐếệ‧',
 }
@@ -95,17 +93,28 @@ const fileOf = new Map(
   ),
 )
 
-/** The files that a document needs for all its texts, as they are and with their signs spelt out. */
+/** Letters that no file has, as in Φ20 and 10Ω, and signs that look the same. */
+const LOOKALIKES: Readonly<Record<string, string>> = { Φ: 'Ø', φ: 'ø', μ: 'µ', Ω: '\u2126' }
+
+/** Signs such as ℃, Ⅱ, ① and ㎡ are spelt out. */
+const spelt = (text: string) =>
+  text
+    .replace(/[\u2100-\u2125\u2127-\u217f\u2460-\u24ff\u3200-\u33ff]/g, (sign) =>
+      sign.normalize('NFKC'),
+    )
+    .replace(/[ΦφμΩ]/g, (letter) => LOOKALIKES[letter] ?? letter)
+
+/** The files that a document needs for all its texts. */
 export function filesFor(document: object): string[] {
-  const text = JSON.stringify(document)
-  const characters = new Set(text + text.normalize('NFKC'))
-  return [...new Set([...characters].flatMap((character) => fileOf.get(character) ?? []))]
+  const characters = [...new Set(spelt(JSON.stringify(document)))]
+  return [...new Set(characters.flatMap((character) => fileOf.get(character) ?? []))]
 }
 
 export const rareFont = (file: string) => `rare${file}`
 
-/** The text in runs of one font each. Those in the document's own name none. */
-export function runsOf(text: string): { text: string; font?: string }[] {
+/** The text as the PDF can show it: in runs of one font each, where it needs more than one. */
+export function printable(value: string | number): string | { text: string; font?: string }[] {
+  const text = spelt(String(value))
   const runs: { text: string; font?: string }[] = []
   for (const character of text) {
     const file = fileOf.get(character)
@@ -114,5 +123,5 @@ export function runsOf(text: string): { text: string; font?: string }[] {
     if (last && last.font === font) last.text += character
     else runs.push({ text: character, font })
   }
-  return runs
+  return runs.some(({ font }) => font) ? runs : text
 }

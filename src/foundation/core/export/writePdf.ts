@@ -14,15 +14,15 @@ const FONT_TIMEOUT = 120_000
 
 /** The further files of the font, by their addresses. */
 const RARE_FILES = import.meta.glob<string>(
-  '/node_modules/@fontsource/noto-sans-sc/files/noto-sans-sc-[0-9]*-400-normal.woff',
+  '/node_modules/@fontsource/noto-sans-sc/files/noto-sans-sc-{[2-9]?,10?,119}-400-normal.woff',
   { query: '?url&no-inline', import: 'default', eager: true },
 )
 
-function rareFileOf(file: string): [name: string, address: string] {
-  const ending = `/noto-sans-sc-${file}-400-normal.woff`
-  const [, address = ''] = Object.entries(RARE_FILES).find(([path]) => path.endsWith(ending)) ?? []
-  return [rareFont(file), address]
-}
+const rareFileOf = (file: string): [name: string, address: string] => [
+  rareFont(file),
+  RARE_FILES[`/node_modules/@fontsource/noto-sans-sc/files/noto-sans-sc-${file}-400-normal.woff`] ??
+    '',
+]
 
 const fetchedFonts = new Set<string>()
 
