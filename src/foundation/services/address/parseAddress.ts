@@ -135,7 +135,7 @@ function namePosition(pieces: string[], nameCalls: string[], beginsWithStreet: b
   const called = pieces.findIndex(
     (piece) => piece.length <= NAME_LENGTH + 2 && nameCalls.some((call) => piece.endsWith(call)),
   )
-  if (called >= 0 || pieces.length < 2) return called
+  if (called >= 0 || (beginsWithStreet && pieces.length < 2)) return called
   const [first, last] = [0, pieces.length - 1]
   const positions = beginsWithStreet ? [last, first] : [first, last]
   return positions.find((position) => isName(pieces[position])) ?? -1
