@@ -120,8 +120,7 @@ it('an automatic notice keeps what only others set, and one of a kind sent once 
   const saveOf = (type: NoticeType) =>
     saveParams(type, newNotice(type, NOW), stored as Partial<Notice>)
   expect(saveOf('saleOrder')).toMatchObject({ ...stored, pushFlag: 0 })
-  expect(saveOf('goods')).not.toHaveProperty('clientRange')
-  expect(saveOf('goods')).toMatchObject({ id: 3 })
+  expect(saveOf('goods')).toMatchObject({ id: 3, clientRange: 0, fansRange: 0 })
 })
 
 it('clients who were stopped leave an automatic notice, or it could never be saved again', () => {

@@ -94,25 +94,18 @@ export function setPushEventInfo(form: NoticeConfig, notice: Partial<Notice>): v
   form.receiptEndTime = notice.createTimeEnd ?? form.receiptEndTime
 }
 
-function clientsOf({ selectClientType, ...form }: NoticeConfig): Partial<Notice> {
-  if (!selectClientType) return {}
-  const lists = {
-    allClient: undefined,
+/** It names nobody, too: what is left out could pass for unchanged. */
+function audienceOf({ selectClientType, selectFansType, ...form }: NoticeConfig): Partial<Notice> {
+  const clients = {
+    ...{ '': [], allClient: [] },
     clienType: form.selectClientTypeIds,
     batchClient: form.selectClientIds,
   }
-  const clientRangeIdList = lists[selectClientType]
   return {
-    clientRange: CLIENT_RANGES[selectClientType],
-    ...(clientRangeIdList && { clientRangeIdList: [...clientRangeIdList] }),
-  }
-}
-
-function fansOf({ selectFansType, selectFansIds }: NoticeConfig): Partial<Notice> {
-  if (!selectFansType) return {}
-  return {
-    fansRange: FANS_RANGES[selectFansType],
-    ...(selectFansType === 'batchFans' && { fansRangeIdList: [...selectFansIds] }),
+    clientRange: selectClientType ? CLIENT_RANGES[selectClientType] : 0,
+    clientRangeIdList: [...clients[selectClientType]],
+    fansRange: selectFansType ? FANS_RANGES[selectFansType] : 0,
+    fansRangeIdList: selectFansType === 'batchFans' ? [...form.selectFansIds] : [],
   }
 }
 
@@ -125,8 +118,7 @@ function hiddenOf(type: NoticeType, form: NoticeConfig, stored: Partial<Notice>)
       stored.clientRange === CLIENT_RANGES.batchClient && stored.clientRangeIdList
     return { ...stored, ...(namesClients && { clientRangeIdList: [...form.selectClientIds] }) }
   }
-  const { clientRange, clientRangeIdList, fansRange, fansRangeIdList, ...others } = stored
-  const { activityList, activityId, activityName, ...hidden } = others
+  const { activityList, activityId, activityName, ...hidden } = stored
   return hidden
 }
 
@@ -145,7 +137,7 @@ export function saveParams(
     ...{ pushName: form.pushName.trim(), pushTime: form.pushTime },
     nowSend: isContainNowSendType ? (form.nowSend ? 1 : 0) : (stored.nowSend ?? 0),
     delayTime: form.isDelayedNotice ? form.delayTime : 0,
-    ...(isContainNowSendType && { ...clientsOf(form), ...fansOf(form) }),
+    ...(isContainNowSendType && audienceOf(form)),
     ...(isShowSelectGoodsModal && { goodsSnList: [...form.selectGoodsSns] }),
     ...(isContainNowSendType &&
       form.activities.length > 0 && {

@@ -56,13 +56,6 @@ const CHOSEN_TOGETHER = [
   ['nowSend', 'pushTime'],
 ] as const
 
-/** Says nobody where there is nobody: what a record lacks would count as not told. */
-const withAudience = (notice: Notice): Notice => ({
-  ...{ ...notice, clientRange: notice.clientRange ?? 0, fansRange: notice.fansRange ?? 0 },
-  clientRangeIdList: notice.clientRangeIdList ?? [],
-  fansRangeIdList: notice.fansRangeIdList ?? [],
-})
-
 export function useNoticeSetting() {
   const screen = useScreen<'eventmenu.noticeSetting'>()
   const { params } = screen
@@ -122,13 +115,11 @@ export function useNoticeSetting() {
     }
   }
 
-  const whole = (notice: Notice) => (kind.isContainNowSendType ? withAudience(notice) : notice)
-
   function fill(form: NoticeConfig, notice: Partial<Notice>): Notice {
     // Loading takes 0 for no hour, but it is also how midnight is stored.
     if (notice.cronTime === 0) form.sendTime = hourText(0)
     setPushEventInfo(form, notice)
-    return whole(saveParams(noticeType, form, notice))
+    return saveParams(noticeType, form, notice)
   }
 
   function take(notice?: Partial<Notice>) {
@@ -150,7 +141,7 @@ export function useNoticeSetting() {
     const { pushFlag, nowSend } = stored.value ?? {}
     const told = { pushFlag, nowSend, ...now }
     const latest = fill(newNotice(noticeType, Date.now()), told)
-    return keepBoth(latest, opened, whole(edited), CHOSEN_TOGETHER)
+    return keepBoth(latest, opened, edited, CHOSEN_TOGETHER)
   }
 
   const load = useLoad(async () => {
