@@ -128,10 +128,10 @@ export async function getUsers(query: FanQuery, page: number) {
     query,
     { params: { page } },
   )
-  return pageOf(unlessRefused(reply), (fan) => {
-    const nickname = nameOf(fan.nickname)
-    return filled<FanRow>({ openid: '', nickname, clientName: '' }, { ...fan, nickname })
-  })
+  return pageOf(unlessRefused(reply), (fan) => ({
+    ...filled<FanRow>({ openid: '', nickname: '', clientName: '' }, fan),
+    nickname: nameOf(fan.nickname),
+  }))
 }
 
 /** `operate` 1 links the fan to the client, 2 takes the link away. Gives the cloud's words. */
