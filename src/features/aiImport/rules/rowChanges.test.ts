@@ -38,11 +38,12 @@ it('gives the SKUs of new goods prices of their own, once one costs another pric
   const [sku] = item.skuList
   const [row] = item.goodsList
   const blue = { propertyKey: '10-12' }
-  const both = {
-    ...{ ...item, skuList: [sku!, { ...sku!, ...blue }], goodsList: [row!, { ...row!, ...blue }] },
-  }
-  const changed = withPrice(both, [both.goodsList[0]!], 5)
-  expect(changed.skuList.map(({ factoryPrice }) => factoryPrice)).toEqual([5, 3])
+  const skuList = [sku!, { ...sku!, ...blue }, { ...sku!, propertyKey: '10-13' }]
+  const both = { ...item, skuList, goodsList: [row!, { ...row!, ...blue }] }
+  // The field follows every key.
+  const begun = withPrice(both, [both.goodsList[0]!], 1)
+  const changed = withPrice(begun, [begun.goodsList[0]!], 15)
+  expect(changed.skuList.map(({ factoryPrice }) => factoryPrice)).toEqual([15, 3, 3])
   expect(changed.skuPriceEnable).toBe(true)
   expect(withBatchPrice(both, '5', PLACES).skuPriceEnable).toBe(false)
 })

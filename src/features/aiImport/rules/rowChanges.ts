@@ -31,11 +31,13 @@ export function withPrice(
     return { ...row, price, ...(newSkus.includes(row) && { factoryPrice: price }) }
   })
   const keys = new Set(newSkus.map(skuKeyOf))
-  const named = new Set(item.goodsList.filter(({ related }) => related).map(skuKeyOf))
+  const others = item.goodsList.filter((row) => row.related && !keys.has(skuKeyOf(row)))
   const hasOnePrice = !item.goodsRelationType && !item.skuPriceEnable
-  /** Where new goods have one price, the SKUs that no row names follow it. */
+  /** Where new goods have one price and keep one, the SKUs that no row names follow it. */
   const follows = (sku: ImportSku) =>
-    hasOnePrice && !named.has(skuKeyOf(sku)) && newSkus.some(({ unitId }) => isInUnit(sku, unitId))
+    hasOnePrice &&
+    newSkus.some(({ unitId }) => isInUnit(sku, unitId)) &&
+    !others.some(({ unitId }) => isInUnit(sku, unitId))
   const isPaid = (sku: ImportSku) => sku.isNew && (keys.has(skuKeyOf(sku)) || follows(sku))
   const skuList = changeSkus(item.skuList, isPaid, { factoryPrice: price })
   const differs = skuList.some(

@@ -127,8 +127,8 @@ export const addNamedSkus = (item: ImportItem, named: ImportItem) =>
 
 /** Other specs of new goods. Their rows become SKUs anew, as far as their names say which. */
 export function withSpecs(item: ImportItem, specs: readonly SpecEntry[], named: ImportItem) {
-  const bare = rebuilt(dropSpecs(item))
-  if (specs.length === 0) return linkNamedRows(bare)
+  const bare = dropSpecs(item)
+  if (specs.length === 0) return linkNamedRows(rebuilt(bare))
   const skuPropertyGroup = specs.map(({ pid, pname }) => ({ id: pid, name: pname }))
   return addNamedSkus(rebuilt({ ...bare, skuEnable: 1, skuPropertyGroup }), named)
 }

@@ -114,8 +114,7 @@ export function linkNamedRows(item: ImportItem, unitOf = unitOfRow): ImportItem 
     return sku ? linkRow(result, place, sku) : result
   }, item)
   // New goods with one price have it for the SKUs that no row names too.
-  const isPriced = linked.skuPriceEnable || linked.skuList.every((sku) => isSet(sku.factoryPrice))
-  return item.goodsRelationType || isPriced ? linked : rebuilt(linked)
+  return item.goodsRelationType ? linked : rebuilt(linked)
 }
 
 /** The only SKU of goods that have neither specs nor a unit. */
