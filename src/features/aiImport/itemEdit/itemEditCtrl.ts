@@ -95,7 +95,7 @@ export function useItemEdit(props: ItemEditProps, onDone: (edited: ImportItem) =
   async function showSpecs(): Promise<void> {
     const answer = await openUpdateProperty({ item: item.value })
     if (!answer?.isUpdateProperty) return
-    await withSpinner(updateLists()).catch(() => undefined)
+    await withSpinner(updateLists())
     const named = asOnPaper(item.value, true)
     change(withSpecs(item.value, answer.skuPropertyList, named))
   }

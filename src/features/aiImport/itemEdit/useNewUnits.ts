@@ -26,7 +26,7 @@ export function useNewUnits(
     const saved = await withSpinner(saveEntry(units, { ...units.blank, name }, texts))
     if (!saved) return undefined
     unknown.delete(name)
-    void updateLists().catch(() => undefined)
+    void updateLists()
     return saved
   }
 

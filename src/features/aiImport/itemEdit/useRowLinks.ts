@@ -53,7 +53,7 @@ export function useRowLinks(
 
   async function take(place: number, added: AddedSku): Promise<void> {
     // The window may have added a value that other rows name too.
-    if (added.skuPropertyList) await withSpinner(updateLists()).catch(() => undefined)
+    if (added.skuPropertyList) await withSpinner(updateLists())
     change(addNamedSkus(addSku(item.value, place, added), readNames()))
   }
 

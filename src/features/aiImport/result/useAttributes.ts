@@ -47,7 +47,7 @@ export function useAttributes(goods: ImportItems) {
   async function openPropertyGroupModal(item: ImportItem): Promise<void> {
     const answer = await openUpdateProperty({ item })
     if (!answer?.isUpdateProperty) return
-    await withSpinner(updateLists()).catch(() => undefined)
+    await withSpinner(updateLists())
     const named = goods.asOnPaper(item, true)
     await complete(item.key, (current) => withSpecs(current, answer.skuPropertyList, named))
   }

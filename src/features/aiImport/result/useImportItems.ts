@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { isSet } from '@/domain/goods/rules/unitPrices'
 import { chunkArray } from '@/foundation/core/collections/collections'
+import { unlessFailed } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getLocalStorageWidthUser } from '@/foundation/core/accountStore'
 import { reportFailure, showAlert, toastShow } from '@/foundation/platform'
@@ -71,8 +72,10 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
   const items = shallowRef<readonly ImportItem[]>([])
   const series = useNumberSeries(road)
   const companyLists = shallowRef(lists)
-  /** After the user has added a unit, a brand or a spec value. */
-  const updateLists = async () => void (companyLists.value = await getCompanyLists())
+  /** After the user has added a unit, a brand or a spec value. The former lists do if that fails. */
+  async function updateLists(): Promise<void> {
+    companyLists.value = (await unlessFailed(getCompanyLists())) ?? companyLists.value
+  }
 
   const grouping = (readsSpecs = road.readsSpecs) => ({
     ...{ relationType: relationType.value, lists: companyLists.value, readsSpecs },
