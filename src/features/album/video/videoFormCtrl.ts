@@ -58,6 +58,7 @@ export function useVideoForm({ policy, stored, isGoToAblum, onSaved }: VideoForm
     return run(async (ticket) => {
       const saved = await saveOrUpdateVideo(video.value, ticket)
       video.value = { ...saved }
+      chosenCover = ''
       markSaved()
       markStale('albumMedia')
       markStale('albumPosts')
