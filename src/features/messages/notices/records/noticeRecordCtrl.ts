@@ -53,6 +53,7 @@ export function useNoticeRecords() {
     const type = typeOfBusiness(notice.businessType)
     if (!type || !kindOf(type).label) return
     const noticeItem = await withSpinner(getOnePushEvent(identified(notice, 'id').id))
+    if (!screen.isAlive()) return
     await go('eventmenu.noticeSetting', { ...(type !== 'goods' && { type }), noticeItem })
   }
 

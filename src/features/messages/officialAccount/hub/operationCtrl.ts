@@ -87,6 +87,7 @@ export function useOperation() {
   async function routerTo({ name, title, router, params }: Tile) {
     // The tap may be faster than the answer.
     if (currentState.value !== AccountState.authorized && reading) await withSpinner(reading)
+    if (!screen.isAlive()) return
     if (currentState.value !== AccountState.authorized) {
       return openAuthorizationPrompt(authorizeService)
     }

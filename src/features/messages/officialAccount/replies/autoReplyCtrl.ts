@@ -19,7 +19,7 @@ const LOGS: Partial<Record<ReplyKind, [key: string, label: string]>> = {
 }
 
 export function useAutoReplies() {
-  const { name } = useScreen()
+  const screen = useScreen()
   const type = ref<ReplyKind>(1)
   const list = usePagedList({
     query: () => ({ type: type.value }),
@@ -29,11 +29,11 @@ export function useAutoReplies() {
 
   async function addOrEditReci(row?: AutoReply) {
     const log = LOGS[type.value]
-    if (log) setLog(name, ...log)
+    if (log) setLog(screen.name, ...log)
     if (!row && type.value === 1) {
       // The list may still be on its way, and a colleague may have written one since.
       await withSpinner(list.reload())
-      if (list.failure.value) return
+      if (list.failure.value || !screen.isAlive()) return
       if (list.rows.value.length > 0) return showAlert('已存在被关注回复,请编辑')
     }
     await openEditor({
