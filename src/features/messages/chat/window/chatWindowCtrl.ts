@@ -106,14 +106,12 @@ export function useChatWindow(page: Readonly<Ref<HTMLElement | null>>) {
     }
   }
 
-  let isCreating = false
   async function openIMSendText() {
     const content = text.value
-    if (!content.trim() || isCreating) return
-    isCreating = true
-    // What is typed from now on is the next message.
+    if (!content.trim()) return
+    // A second tap finds nothing to send, and what is typed from now on is the next message.
     text.value = ''
-    const created = await create(content).finally(() => (isCreating = false))
+    const created = await create(content)
     if (!created) return void (text.value = content + text.value)
     const { clientMsgID = '', createTime = Date.now() } = created.record
     const message = addMessageText({
