@@ -48,14 +48,17 @@ export function useMemberCard() {
   const stored = () => load.data.value?.card
   /** From which the draft began. */
   let opened: Partial<MemberCard> = {}
-  watch(load.data, () => {
-    const card = stored()
-    // What is read again after a save may arrive when the user has gone on writing.
-    if (!card || isDirty.value) return
+
+  function take(card: CardDraft) {
     const { shopName, cardName, useTip, cardPic, shopLog, status } = card
     Object.assign(draft, { shopName, cardName, useTip, cardPic, shopLog, isOpen: isOn(status) })
     opened = card
     markSaved()
+  }
+  watch(load.data, () => {
+    const card = stored()
+    // What is read again after a save may arrive when the user has gone on writing.
+    if (card && !isDirty.value) take(card)
   })
 
   const shareCard = () => openCardSharing({ failure: SHARE_FAILURE })
@@ -97,7 +100,7 @@ export function useMemberCard() {
     const isSaved = await run(async (ticket) => {
       const sent = await toStore({ ...card, status: toFlag(isOpen) })
       await withSpinner(saveMemberCardInfo(sent, ticket))
-      markSaved()
+      take(sent)
       return true
     })
     if (!isSaved) return
