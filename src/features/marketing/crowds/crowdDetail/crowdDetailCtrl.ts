@@ -71,7 +71,7 @@ export function useCrowdDetail() {
   const list = usePagedList<MemberRow, ReturnType<typeof query>, { records?: number }>({
     query,
     load: async (page, asked) =>
-      mayList ? getMembers(asked, page, PAGE_SIZE) : { rows: [], total: 0, records: 0 },
+      mayList ? getMembers(asked, page, PAGE_SIZE) : { rows: [], total: 0 },
     key: ({ id }) => id,
   })
   const figures = useLoad(() => getCrowdFigures(crowd.value.id), { query: () => crowd.value.id })
