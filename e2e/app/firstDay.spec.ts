@@ -360,7 +360,9 @@ async function hireSalesperson(app: App) {
 async function sellAsSalesperson(app: App) {
   await signInByHand(app, 'xiaoman', PASSWORD)
   await tap(app.window, '我知道了')
-  await expect(app.screen.getByRole('region', { name: '经营数据' })).toContainText('毛利****')
+  const figures = app.screen.getByRole('region', { name: '经营数据' })
+  await expect(figures).toContainText('销售额')
+  await expect(figures).not.toContainText('毛利')
   await openNewSale(app)
   await chooseClient(app, '周姐茶馆')
   await addByTap(app, CAKE)
