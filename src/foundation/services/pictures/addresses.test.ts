@@ -85,7 +85,7 @@ describe('with a watermark', () => {
     expect(getCompressPicture(download)).toBe(download)
   })
 
-  it('keeps it while only half of it can be read again', async () => {
+  it('keeps it while only half of it can be read again, and not once there is none', async () => {
     await loadWatermark()
     vi.stubGlobal('fetch', async (address: string) =>
       address.includes('getWatermarkStyle')
@@ -94,6 +94,9 @@ describe('with a watermark', () => {
     )
     await getWatermarkStyle()
     expect(getAlbummType(OWN)).toBe(`${OWN}?FIXED`)
+    vi.stubGlobal('fetch', async () => Response.json({ statusCode: 1 }))
+    await getWatermarkStyle()
+    expect(getAlbummType(OWN)).toBe(OWN)
   })
 
   it("forgets it with the company's session", async () => {

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { onSessionEnd } from '@/foundation/core/appContext'
-import { diraServices, type Envelope } from '@/foundation/core/http'
+import { diraServices, type Envelope, objectOf, unlessFailed } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { getStrByCut, parseJson } from '@/foundation/core/text/texts'
@@ -63,9 +63,10 @@ const settingsOf = (style?: Sent<StyleReply> | null, records?: Sent<PositionReco
 export const watermark = shallowReactive(settingsOf())
 onSessionEnd(() => Object.assign(watermark, settingsOf()))
 
-async function readQuietly<Payload>(path: string) {
+/** Gives `null` when there is none, and nothing when that is not known. */
+function readQuietly<Payload>(path: string) {
   const reply = diraServices.post<Envelope<Payload>>(path, undefined, { ignoreError: true })
-  return (await reply.catch(() => undefined))?.object
+  return unlessFailed(reply.then((sent) => objectOf(sent) ?? null))
 }
 
 const getLastWatermarkConfig = () =>
