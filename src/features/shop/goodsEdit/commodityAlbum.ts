@@ -108,14 +108,14 @@ async function remove(album: CommodityAlbum, picture: CommodityPicture): Promise
 
 /** A picture that has left the library has left the other lists of these goods too. */
 async function forget({ all }: CommodityAlbum, imgId: number): Promise<void> {
-  for (const album of all()) {
-    const gone = album.pictures().find((picture) => picture.imgId === imgId)
-    if (!gone) continue
-    album.change(album.pictures().filter((picture) => picture !== gone))
-    if (gone.url !== album.defaultPic()) continue
-    album.follow({ defaultPic: '' })
-    await setPreview(album, album.pictures()[0])
-  }
+  const isGone = (picture: CommodityPicture) => picture.imgId === imgId
+  const holders = all().filter((album) => album.pictures().some(isGone))
+  const withoutDefault = holders.filter(
+    (album) => album.pictures().find(isGone)?.url === album.defaultPic(),
+  )
+  for (const album of holders) album.change(album.pictures().filter((each) => !isGone(each)))
+  for (const album of withoutDefault) album.follow({ defaultPic: '' })
+  for (const album of withoutDefault) await setPreview(album, album.pictures()[0])
 }
 
 async function upload(album: CommodityAlbum, source: 'camera' | 'album', max = roomIn(album)) {
