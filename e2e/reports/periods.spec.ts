@@ -41,7 +41,7 @@ test('a report and a list of documents ask for the two days that were chosen', a
   await app.open('eventmenu.purchaseList')
   await expectAsked('全部时间', /purchaseListJSON/, 'createTimeBegin', 'createTimeEnd')
 
-  // The app stays open over night.
+  // The app stays open over night. By the clock of the shop it may be tomorrow already.
   async function expectAskedNextMorning(path: RegExp, morning: Date) {
     await expect(button(app.screen, '今天')).toBeVisible()
     await app.settle()
@@ -54,9 +54,9 @@ test('a report and a list of documents ask for the two days that were chosen', a
     await expect(button(app.screen, '今天')).toBeVisible()
   }
   await app.open('eventmenu.storeReportDetail')
-  await expectAskedNextMorning(/storeRecordDetailListJSON/, daysAgo(-1))
+  await expectAskedNextMorning(/storeRecordDetailListJSON/, daysAgo(-2))
   await app.open('eventmenu.operateDetail')
-  await expectAskedNextMorning(/getSaleDetailData/, daysAgo(-2))
+  await expectAskedNextMorning(/getSaleDetailData/, daysAgo(-3))
 })
 
 test('the days that she chose have the same sales on every report', async ({ app }) => {

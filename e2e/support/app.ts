@@ -91,8 +91,10 @@ export class App {
 
   /** Waits until the screen shows what it has loaded, as a picture of it should. */
   async settle(): Promise<void> {
-    const unfinished = this.page.locator('.busy, .screen--shown .skeleton')
-    const isQuiet = async () => this.server.isQuietFor(100) && (await unfinished.count()) === 0
+    const unfinished = this.page.locator(
+      '.busy, .screen--shown .skeleton, .screen--shown .van-button--loading',
+    )
+    const isQuiet = async () => this.server.isQuietFor(200) && (await unfinished.count()) === 0
     await expect.poll(isQuiet, { intervals: [20, 50] }).toBe(true)
   }
 
