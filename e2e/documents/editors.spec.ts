@@ -93,7 +93,7 @@ test('an open order is finished without a network, and sold when it is back', as
   await signInAndOpenSale(app)
   await scanWithGun(page, chips.barCode)
   await expect(lineOf(app, chips.name)).toBeVisible()
-  await page.waitForFunction(() => window.corvio.areWindowsAhead())
+  await app.loadWindows()
   await page.route('**/*', (route) => route.abort())
 
   await tap(lineOf(app, chips.name), '商品操作')

@@ -137,6 +137,7 @@ test('a code scanned during the sale joins the order if that fails, and is repor
   await expectDue(app, '25.40')
   const sale = await scanDuringSale(water.barCode)
   const scripts: Route[] = []
+  await app.loadWindows()
   await page.route('**/*.js', (route) => void scripts.push(route))
   await sale?.continue()
   await expect.poll(() => scripts, 'the next screen is on its way').not.toHaveLength(0)

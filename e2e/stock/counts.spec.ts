@@ -82,6 +82,7 @@ test('counts by tap and scan, with units, a batch, serial numbers and new goods'
 
   await tap(app.screen, '汇总提交')
   await app.loseNextAnswer('confirmStoreOrder.ac')
+  await app.loadWindows()
   await page.route('**/*.js', (route) => route.abort())
   await submitCount(app)
   await expect(app.dialog).toContainText('已保存成功')

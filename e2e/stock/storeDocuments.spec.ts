@@ -65,6 +65,7 @@ test('a purchase is stored in by scan in two goes, with serial numbers', async (
   await scanWithGun(page, 'NEW1', 'NEW2', 'NEW3')
   await expect(app.toast).toContainText('添加的序列号数量不能超过入库数量')
   await tap(app.window, '确定')
+  await app.loadWindows()
   const storing = new Promise<Route>((hold) =>
     page.route('**/win/approvalConfirm.ac*', hold, { times: 1 }),
   )

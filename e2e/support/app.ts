@@ -98,6 +98,11 @@ export class App {
     await expect.poll(isQuiet, { intervals: [20, 50] }).toBe(true)
   }
 
+  /** An editor then goes on without a network, and asks for no more scripts of its own. */
+  async loadWindows(): Promise<void> {
+    await this.page.waitForFunction(() => window.corvio.areWindowsAhead())
+  }
+
   /** The phone's back button. */
   async pressBack(): Promise<void> {
     await this.page.evaluate(() => void window.corvio.pressBack())

@@ -30,8 +30,8 @@ it('loads a screen’s windows ahead: a stuck one holds up no other, and a lost 
 
   defineWindow(ask('keypad'))
   defineWindow(ask('stuck'))
-  screen.run(useWindowsAhead)
-  await vi.advanceTimersByTimeAsync(1100)
+  void screen.run(useWindowsAhead)?.()
+  await vi.advanceTimersByTimeAsync(0)
   expect(asked.slice(3)).toEqual(['stuck', 'keypad'])
   screen.stop()
 })

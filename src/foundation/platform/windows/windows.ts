@@ -73,7 +73,9 @@ type LoadWindow = () => Promise<{ default: Component }>
 
 const notLoadedAhead = new Set<LoadWindow>()
 const basicWindows = new WeakSet<LoadWindow>()
-const LOAD_AHEAD_AFTER_MS = 1000
+/** The first seconds on a screen are for what she has opened it for. */
+const LOAD_AHEAD_AFTER_MS = 5000
+const FIRST_PAUSE_MS = 1000
 const LOADED_AT_ONCE = 4
 const PAUSE_AFTER_A_TAP_MS = 250
 let isLoadingAhead = false
@@ -99,9 +101,12 @@ function watchWork() {
  * For a screen whose work must go on when the network drops. Once it stands, the windows that the
  * code in the page can open are loaded, and then the windows that those can open. After the basic
  * ones the screen's own come first, which the newest code defines. What did not arrive is asked for
- * again, ever more rarely. Ends once each has been tried, or the screen has gone.
+ * again, ever more rarely.
+ *
+ * Answers a function for work that cannot wait for them: it begins at once, and ends when each has
+ * been tried or the screen has gone.
  */
-export function useWindowsAhead(): Promise<void> {
+export function useWindowsAhead(): () => Promise<void> {
   /** Tells whether all have arrived. One that got stuck holds up no other. */
   async function loadRound(): Promise<boolean> {
     const newest = [...notLoadedAhead].reverse()
@@ -121,22 +126,25 @@ export function useWindowsAhead(): Promise<void> {
     return isWhole
   }
 
-  let timer: ReturnType<typeof setTimeout> | undefined
   let isOver = false
-  async function loadAll(pause = LOAD_AHEAD_AFTER_MS) {
+  async function loadAll(pause = FIRST_PAUSE_MS) {
     const isWhole = (await loadRound()) && (await loadRound())
     isLoadingAhead = false
     if (!isWhole && !isOver) timer = setTimeout(loadAll, pause * 2, pause * 2)
   }
+  let loading: Promise<void> | undefined
+  const begin = () => (loading ??= loadAll())
+
   isLoadingAhead = true
-  return new Promise((resolve) => {
-    timer = setTimeout(() => void loadAll().then(resolve), LOAD_AHEAD_AFTER_MS)
+  let timer = setTimeout(begin, LOAD_AHEAD_AFTER_MS)
+  const gone = new Promise<void>((resolve) => {
     onScopeDispose(() => {
       isOver = true
       clearTimeout(timer)
       resolve()
     })
   })
+  return () => Promise.race([begin(), gone])
 }
 
 /**

@@ -44,7 +44,7 @@ export function useCountEdit(opening: Opening) {
   })
   const { leaveFreely, remove } = useLeaving(count, counting, () => isStillScanning(scanner))
   const { share, offline } = counting
-  const windowsAhead = useWindowsAhead()
+  const loadWindows = useWindowsAhead()
 
   const work = computed(() => share.value && shareWork(count, counting, share.value))
   const openWork = async (subOrderId?: number) => (await counting.open(subOrderId)) && work.value
@@ -139,7 +139,7 @@ export function useCountEdit(opening: Opening) {
   async function prepareOffline() {
     await scanner.allHandled()
     const opened = await counting.open()
-    const windowsLoaded = Promise.race([windowsAhead, sleep(WINDOWS_PATIENCE_MS)])
+    const windowsLoaded = Promise.race([loadWindows(), sleep(WINDOWS_PATIENCE_MS)])
     if (opened) await withSpinner(Promise.all([opened.loadAll(), windowsLoaded]))
     return opened
   }
