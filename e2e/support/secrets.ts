@@ -4,11 +4,10 @@ import { ACCOUNTS } from '../../backend/session/accounts'
 const { password } = ACCOUNTS.owner
 const digest = passwordDigest(password)
 
-/** Hears of each address that would let its readers sign in. Addresses end in logs and histories. */
+/** Names an address that would let its readers sign in. Addresses end in logs and histories. */
 export function watchAddresses() {
   const secrets = new Set([password, digest, standInPasswordForm(digest)])
-  return ({ headers, url }: Request): string[] => {
-    const session = headers.get('ZELSessionSID')
+  return (url: string, session?: string | null): string[] => {
     if (session) secrets.add(session)
     const isTold = [...secrets].some((secret) => url.includes(secret))
     return isTold ? [`A session or password stands in ${url}`] : []

@@ -28,11 +28,14 @@ function watchFaults(page: Page, faults: string[]) {
  * So do a path that nobody answers and a request that gives too much away. The stand-in tells of them:
  * to hear of each from the browser costs more than to answer it.
  */
-function watchRequests(faults: string[]) {
+function watchRequests(page: Page, faults: string[]) {
   const secretsIn = watchAddresses()
+  // Pages of others are not asked for at the stand-in.
+  page.on('framenavigated', (frame) => faults.push(...secretsIn(frame.url())))
   return (request: Request, reply: Response) => {
+    const session = request.headers.get('ZELSessionSID')
     if (reply.status === 404) faults.push(`Not found: ${request.url}`)
-    faults.push(...repeatableBookings(request, reply), ...secretsIn(request))
+    faults.push(...repeatableBookings(request, reply), ...secretsIn(request.url, session))
   }
 }
 
@@ -64,7 +67,7 @@ export const test = base.extend<Fixtures, { shopSize: ShopSize; furnishedShops: 
     cpSync(furnishedShops, folder, { recursive: true })
     const shops = openShops(folder, shopSize)
     const faults: string[] = []
-    const server = await startServer({ shops, onAnswer: watchRequests(faults) })
+    const server = await startServer({ shops, onAnswer: watchRequests(page, faults) })
     watchFaults(page, faults)
 
     await use(new App(page, server, shops))

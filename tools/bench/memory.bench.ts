@@ -24,7 +24,7 @@ test('memory', async ({ app, page }) => {
 
   // An editor that stays open loads its windows ahead. That code comes once, and is no growth.
   await app.open('eventmenu.saleEdit')
-  await page.waitForTimeout(2000)
+  await app.loadWindows()
   await app.settle()
   await app.pressBack()
 
