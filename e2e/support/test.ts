@@ -30,8 +30,8 @@ function watchFaults(page: Page, faults: string[]) {
  */
 function watchRequests(page: Page, faults: string[]) {
   const secretsIn = watchAddresses()
-  // Pages of others are not asked for at the stand-in.
-  page.on('framenavigated', (frame) => faults.push(...secretsIn(frame.url())))
+  // Pages of others are not asked for at the stand-in. What follows a "#" is not sent to them.
+  page.on('framenavigated', (frame) => faults.push(...secretsIn(frame.url().replace(/#.*/, ''))))
   return (request: Request, reply: Response) => {
     const session = request.headers.get('ZELSessionSID')
     if (reply.status === 404) faults.push(`Not found: ${request.url}`)
