@@ -129,7 +129,7 @@ export function useShownDelivery(
   async function printSheet(receiver?: Omit<SheetReceiver, 'address'>) {
     if (!receiver) return bluetoothForExpress(ordersSn)
     const { toPoint } = stored.value
-    const address = await withSpinner(spell(recipientAreaIds(stored.value), toPoint ?? ''))
+    const address = await withSpinner(spell(recipientAreaIds(stored.value), toPoint))
     return bluetoothForExpress(ordersSn, undefined, [{ ...receiver, address }])
   }
 

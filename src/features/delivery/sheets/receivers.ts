@@ -5,20 +5,21 @@ import { findClient } from '@/features/clients/api'
 import type { Client } from '@/features/clients/types'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { isRequestFailure, RequestError } from '@/foundation/core/http'
+import { type Address, spellAddress } from '@/foundation/core/places/addressTexts'
 import { areaIdsOf as clientAreaIds } from '@/foundation/core/places/areaFields'
-import { getAreaByCode, loadAreas } from '@/foundation/core/places/areas'
 import { getExpressOrders } from '../expressApi'
 import type { Recipient } from '../expressTypes'
 import { areaIdsOf } from '../rules/expressOrders'
 import { getOrdersDestination, getShippedSale } from './sheetApi'
 
 /** A street without its province and city brings no parcel anywhere, so the areas must load. */
-export async function spell(areaIds: Parameters<typeof getAreaByCode>[0], street = '') {
-  await loadAreas().catch(() => {
+export const spell = (
+  [provinceId, cityId, countyId]: readonly Address['countyId'][],
+  address?: string,
+): Promise<string> =>
+  spellAddress({ provinceId, cityId, countyId, address }).catch(() => {
     throw new RequestError('noReply', { message: '获取数据过程中异常！' })
   })
-  return (await getAreaByCode(areaIds)).join('') + street
-}
 
 export const clientAddress = (client: Client) => spell(clientAreaIds(client), client.address)
 
