@@ -5,7 +5,7 @@ const { password } = ACCOUNTS.owner
 const digest = passwordDigest(password)
 
 /** Names an address that would let its readers sign in. Addresses end in logs and histories. */
-export function watchAddresses() {
+export function newLeakCheck() {
   const secrets = new Set([password, digest, standInPasswordForm(digest)])
   return (url: string, session?: string | null): string[] => {
     if (session) secrets.add(session)

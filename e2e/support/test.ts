@@ -7,7 +7,7 @@ import { startServer } from '../../backend/server'
 import { openShops } from '../../backend/shops'
 import { App } from './app'
 import { repeatableBookings } from './bookings'
-import { watchAddresses } from './secrets'
+import { newLeakCheck } from './secrets'
 
 const newFolder = () => mkdtempSync(path.join(tmpdir(), 'corvio-'))
 
@@ -29,13 +29,13 @@ function watchFaults(page: Page, faults: string[]) {
  * to hear of each from the browser costs more than to answer it.
  */
 function watchRequests(page: Page, faults: string[]) {
-  const secretsIn = watchAddresses()
+  const leaksIn = newLeakCheck()
   // Pages of others are not asked for at the stand-in. What follows a "#" is not sent to them.
-  page.on('framenavigated', (frame) => faults.push(...secretsIn(frame.url().replace(/#.*/, ''))))
+  page.on('framenavigated', (frame) => faults.push(...leaksIn(frame.url().replace(/#.*/, ''))))
   return (request: Request, reply: Response) => {
     const session = request.headers.get('ZELSessionSID')
     if (reply.status === 404) faults.push(`Not found: ${request.url}`)
-    faults.push(...repeatableBookings(request, reply), ...secretsIn(request.url, session))
+    faults.push(...repeatableBookings(request, reply), ...leaksIn(request.url, session))
   }
 }
 

@@ -1,6 +1,7 @@
 /**
  * What the PDF's font lacks, by the number of the file of the same font that has it. People, fish and
  * tools are named with these characters, such as 笤帚, and their shapes are fetched only then.
+ * The table follows from the character sets of the font package's files, and changes with them.
  */
 const RARE_CHARACTERS: Readonly<Record<string, string>> = {
   21: '龃龆龉龐龑龔龕龖龞龠龢',
