@@ -19,6 +19,15 @@ export function readBaseConfig(db: Database): WechatShopBaseConfig {
   return { ...NEW_SHOP, ...(stored && JSON.parse(stored)) }
 }
 
+/** How much of the available stock the shop offers. */
+export function shopStock(db: Database): (available: number) => number {
+  const { storeNumberScale, storeNumberAddition } = readBaseConfig(db)
+  return (available) => {
+    const offered = (available * storeNumberScale) / 100 + storeNumberAddition
+    return Number(Math.max(0, offered).toFixed(6))
+  }
+}
+
 export function storeBaseConfig(db: Database, changes: Partial<WechatShopBaseConfig>): void {
   const baseConfig = JSON.stringify({ ...readBaseConfig(db), ...changes })
   db.run('INSERT OR REPLACE INTO wechatShop (id, baseConfig) VALUES (1, ?)', baseConfig)

@@ -1,11 +1,13 @@
 import type { FlashGoodsRow, FlashSku, FlashSpuDetail } from '@/features/marketing/flashSales/types'
 import { groupBy } from '@/foundation/core/collections/collections'
 import { readSpecValues, readUnits } from '../../books/catalogue/read'
+import { stockWithin } from '../../books/scope'
 import type { Call } from '../../frame/area'
 import { type Database, IN_LIST } from '../../frame/database'
 import type { Input } from '../../frame/input'
 import { ok, paging, refuse, rowsPage } from '../../frame/replies'
 import { heldByFlashSale } from '../../goods/flashSales'
+import { shopStock } from '../../shop/baseConfig'
 
 interface SkuRow {
   id: number
@@ -20,10 +22,6 @@ interface SkuRow {
   unit: string
 }
 
-const SOLD = `SELECT goodsId, total(quantity) AS sold
-  FROM documentLines JOIN documents ON documents.id = documentId
-  WHERE kind = 'sale' AND state = 2 AND goodsId ${IN_LIST} GROUP BY goodsId`
-
 const skusOf = (db: Database, spuIds: number[]) =>
   db.all<SkuRow>(
     `SELECT id, spuId, goodsSn, name, originalName, imgUrl, skuEnable, tradePrice, unit,
@@ -32,19 +30,24 @@ const skusOf = (db: Database, spuIds: number[]) =>
     JSON.stringify(spuIds),
   )
 
-function goodsRows(db: Database, spuIds: number[]): FlashGoodsRow[] {
+function goodsRows({ db, user }: Call, spuIds: number[]): FlashGoodsRow[] {
   const skus = skusOf(db, spuIds)
   const ids = skus.map(({ id }) => id)
   const unitsOf = readUnits(db, ids)
-  const sales = db.all<{ goodsId: number; sold: number }>(SOLD, JSON.stringify(ids))
-  const soldOf = new Map(sales.map(({ goodsId, sold }) => [goodsId, sold]))
+  const stock = db.all<{ goodsId: number; available: number }>(
+    `SELECT goodsId, total(availableNumber) AS available FROM stockMoves
+     WHERE goodsId ${IN_LIST} AND ${stockWithin(user.scope.stock)} GROUP BY goodsId`,
+    JSON.stringify(ids),
+  )
+  const availableOf = new Map(stock.map(({ goodsId, available }) => [goodsId, available]))
+  const offered = shopStock(db)
   const held = heldByFlashSale(db, spuIds)
   const bySpu = groupBy(skus, ({ spuId }) => spuId)
   return spuIds.flatMap((spuId) => {
     const own = bySpu.get(spuId) ?? []
     const [first] = own
     if (!first) return []
-    const salesVolume = own.reduce((sum, { id }) => sum + (soldOf.get(id) ?? 0), 0)
+    const salesVolume = own.reduce((sum, { id }) => sum + offered(availableOf.get(id) ?? 0), 0)
     const units = first.skuEnable ? [] : unitsOf(first.id)
     return [
       {
@@ -80,7 +83,8 @@ function conditionsOf(input: Input) {
 }
 
 /** By what the user looks for, or by goods numbers. */
-export function listGoods({ db, input }: Call) {
+export function listGoods(call: Call) {
+  const { db, input } = call
   const page = paging(input.number('page'))
   const order = ORDERS[input.text('sidx')] ?? 'spus.updateTime'
   const found = db.all<{ id: number; count: number }>(
@@ -97,7 +101,7 @@ export function listGoods({ db, input }: Call) {
     { ...conditionsOf(input), size: page.size, offset: page.offset },
   )
   const rows = goodsRows(
-    db,
+    call,
     found.map(({ id }) => id),
   )
   return rowsPage(rows, found[0]?.count ?? 0, page)

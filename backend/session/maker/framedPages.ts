@@ -81,11 +81,6 @@ export const framedPages = [
   plainPage(COMMUNITY_PAGE, '生意圈', '同行在这里交流进货、定价和招揽客户的经验。'),
   plainPage('/cvo/m/index.html', 'Corvio', '库存进销、收银记账，手机、平板、电脑都能用。'),
   plainPage(
-    '/document/sms/recharge.html',
-    '短信充值',
-    '在这里购买短信。试用时请打开“店外的世界”，在“短信”一节充值。',
-  ),
-  plainPage(
     '/paymentservice/buySmsPackageMobile.ac',
     '短信套餐',
     '在这里购买短信。试用时请打开“店外的世界”，在“短信”一节充值。',

@@ -5,7 +5,7 @@ import { type Call, endpoint, type User } from '../../frame/area'
 import { type Database, IN_LIST } from '../../frame/database'
 import { checkLockVersion, ok, refuse } from '../../frame/replies'
 import type { Shape } from '../../frame/shapes'
-import { readBaseConfig } from '../baseConfig'
+import { shopStock } from '../baseConfig'
 import { setClientItems, setOnSale } from './batches'
 import { readPictures, takeOverPictures } from './pictures'
 import { readVideo } from './videos'
@@ -52,9 +52,8 @@ const toCommodity = ({ available, ...row }: CommodityRow): Commodity => ({
 })
 
 function readPrices(db: Database, commodities: CommodityRow[]): CommodityPrice[] {
-  const { storeNumberScale, storeNumberAddition } = readBaseConfig(db)
+  const offered = shopStock(db)
   return commodities.flatMap(({ id, available }) => {
-    const salesVolume = Math.max(0, (available * storeNumberScale) / 100 + storeNumberAddition)
     const rows = db.all<Omit<CommodityPrice, 'goodsId' | 'salesVolume'>>(
       `SELECT unitId, price, marketPrice, barCode FROM commodityPrices
        WHERE commodityId = ? ORDER BY position`,
@@ -64,7 +63,7 @@ function readPrices(db: Database, commodities: CommodityRow[]): CommodityPrice[]
       ...row,
       unitId: rows.length > 1 ? row.unitId : undefined,
       goodsId: id,
-      salesVolume: Number(salesVolume.toFixed(6)),
+      salesVolume: offered(available),
     }))
   })
 }

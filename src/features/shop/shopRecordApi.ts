@@ -1,12 +1,25 @@
-import { accepted, diraServices, type Envelope, type SaveTicket } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  type RequestOptions,
+  type SaveTicket,
+  unlessFailed,
+} from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 import type { WechatShop } from './settingsTypes'
 
 const PATH = '/admin/shop/wechat/wechatShop'
 
 /** As it is stored: a save sends it back whole. */
-export const getWechatShopInfo = async (): Promise<Sent<WechatShop>> =>
-  accepted(await diraServices.post<Envelope<WechatShop>>(`${PATH}/getWechatShopInfo.ac`)) ?? {}
+export async function getWechatShopInfo(options?: RequestOptions): Promise<Sent<WechatShop>> {
+  const path = `${PATH}/getWechatShopInfo.ac`
+  return accepted(await diraServices.post<Envelope<WechatShop>>(path, undefined, options)) ?? {}
+}
+
+/** For whoever only shows or shares it: an empty record where it cannot be read. */
+export const getShownShop = async (): Promise<Sent<WechatShop>> =>
+  (await unlessFailed(getWechatShopInfo({ ignoreError: true }))) ?? {}
 
 /** Answers the record as it is stored now. */
 export async function saveWechatShopInfo(shop: Sent<WechatShop>, ticket: SaveTicket) {

@@ -1,8 +1,7 @@
 import { shareShopLink } from '@/features/shop/shareShopLink'
 import { shopCard } from '@/features/shop/shopCard'
-import { getWechatShopInfo } from '@/features/shop/shopRecordApi'
+import { getShownShop } from '@/features/shop/shopRecordApi'
 import { AppContext } from '@/foundation/core/appContext'
-import { unlessFailed } from '@/foundation/core/http'
 import { go, withSpinner } from '@/foundation/platform'
 import {
   getBrdMiniProgramState,
@@ -21,7 +20,7 @@ const ids = () => ({
 const shopAddress = () => getCidAndSalerIdZsmUrl(getShopAddress(ids().cid), ids().salerId)
 
 async function drawShop() {
-  const title = (await unlessFailed(getWechatShopInfo()))?.shopName || '我的Brindle'
+  const title = (await getShownShop()).shopName || '我的Brindle'
   const [thumb] = await paintPoster(shopCard({ title, logo: AppContext.mainCompany?.logo }), 0.9)
   return { title, thumb }
 }
@@ -37,8 +36,7 @@ async function shareShopCard(): Promise<void> {
 }
 
 async function shareLink() {
-  const shop = await withSpinner(unlessFailed(getWechatShopInfo()))
-  const { shareTitle: title, description, shareImg: thumb } = shop ?? {}
+  const { shareTitle: title, description, shareImg: thumb } = await withSpinner(getShownShop())
   return shareShopLink({ url: shopAddress(), title, description, thumb })
 }
 

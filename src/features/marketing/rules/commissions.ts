@@ -28,8 +28,11 @@ export function payableLevels(order: DistributionOrder, mayPay: boolean): Level[
 export const initOrderAmount = (order: DistributionOrder, levels: readonly Level[]) =>
   sum(levels.map((level) => order[`${level}InterestTotalAmount`])).toNumber()
 
+/** A reseller may be a member of the shop who is no client yet. */
+export const namedReseller = (clientName?: string | null) => clientName || '未关联客户'
+
 export const resellerName = (order: DistributionOrder, level: Level) =>
-  order[`${level}ClientName`] || '未关联客户'
+  namedReseller(order[`${level}ClientName`])
 
 export function payoutRemark(order: DistributionOrder, payable: readonly Level[]): string {
   const parts = LEVELS.filter(({ key }) => payable.includes(key)).map(

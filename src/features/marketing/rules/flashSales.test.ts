@@ -71,12 +71,12 @@ test('specs and values that come as ids alone are named by the SKUs', () => {
   ])
 })
 
-test('what was sold is counted in whole units', () => {
+test('what can be sold is counted in whole units', () => {
   const unit = (rate: number) => ({
     ...{ goodsSn: 'A', unitId: rate, unitName: '', price: 2, tradePrice: 2, rate },
   })
   const goods = { commodityName: '水', salesVolume: 25, unitInfoList: [unit(1), unit(12)] }
-  expect(unitLines(goods as never).map(({ sold }) => sold)).toEqual([25, 2])
+  expect(unitLines(goods as never).map(({ available }) => available)).toEqual([25, 2])
 })
 
 test('a figure for a unit is rounded, one for a SKU is not', () => {

@@ -34,8 +34,8 @@ export function shownState({ state, beginTime, endTime }: Timed, now: number, fi
 /** A row of the editor: one unit, or one SKU in one unit. */
 export interface FlashLine extends FlashSaleGoods {
   unitName: string
-  /** How many were sold, counted in this unit. */
-  sold?: number
+  /** How many can be sold, counted in this unit. */
+  available?: number
   main?: number
 }
 
@@ -58,7 +58,7 @@ export const unitLines = (goods: FlashGoodsRow): FlashLine[] =>
       ...{ goodsSn: unit.goodsSn, name: goods.commodityName, flashSaleId: null },
       unitId: unit.unitId,
       ...{ unitName: unit.unitName, price, flashPrice: unit.flashPrice || price, quantity: 1 },
-      sold:
+      available:
         salesVolume === undefined || !unit.rate
           ? undefined
           : Math.floor(Number(quotient(salesVolume, unit.rate))),
@@ -141,7 +141,7 @@ export function validateFlashSaleInfo(sale: FlashDraft, now: number): string | u
 /** A price or quantity of 0 is meant for a unit, while for a SKU it stands for the usual one. */
 export function toRecord(draft: FlashDraft): FlashSale {
   const { isMultiSpec, lines, commodityName, ...sale } = draft
-  const flashSaleGoodsList = lines.map(({ unitName, sold, main, ...row }): FlashSaleGoods => {
+  const flashSaleGoodsList = lines.map(({ unitName, available, main, ...row }): FlashSaleGoods => {
     if (!isMultiSpec) return row
     const { goodsSn, name, flashSaleId, price, unitId, spuId, skuProperty } = row
     const offer = { flashPrice: row.flashPrice || price, quantity: row.quantity || 1 }

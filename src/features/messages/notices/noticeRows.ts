@@ -16,10 +16,17 @@ function gotoOrdersDetailPage(ordersSn: string) {
     : go('eventmenu.saleDetail', { ordersSn })
 }
 
-export function noticeTitle({ pushName, ordersSn, businessType }: NoticeRow): string {
+/** Of a notice that is sent once. The automatic ones have numbers of the cloud's own. */
+function listedKind(businessType?: number) {
   const type = typeOfBusiness(businessType)
-  return pushName || ordersSn || (type ? kindOf(type).title : '通知')
+  const kind = type && kindOf(type)
+  return kind?.label ? kind : undefined
 }
+
+export const noticeLabel = ({ businessType }: NoticeRow) => listedKind(businessType)?.label
+
+export const noticeTitle = ({ pushName, ordersSn, businessType }: NoticeRow): string =>
+  pushName || ordersSn || (listedKind(businessType)?.title ?? '通知')
 
 export function noticeNote({ pushTime, recipientCount }: NoticeRow): string {
   const time = dateFormat(pushTime, DATE_MINUTE)

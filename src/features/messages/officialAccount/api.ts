@@ -78,7 +78,7 @@ export async function getShopPageList(): Promise<ShopPage[]> {
   const pages = accepted(await post<ShopPage[]>('shopPage/getShopPageList')) ?? []
   return pages.map(({ pageType, pageName, pagePath }) => ({
     pageType: pageType ?? '',
-    pageName: pageName || (pageType ?? ''),
+    pageName: pageName || String(pageType ?? ''),
     pagePath: pagePath ?? '',
   }))
 }

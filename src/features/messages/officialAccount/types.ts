@@ -16,7 +16,8 @@ export interface AutoReply {
 }
 
 export interface ShopPage {
-  pageType: string
+  /** A name or a number, whatever the cloud calls it by. */
+  pageType: string | number
   pageName: string
   pagePath: string
 }
@@ -31,7 +32,7 @@ export interface AccountMenuItem {
   replyContent?: string | null
   key?: string | null
   appid?: string | null
-  pageType?: string | null
+  pageType?: ShopPage['pageType'] | null
   children?: AccountMenuItem[] | null
 }
 

@@ -11,7 +11,7 @@ import { getBrdOrderStatus } from '@/foundation/services/shopOrders/pendingOrder
 import { onNewDay } from '@/foundation/widgets'
 import { getOrdersByDay, getVisitorNumber } from '../figuresApi'
 import { isStillRunning, orderFigures } from '../rules/orderFigures'
-import { getWechatShopInfo } from '../shopRecordApi'
+import { getShownShop } from '../shopRecordApi'
 import {
   getActivity,
   getBrdBannerData,
@@ -130,8 +130,7 @@ export function useShopHome() {
 
   async function loadShop() {
     if (!getUserAccResource('shopConfigView')) return
-    const shop = await unlessFailed(getWechatShopInfo())
-    shopName.value = shop?.shopName ?? shopName.value
+    shopName.value = (await getShownShop()).shopName ?? shopName.value
   }
   screen.onEnter(() => Promise.all([refresh(), loadShop()]))
   onNewDay(refresh)

@@ -66,6 +66,32 @@ it.each([undefined, []])('with %o told, prices can be typed, and only those are 
   expect(toSave(draft).commodityOnSalePriceList).toEqual([{ goodsId: 1, unitId: 8, price: 5 }])
 })
 
+it('every unit has a price field, with the prices that were told in theirs', () => {
+  const nothing = { goodVideoInfo: {}, commodityImgs: [], commoditySkuImgList: [] }
+  const commodities = [{ id: 1 }, { id: 2 }]
+  const { skus } = toDraft({
+    ...nothing,
+    commodityVO: { id: 1 },
+    goodsVo: { skuEnable: 1 },
+    commoditySkuList: commodities,
+    unitList: [{ unitId: 7 }, { unitId: 8, main: 1 }],
+    commodityOnSalePriceList: [
+      { goodsId: 1, unitId: 7, price: 5 },
+      { goodsId: 2, price: 6 },
+    ],
+  })
+  expect(skus.map(({ prices }) => prices)).toEqual([
+    [
+      { goodsId: 1, unitId: 7, price: 5 },
+      { goodsId: 1, unitId: 8 },
+    ],
+    [
+      { goodsId: 2, unitId: 7 },
+      { goodsId: 2, unitId: 8, price: 6 },
+    ],
+  ])
+})
+
 it('a save takes off sale no unit but one that was switched off', () => {
   const nothing = { goodVideoInfo: {}, commodityImgs: [], commoditySkuImgList: [] }
   const unitList = [{ unitId: 7 }, { unitId: 8, onSale: null }, { unitId: 9, onSale: 0 }] as const

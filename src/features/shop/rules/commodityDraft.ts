@@ -53,16 +53,23 @@ export interface CommodityDraft extends Pick<StoredCommodity, 'commodityVO'> {
 export const specValueName = (skuProperty?: string | null) =>
   specText(parseSkuProperty(skuProperty).sort((one, other) => one.vid - other.vid))
 
-/** Where a price can be typed that was not told. It is saved only then. */
+/**
+ * One for each unit. Where none was told a price can be typed, and it is saved only then.
+ * A price without a unit is that of the main one.
+ */
 function pricesOf(
   goodsId: number,
   told: Sent<CommodityPrice>[] | null | undefined,
   units: Sent<CommodityUnit>[],
 ): Sent<CommodityPrice>[] {
   const own = told?.filter((price) => price.goodsId === goodsId) ?? []
-  if (own.length > 0) return own
-  if (units.length < 2) return [{ goodsId }]
-  return units.map(({ unitId }) => ({ goodsId, unitId }))
+  if (units.length < 2) return own.length > 0 ? own : [{ goodsId }]
+  const mainUnit = units.find(({ main }) => isOn(main)) ?? units[0]
+  const ofUnits = own.map((price) => ({ ...price, unitId: price.unitId ?? mainUnit?.unitId }))
+  const offered = units.map(
+    ({ unitId }) => ofUnits.find((price) => price.unitId === unitId) ?? { goodsId, unitId },
+  )
+  return [...new Set([...offered, ...ofUnits])]
 }
 
 export function toDraft(info: StoredCommodity, clientItemIdList?: number[]): CommodityDraft {

@@ -1,6 +1,5 @@
 import { shareShopLink } from '@/features/shop/shareShopLink'
-import { getWechatShopInfo } from '@/features/shop/shopRecordApi'
-import { unlessFailed } from '@/foundation/core/http'
+import { getShownShop } from '@/features/shop/shopRecordApi'
 import { defineWindow, withSpinner } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
 import { getClaimUrl } from './claimLinks'
@@ -9,11 +8,9 @@ import { INVITATION, shareMemberCard } from './invitation'
 export const openCardPoster = defineWindow(() => import('./CardPosterWindow.vue'))
 
 async function shareClaimLink() {
-  const [url, shop] = await withSpinner(
-    Promise.all([getClaimUrl(), unlessFailed(getWechatShopInfo())]),
-  )
-  const title = `${shop?.shareTitle ? `【${shop.shareTitle}】` : ''}${INVITATION}`
-  return shareShopLink({ url, title, description: '领取会员卡，优惠享不停', thumb: shop?.shareImg })
+  const [url, shop] = await withSpinner(Promise.all([getClaimUrl(), getShownShop()]))
+  const title = `${shop.shareTitle ? `【${shop.shareTitle}】` : ''}${INVITATION}`
+  return shareShopLink({ url, title, description: '领取会员卡，优惠享不停', thumb: shop.shareImg })
 }
 
 /** The ways to hand the shop's member card to clients. */

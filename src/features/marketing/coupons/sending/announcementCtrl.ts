@@ -8,7 +8,7 @@ import {
 import { unitedGetShortUrl } from '@/foundation/services/sharing/miniPrograms'
 import { getRemainingSms, getSmsTemplate } from './announcementApi'
 import type { Coupon, SendTarget } from '../types'
-import { offerSmsPackages } from './smsPackages'
+import { offerSmsPackages } from '../../smsPackages'
 import { couponsPage } from '../share/couponLinks'
 import { sendCoupons } from './sendCoupons'
 import { couponsTitle, fillTemplate, getNumberOfSm, periodOf } from './texts'

@@ -2,12 +2,12 @@ import { computed, ref } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
 import { checkRight, go, useScreen } from '@/foundation/platform'
+import { offerSmsPackages } from '@/features/marketing/smsPackages'
 import type { OrderSmsTipProps } from '@/features/sales/smsTip'
 import { smsTips, type SmsTip } from '../../rules/smsTip'
 import { getRemainTimes } from '../api'
 import type { SmsCentreParams } from '../screens'
 import { getSmartSmsIsOpenForWholesale, smartBdConfigs, smartSmsConfigs } from '../smartSms'
-import { openTopUp } from '../topUp'
 
 /** With this template the daily report costs nothing. */
 const FREE_TEMPLATE = 518
@@ -51,7 +51,7 @@ export function useOrderSmsTip(props: OrderSmsTipProps) {
     if (!tip) return []
     const remedies = {
       noPhone: props.completePhone,
-      noBalance: openTopUp,
+      noBalance: offerSmsPackages,
       outOfRange: () => openSettings(categoryId),
     }
     return [{ name, tip, ...TEXTS[tip], run: remedies[tip] }]

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { offerSmsPackages } from '@/features/marketing/smsPackages'
 import {
   defineWindow,
   showConfirm,
@@ -11,7 +12,6 @@ import { contentOf, messageCount } from '../../../rules/smsText'
 import { getUserCategory } from '../../api'
 import { batchSendSms, getClientsOfItems } from '../../campaignApi'
 import type { SmsCategory, SmsDocument, SmsModule, SmsTemplate } from '../../types'
-import { openTopUp } from '../../topUp'
 import { chooseClientItems } from '../../../chooseClientItems'
 import type { SmsCentre } from '../smsCentreCtrl'
 import { isSupported } from '../recipients/useRecipients'
@@ -59,7 +59,7 @@ export function useCampaign(props: CampaignProps) {
       })
     }
     const question = `本次需要 ${cost} 条短信，余额只有 ${remaining} 条`
-    if (await showConfirm(question, { buttons: ['取消', '去充值'] })) await openTopUp()
+    if (await showConfirm(question, { buttons: ['取消', '去充值'] })) await offerSmsPackages()
     return false
   }
 

@@ -48,7 +48,10 @@ function useVariables(
   const variables = computed(() =>
     nameList
       .filter(({ type }) => type === tab.value)
-      .map((variable) => ({ ...variable, text: variable.name.split('&lt;')[0] || variable.name })),
+      .map((variable) => ({
+        ...variable,
+        text: variable.name.split('&lt;')[0] || variableOf(variable.name),
+      })),
   )
   let latestNumber = ''
 

@@ -2,7 +2,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { go, toastShow } from '@/foundation/platform'
 
-/** For a company without text messages left: where it buys more. */
+/** Where the company buys text messages. */
 export async function offerSmsPackages(): Promise<void> {
   if (!AppContext.isShowSmartSms) return toastShow('短信可用条数不能为0')
   const page = 'paymentservice/buySmsPackageMobile.ac?applyServiceType=17'
