@@ -19,7 +19,13 @@ const fieldsOf = ({ texts }: PurchaseKind) => ({
   ...{ ordersSn: '单号', businessTime: '日期', supplierName: '供应商', handlerName: '制单人' },
   ...{ depotName: '仓库', goodsSn: '货号', goodsName: '商品名称', goodsSpec: '规格' },
   ...{ quantity: '数量', unit: '单位', price: '原价', discount: '折扣', truePrice: '折后价' },
-  ...{ trueAmount: '金额', batchSn: '批次', serialNo: '序列号', goodsRemark: '商品备注' },
+  ...{
+    barCode: '条码',
+    trueAmount: '金额',
+    batchSn: '批次',
+    serialNo: '序列号',
+    goodsRemark: '商品备注',
+  },
   ...{
     totalQuantity: '合计数量',
     totalAmount: '商品金额',
@@ -30,7 +36,7 @@ const fieldsOf = ({ texts }: PurchaseKind) => ({
   ...{ remark: '单据备注', printTime: '打印时间' },
 })
 
-const LEFT_OFF = ['goodsSn', 'price', 'discount', 'totalAmountCN']
+const LEFT_OFF = ['goodsSn', 'barCode', 'price', 'discount', 'totalAmountCN']
 
 /** Purchases are laid out by the app and returns by the server, so that both ways can be tried. */
 export const purchasePrints = [PURCHASE, PURCHASE_RETURN].map((kind): Print => ({

@@ -1,6 +1,7 @@
 import type { PrintedLineReply } from '@/domain/documents/print/printableLines'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { type PrintedOrderReply, toPrintableOrder } from '@/features/sales/print/printableOrder'
+import type { SALE_FIELDS } from '@/features/sales/print/saleFields'
 import { saleOrderPrintData } from '@/features/sales/print/saleOrder'
 import { findGoods, readUnits } from '../books/catalogue/read'
 import { findClient } from '../books/clients'
@@ -29,7 +30,7 @@ function balanceBefore(db: Database, { clientId, businessTime, id }: StoredDocum
   return db.value<number>(sql, clientId, businessTime, id)
 }
 
-function readLines(db: Database, { lines }: StoredDocument): PrintedLineReply[] {
+function readLines(db: Database, { kind, lines }: StoredDocument): PrintedLineReply[] {
   const goodsIds = lines.map((line) => line.goodsId)
   const unitsOf = readUnits(db, goodsIds)
   return lines.map((line) => {
@@ -50,7 +51,8 @@ function readLines(db: Database, { lines }: StoredDocument): PrintedLineReply[] 
       unit: unit?.unitName ?? goods.unit,
       mainUnitName: goods.unit,
       batchSn: db.value<string>('SELECT batchSn FROM batches WHERE id = ?', line.batchId),
-      type: line.direction === DIRECTION.out ? 1 : 2,
+      // In a return only, where other goods may have gone to the client in exchange.
+      ...(kind === 'saleReturn' && { type: line.direction === DIRECTION.out ? 1 : 2 }),
       isGift: line.isGift,
       remark: line.remark,
       goodsUnitList: units.map(({ unitName, rate, main, salePrice }) => ({
@@ -117,7 +119,9 @@ const layOut: Print['layOut'] = (context, call, { orderSn, printSortConfig }) =>
   return saleOrderPrintData(context, toPrintableOrder(reply, orderType, serialNos))
 }
 
-const fieldsOf = (due: string, paid: string, open: string) => ({
+type Fields = Record<(typeof SALE_FIELDS)[number], string> & Record<string, string>
+
+const fieldsOf = (due: string, paid: string, open: string): Fields => ({
   ordersSn: '单号',
   businessTime: '日期',
   clientName: '客户',

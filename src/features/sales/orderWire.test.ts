@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { toOrderDetail } from './orderWire'
 
-function detailOf(reply: object) {
+function detailOf(reply: object, itemType = 1) {
   const order = { id: 1, ordersSn: 'XS1', state: 2, depotId: 7, trueTotalAmount: 50 } as const
-  return toOrderDetail({ order, ...reply }, 1, { staff: new Map(), accountItems: [] })
+  return toOrderDetail({ order, ...reply }, itemType, { staff: new Map(), accountItems: [] })
 }
 
 const place = (storehouseId: number, name: string) => ({
@@ -28,3 +28,11 @@ test('a box is not taken for the main unit, and a payment has all its members', 
   expect(detail.orderGood.map((line) => line.main)).toEqual([0, 1])
   expect(detail.saleCombinedPays).toMatchObject([{ amount: 20, accountName: '', type: 'cash' }])
 })
+
+test.each([1, 2])(
+  'in an order of kind %i, a line that does not tell its way goes that way',
+  (kind) => {
+    const { orderGood } = detailOf({ orderGood: [{}, { type: null }, { type: 1 }] }, kind)
+    expect(orderGood.map((line) => line.type)).toEqual([kind, kind, 1])
+  },
+)

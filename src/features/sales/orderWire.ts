@@ -5,6 +5,7 @@ import { type CombinedPay, newPayment, totalPaid } from '@/domain/documents/rule
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { loadedDelivery } from '@/domain/documents/rules/delivery'
 import { ORDER_STATE } from '@/domain/documents/types'
+import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
 import { toUnitRow } from '@/domain/lines/wire'
 import type { Delivery } from '@/domain/documents/delivery/types'
 import type { OrderDetail, OrderGood, SaleOrder } from './types'
@@ -175,7 +176,11 @@ export function toOrderDetail(
   names: Names,
 ): Omit<OrderDetail, 'serialNos'> {
   const header = filled<Header>(BLANK_ORDER, reply.order)
-  const orderGood = (reply.orderGood ?? []).map((line) => toOrderGood(line, header.depotId))
+  const { WHOLESALE, REJECT } = GOODS_TRADE_TYPE
+  const usualType = itemType === 1 ? WHOLESALE : REJECT
+  const orderGood = (reply.orderGood ?? []).map((line) =>
+    toOrderGood({ ...line, type: line.type ?? usualType }, header.depotId),
+  )
   const saleCombinedPays = toPayments(reply.saleCombinedPays)
   const alreadyPaid = totalPaid(saleCombinedPays)
   const leftOpen = toNumber(sum([getTotalAmount(header), -alreadyPaid]))

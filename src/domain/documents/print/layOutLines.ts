@@ -27,11 +27,16 @@ function printCounts(counts: UnitCount[]): string {
     .join('')
 }
 
-/** What the lines come to in main units, or else in the largest units that they fill. */
+/**
+ * What the lines come to in main units, or else in the largest units that they fill. Where the main
+ * unit has no name, a line is counted in its own.
+ */
 function printConverted({ prints }: PrintContext, lines: PrintableLine[]): string {
   return printCounts(
-    lines.flatMap(({ quantity, mainUnitName, units }) =>
-      splitIntoUnits(quantity, mainUnitName, prints('unitConvertToMainUnit') ? [] : units),
+    lines.flatMap(({ quantity, mainUnitName, units, unit, unitQuantity }) =>
+      mainUnitName
+        ? splitIntoUnits(quantity, mainUnitName, prints('unitConvertToMainUnit') ? [] : units)
+        : [{ count: unitQuantity, unitName: unit }],
     ),
   )
 }

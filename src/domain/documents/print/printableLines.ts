@@ -47,10 +47,15 @@ export interface SerialNo {
 }
 
 /** Without the list of its goods' units, a line knows its own unit only. */
-function toLine(line: PrintedLineReply, serialNos: SerialNo[]): PrintableLine {
+function toLine(
+  line: PrintedLineReply,
+  serialNos: SerialNo[],
+  documentType: number,
+): PrintableLine {
   const rate = line.rate || 1
   const unit = line.unit ?? ''
   const ownUnit = rate === 1 ? [] : [{ unitName: unit, rate }]
+  const mainUnit = line.goodsUnitList?.find(({ main }) => Number(main) === 1)
   return {
     goodsSn: line.goodsSn ?? '',
     goodName: line.goodName ?? '',
@@ -58,10 +63,13 @@ function toLine(line: PrintedLineReply, serialNos: SerialNo[]): PrintableLine {
     barCode: line.barCode ?? '',
     batchSn: line.batchSn ?? '',
     remark: line.remark ?? '',
-    type: line.type === OrderType.saleOrder ? OrderType.saleOrder : OrderType.saleReturnOrder,
+    type:
+      Number(line.type ?? documentType) === OrderType.saleOrder
+        ? OrderType.saleOrder
+        : OrderType.saleReturnOrder,
     isGift: line.isGift ?? 0,
     unit,
-    mainUnitName: line.mainUnitName || (rate === 1 ? unit : ''),
+    mainUnitName: line.mainUnitName || mainUnit?.unitName || (rate === 1 ? unit : ''),
     unitQuantity: toNumber(line.unitQuantity),
     quantity: toNumber(line.quantity ?? product(line.unitQuantity, rate)),
     price: toNumber(line.price),
@@ -69,18 +77,28 @@ function toLine(line: PrintedLineReply, serialNos: SerialNo[]): PrintableLine {
     truePrice: toNumber(line.truePrice),
     trueAmount: toNumber(line.trueAmount),
     units: line.goodsUnitList?.map((sent) => filled<UnitRate>({}, sent)) ?? ownUnit,
-    mainUnitPrice:
-      line.goodsUnitList?.find(({ main }) => Number(main) === 1)?.salePrice ?? undefined,
+    mainUnitPrice: mainUnit?.salePrice ?? undefined,
     attributes: { ...line },
     serialNos: serialNos.map(({ serialNo }) => serialNo),
   }
 }
 
-/** Serial numbers belong to the goods, not to a line, and stand under the goods' last line. */
-export function toLines(rows: PrintedLineReply[], serialNos: SerialNo[]): PrintableLine[] {
+/**
+ * Serial numbers belong to the goods, not to a line, and stand under the goods' last line. A line that
+ * does not tell its way goes that of the document.
+ */
+export function toLines(
+  rows: PrintedLineReply[],
+  serialNos: SerialNo[],
+  documentType: number,
+): PrintableLine[] {
   const ofGoods = groupBy(serialNos, ({ goodsSn }) => goodsSn ?? '')
   const lastLines = new Map(rows.map((row) => [row.goodsSn, row]))
   return rows.map((row) =>
-    toLine(row, (lastLines.get(row.goodsSn) === row && ofGoods.get(row.goodsSn ?? '')) || []),
+    toLine(
+      row,
+      (lastLines.get(row.goodsSn) === row && ofGoods.get(row.goodsSn ?? '')) || [],
+      documentType,
+    ),
   )
 }

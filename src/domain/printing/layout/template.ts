@@ -1,4 +1,4 @@
-import type { HalvingType, PaperSize, PrintTemplate } from '../types'
+import type { HalvingType, PaperSize, PrintField, PrintTemplate } from '../types'
 
 export const PAPER_SIZES = ['58mm', '80mm', '110mm', 'ep-basic'] as const
 
@@ -49,9 +49,33 @@ export function chosenColumnsOf(template?: Partial<PrintTemplate>): string[] {
   return (template?.selectColumnNames ?? '').split(',').filter(Boolean)
 }
 
+/** These say more of a line than the line itself. Each has this name in every configuration. */
+const EXTRAS = [
+  'unitConvert',
+  'unitConvertToMainUnit',
+  'unitConvertToMainUnitShowTotal',
+  'totalQuantityUnitConvert',
+  'mainUnit',
+  'mainUnitPrice',
+  'isNeedSpecInfoToNewLine',
+  'unitInSingleColumn',
+]
+
+/**
+ * Whether a field that the template does not name prints all the same. A configuration may know it
+ * under a name of its own, and what cannot be chosen has not been switched off. Without a known
+ * configuration the template alone decides.
+ */
+export function isNeverOffered(field: string, offered: readonly PrintField[]): boolean {
+  return (
+    offered.length > 0 && !EXTRAS.includes(field) && !offered.some(({ name }) => name === field)
+  )
+}
+
 export function dealConfigData(
   template: PrintTemplate | undefined,
   printLineByteSize: number,
+  offered: readonly PrintField[] = [],
 ): TemplateSettings {
   const [printTpl, halvingType] = parseTemplateType(template?.templateType ?? '')
   const checkColumns = new Set(chosenColumnsOf(template))
@@ -65,6 +89,6 @@ export function dealConfigData(
     footerText: template?.footerText ?? '',
     printType: template?.printType || undefined,
     isUserConfig: !!template,
-    prints: (field) => !template || checkColumns.has(field),
+    prints: (field) => !template || checkColumns.has(field) || isNeverOffered(field, offered),
   }
 }

@@ -33,7 +33,7 @@ async function contextOf(orderType: number, template?: PrintTemplate): Promise<P
   const [fields, qrCodes] = await Promise.all([fieldsOf(orderType), qrCodesOf(orderType)])
   const platform = device.platform === 'android' ? 'Android版' : 'iOS版'
   return {
-    ...dealConfigData(template, ServerConfig.printLineByteSize),
+    ...dealConfigData(template, ServerConfig.printLineByteSize, fields),
     companyName: AppContext.mainCompany?.comName ?? '',
     currencySymbol: ServerConfig.currencySymbol,
     pricePrecision: ServerConfig.pricePrecision,

@@ -50,11 +50,11 @@ function headerOf(context: PrintContext, order: PurchaseOrder): Entry[] {
 
 export function purchaseOrderPrintData(
   context: PrintContext,
-  { texts }: PurchaseKind,
+  { texts, orderType }: PurchaseKind,
   { order, orderGood, serialNos, balance }: PrintablePurchase,
 ): PrintElement[] {
   const { width, prints, currencySymbol } = context
-  const lines = toLines(orderGood, serialNos)
+  const lines = toLines(orderGood, serialNos, orderType)
   const rule = getSeparatorLine(width)
   const due = getTotalAmount(order)
   const money = (field: string, amount?: number) =>

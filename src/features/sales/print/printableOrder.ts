@@ -65,7 +65,7 @@ export function toPrintableOrder(
   orderType: number,
   serialNos: SerialNo[],
 ): PrintableOrder {
-  const lines = toLines(orderGood ?? [], serialNos)
+  const lines = toLines(orderGood ?? [], serialNos, orderType)
   const unsigned = (amount?: number | null) => Math.abs(toNumber(amount))
   const signed = (line: PrintableLine) =>
     unsigned(line.trueAmount) * (line.type === orderType ? 1 : -1)

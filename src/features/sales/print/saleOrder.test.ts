@@ -166,7 +166,7 @@ describe('a sale order', () => {
   })
 
   test('prints from a bare reply, with the serial numbers of a goods item once', () => {
-    const line = { goodsSn: 'A', goodName: '水', type: 1, mainUnitName: '瓶', remark: null }
+    const line = { goodsSn: 'A', goodName: '水', mainUnitName: '瓶', remark: null }
     const reply = {
       order: { trueTotalAmount: -100, otherCost: 5, wipeZero: 0.5, clientName: null },
       orderGood: [
@@ -179,7 +179,32 @@ describe('a sale order', () => {
     const text = paperOf(contextOf(), order)
     expect(text).toMatch(/合计数量 +50瓶\n商品金额 +¥100.00[^]*应收金额 +¥104.50/)
     expect(text.match(/SN1/g)).toHaveLength(1)
-    expect(text).not.toMatch(/null|undefined|NaN|主单位售价|日期|累计/)
+    expect(text).not.toMatch(/null|undefined|NaN|主单位售价|日期|累计|\[换/)
+    expect(toPrintableOrder(reply, 2, []).lines[0]?.type).toBe(2)
+  })
+
+  test.each([
+    ['a line without a main unit in its own', { unit: '箱', rate: 24 }, '4箱'],
+    [
+      'by the name in the list of units',
+      { unit: '箱', rate: 24, goodsUnitList: [{ unitName: '瓶', main: 1 }] },
+      '96瓶',
+    ],
+  ])('counts %s', (_, line, total) => {
+    const orderGood = [{ ...line, goodName: '水', unitQuantity: 4, trueAmount: 4 }]
+    const text = paperOf(contextOf(), toPrintableOrder({ order: {}, orderGood }, 1, []))
+    expect(text).toMatch(new RegExp(`合计数量 +${total}\\n`))
+  })
+
+  test('prints what the template had no chance to choose, but no extras', () => {
+    const offered = [
+      { name: 'goodsName', cnName: '名称' },
+      { name: 'goodsSn', cnName: '货号' },
+    ]
+    const template = { orderType: 1, selectColumnNames: 'goodsName' }
+    const text = paperOf({ ...contextOf(), ...dealConfigData(template, 48, offered) })
+    expect(text).toMatch(/\n天然矿泉水\/550ml[^]*应收金额 +¥200.00/)
+    expect(text).not.toMatch(/A001|换算|主单位/)
   })
 
   test('hands the printer no control character from a name', () => {

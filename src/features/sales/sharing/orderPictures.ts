@@ -4,9 +4,11 @@ import { pluginMessage } from '@/foundation/plugins'
 import { socialsharing, SOCIALSHARINGTYPE } from '@/foundation/services'
 import { headedAsPng, savePoster } from '@/foundation/services/pictures/savePainted'
 import { getTemplate } from '@/domain/printing/api'
-import { chosenColumnsOf } from '@/domain/printing/layout/template'
+import { chosenColumnsOf, isNeverOffered } from '@/domain/printing/layout/template'
 import { paperPicture } from '@/domain/printing/preview/paperPicture'
+import { getPrintFields } from '@/domain/printing/settings/printConfigs'
 import { OrderType } from '@/foundation/core/constants/orderType'
+import { SALE_FIELDS } from '../print/saleFields'
 import { SHARE_KIND, type PictureKind } from '../rules/sharing/shareKinds'
 import type { promotionText } from '../rules/sharing/orderPictureTexts'
 import { initSaleDetailShareImg } from './saleDetailShareImg'
@@ -28,10 +30,15 @@ export async function drawPaper({ ordersSn: sn, type }: DrawnOrder): Promise<str
 
 /** The picture is drawn without the template too. */
 async function getPrintConfigData() {
-  const template = await getTemplate(OrderType.saleOrder, { isCached: true }).catch(() => undefined)
+  const [template, fields] = await Promise.all([
+    getTemplate(OrderType.saleOrder, { isCached: true }).catch(() => undefined),
+    getPrintFields(OrderType.saleOrder).catch(() => []),
+  ])
   if (!template) return {}
   const { templateName, headerText, footerText } = template
-  return { templateName, headerText, footerText, selectColumnNames: chosenColumnsOf(template) }
+  const neverOffered = SALE_FIELDS.filter((field) => isNeverOffered(field, fields))
+  const selectColumnNames = [...chosenColumnsOf(template), ...neverOffered]
+  return { templateName, headerText, footerText, selectColumnNames }
 }
 
 const isBase64 = (picture: unknown): picture is string =>
