@@ -1,5 +1,5 @@
 import { endpoint } from '../frame/area'
-import { IN_LIST } from '../frame/database'
+import { type Database, IN_LIST } from '../frame/database'
 import { ok } from '../frame/replies'
 
 const LAST_LINE = `
@@ -14,12 +14,24 @@ const PRICES = `
   FROM goodsUnits LEFT JOIN documentLines AS last ON last.id = (${LAST_LINE})
   WHERE goodsUnits.goodsId ${IN_LIST}`
 
+interface SupplierPriceRow {
+  goodId: number
+  unitId: number
+  thisFactoryPrice: number
+  supplierPrice: number | null
+  supplierTruePrice: number | null
+}
+
+/** What these SKUs cost by their record, and what this supplier charged last, unit by unit. */
+export const supplierPriceRows = (db: Database, supplierId: number, goodsIds: number[]) =>
+  db.all<SupplierPriceRow>(PRICES, supplierId, JSON.stringify(goodsIds))
+
 /** A buyer who may not see purchase prices gets none, and types her own. */
 export const supplierPricesEndpoint = endpoint(
   '/admin/inner/orders/purchase/getSupplierWithPrices.ac',
   ({ db, input, user }) => {
     if (!user.can('purchaseOrderPurchasePrice')) return ok([])
-    const goodIds = JSON.stringify(input.list('goodIds').map(Number))
-    return ok(db.all(PRICES, input.number('supplierId') ?? 0, goodIds))
+    const goodIds = input.list('goodIds').map(Number)
+    return ok(supplierPriceRows(db, input.number('supplierId') ?? 0, goodIds))
   },
 )

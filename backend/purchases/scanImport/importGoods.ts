@@ -16,10 +16,13 @@ import { libraryPictureOf } from '../../books/catalogue/drawings'
 import { findGoodsBySn, raiseLockVersions, readUnits } from '../../books/catalogue/read'
 import { bookDocument } from '../../books/documents'
 import { DIRECTION, type NewLine, STATE } from '../../books/types'
+import { readSupplier, type SupplierRow } from '../../books/suppliers'
 import { type Call, requireRight } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
 import type { Shape } from '../../frame/shapes'
+import { agreedPrice } from '../../lines/agreedPrice'
+import { supplierPriceRows } from '../supplierPrices'
 import { matchesByNumber, skusWithBarCodes } from './readOrder'
 import { boundSupplier, readUpstreamOrder, type SoldGoods } from './upstream'
 
@@ -120,8 +123,26 @@ function goodsIdFor(
   return own.id
 }
 
+/** What the order charges, as a line with the discount that its supplier gives. */
+function chargedPrice(
+  db: Database,
+  supplier: SupplierRow,
+  { goodsId, unitId = 0 }: { goodsId: number; unitId?: number },
+  truePrice: number,
+) {
+  const prices = supplierPriceRows(db, supplier.id, [goodsId]).find((row) => row.unitId === unitId)
+  const usualPrices = [prices?.supplierPrice, prices?.thisFactoryPrice]
+  return agreedPrice(db, truePrice, { discount: supplier.discount, usualPrices })
+}
+
 /** A sold unit comes in as the company's unit of the same rate, or else in its main unit. */
-function takeUnits({ db, user }: Call, goodsId: number, sold: SoldGoods, asked: GoodsToImport) {
+function takeUnits(
+  { db, user }: Call,
+  supplier: SupplierRow,
+  goodsId: number,
+  sold: SoldGoods,
+  asked: GoodsToImport,
+) {
   const units = readUnits(db, [goodsId])(goodsId)
   return sold.units.flatMap(({ rate, quantity, price: soldPrice }, place): NewLine[] => {
     const same = units.find((unit) => unit.rate === rate)
@@ -135,13 +156,14 @@ function takeUnits({ db, user }: Call, goodsId: number, sold: SoldGoods, asked: 
       raiseLockVersions(db, [goodsId])
     }
     if (quantity === 0) return []
-    const price = same ? soldPrice : divide(soldPrice, rate, pricePrecisionOf(db))
+    const truePrice = same ? soldPrice : divide(soldPrice, rate, pricePrecisionOf(db))
     const unitQuantity = same ? quantity : multiply(quantity, rate)
+    const unitId = (same ?? units[0])?.unitId
     return [
       {
-        ...{ goodsId, unitId: (same ?? units[0])?.unitId, rate: same?.rate ?? 1, unitQuantity },
-        ...{ direction: DIRECTION.in, price, discount: 100, truePrice: price },
-        trueAmount: multiply(unitQuantity, price, moneyPlacesOf(db)),
+        ...{ goodsId, unitId, rate: same?.rate ?? 1, unitQuantity, direction: DIRECTION.in },
+        ...chargedPrice(db, supplier, { goodsId, unitId }, truePrice),
+        trueAmount: multiply(unitQuantity, truePrice, moneyPlacesOf(db)),
       },
     ]
   })
@@ -154,8 +176,8 @@ export function importGoodsByScanCode(call: Call) {
   const request = input.jsonWith<ImportRequest>(SHAPE, 'sourceCid', 'ordersSn', 'importGoods')
   const { sourceCid, ordersSn, bindSupplierId: supplierId, storehouseId } = request
   const order = readUpstreamOrder(db, sourceCid, ordersSn)
-  if (!db.get('SELECT 1 FROM suppliers WHERE id = ? AND status = 1', supplierId))
-    refuse('供应商不存在或已停用')
+  const supplier = readSupplier(db, supplierId)
+  if (supplier.status !== 1) refuse('供应商不存在或已停用')
   if (!db.get('SELECT 1 FROM storehouses WHERE id = ? AND status = 1', storehouseId))
     refuse('请选择仓库')
   if (request.importGoods.length === 0) refuse('当前无商品导入')
@@ -178,7 +200,7 @@ export function importGoodsByScanCode(call: Call) {
       sold.goodsSn,
       goodsId,
     )
-    return takeUnits(call, goodsId, sold, asked)
+    return takeUnits(call, supplier, goodsId, sold, asked)
   })
 
   const total = add(...lines.map((line) => line.trueAmount ?? 0))
