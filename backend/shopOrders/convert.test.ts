@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest'
 import { MEMBER_ORDER_STATE } from '@/features/shopOrders/types'
 import { findDocument, revokeDocument, readDocument } from '../books/documents'
-import { SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'
+import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'
 import { DELIVERY_COMPANIES } from '../delivery/shipping/seed'
+import { storeShopDocument } from '../shop/documents'
+import { payConfigOf } from '../shop/payments'
 import { testShop } from '../testShop'
 import { shopItself } from './actor'
 import { toSaleOrder } from './convert'
@@ -40,6 +42,36 @@ it('a shop order becomes one sale order with its prices, freight, payment and pa
 
   await asOwner(`/admin/inner/sale/orderDelete.ac?ordersSn=${sale.ordersSn}`)
   expect(order()).toMatchObject({ state: MEMBER_ORDER_STATE.cancelled, wholesaleOrdersSn: '' })
+})
+
+it.each([
+  // Wang always has 95%, so 13.16 comes to the 12.50 that she has agreed on.
+  ['in her own discount', CLIENTS.member.id, { price: 20 }, [13.16, 95, 12.5]],
+  ['at her usual price, where that comes to it', CLIENTS.member.id, { truePrice: 6.18 }, [6.5, 95]],
+  ['as it is for a client without discount', CLIENTS.plain.id, { price: 20 }, [12.5, 100]],
+  ['as it is for nobody', 0, { price: 20 }, [12.5, 100]],
+  ['in its promotion', CLIENTS.member.id, { price: 25, promotionDiscount: 50 }, [25, 50, 12.5]],
+  ['without a promotion that it left', CLIENTS.member.id, { promotionDiscount: 50 }, [13.16, 95]],
+])('keeps an agreed price %s', (_, clientId, ordered, [price, discount, truePrice]) => {
+  const { db, ordersSn, order } = shopWith('paid')
+  const sql = 'SELECT id FROM memberOrderLines WHERE orderId = ? ORDER BY id'
+  db.update('memberOrderLines', db.value<number>(sql, order().id) ?? 0, ordered)
+  const { sale } = toSaleOrder(db, { ordersSns: [ordersSn], clientId }, shopItself(db))
+  expect(sale.lines[0]).toMatchObject({ price, discount, ...(truePrice && { truePrice }) })
+})
+
+it.each([
+  ['has come in', 'paid', CLIENTS.member.id, ['微信收款', 59.5]],
+  ["is in the buyer's hand", 'elsewhere', CLIENTS.member.id, ['余额支付', 40]],
+  ["is in the hand of a buyer who is not the sale's client", 'elsewhere', 0, ['现金', 0]],
+  ['comes on delivery', 'short', CLIENTS.vip.id, ['支付宝', 0]],
+] as const)('books the money that %s', (_, name, clientId, paid) => {
+  const { db, ordersSn } = shopWith(name)
+  const codDefaultAccountId = SETTLEMENT_ACCOUNTS.alipay.id
+  storeShopDocument(db, 'payConfig', { ...payConfigOf(db), codDefaultAccountId })
+  const { sale } = toSaleOrder(db, { ordersSns: [ordersSn], clientId }, shopItself(db))
+  const nameOf = (id: number) => db.value('SELECT name FROM accounts WHERE id = ?', id)
+  expect(sale.payments.map((pay) => [nameOf(pay.accountId), pay.amount])).toEqual([paid])
 })
 
 it("takes a buyer's WeChat payment into that account where the shop has set none", async () => {

@@ -3,7 +3,7 @@ import type { SaveOrderRequest } from '@/features/sales/types'
 import { MEMBER_ORDER_STATE, PAYMENT_TYPE } from '@/features/shopOrders/types'
 import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import { add } from '../books/amounts'
-import { findClient } from '../books/clients'
+import { type ClientRow, findClient } from '../books/clients'
 import { readDocument } from '../books/documents'
 import { readStock } from '../books/stock'
 import type { Actor, StoredDocument } from '../books/types'
@@ -11,9 +11,16 @@ import { saveDelivery } from '../delivery/shipping/deliveries'
 import type { User } from '../frame/area'
 import type { Database } from '../frame/database'
 import { Refusal, refuse } from '../frame/replies'
+import { agreedPrice, clientPriceTerms } from '../lines/agreedPrice'
 import { saveOrder } from '../sales/saving/saveOrder'
 import { paymentDefaultsOf } from '../shop/payments'
-import { readOrderLines, readShopOrder, type ShopOrderRow, totalOf } from './read'
+import {
+  type OrderLineRow,
+  readOrderLines,
+  readShopOrder,
+  type ShopOrderRow,
+  totalOf,
+} from './read'
 
 /** Which shop orders become one sale order, and for whom. */
 export interface Conversion {
@@ -39,11 +46,23 @@ const METHODS: Record<string, Parameters<typeof paymentDefaultsOf>[1]> = {
   [PAYMENT_TYPE.balance]: 'balance',
 }
 
-/** The `accountType` of the wallet that such money comes to by itself. */
+/** The `accountType` of the wallet that such money comes to by itself. Any other is taken in cash. */
 const WALLETS: Record<string, number> = {
   [PAYMENT_TYPE.wxpay]: 4,
   [PAYMENT_TYPE.qrcodeTransfer]: 4,
   [PAYMENT_TYPE.alipay]: 3,
+}
+
+const CASH = 1
+
+function usualAccount(db: Database, paymentType?: string): number {
+  const accounts = `
+    SELECT id FROM accounts WHERE status = 1
+    ORDER BY (name = :balance) = :isBalance DESC, accountType = :type AND storeId = 0 DESC,
+      storeId != 0, id`
+  const isBalance = paymentType === PAYMENT_TYPE.balance
+  const type = WALLETS[paymentType ?? ''] ?? CASH
+  return db.value<number>(accounts, { balance: BALANCE_ACCOUNT, isBalance, type }) ?? 0
 }
 
 /** The places that the shop has set for a way of payment, or else its usual ones. */
@@ -57,28 +76,49 @@ function defaultsOf(db: Database, { paymentType, clientId }: ShopOrderRow) {
   if (!inUse('storehouses', warehouse) || !inUse('accounts', account)) {
     refuse('转单的默认仓库或结算账户已停用，请修改支付渠道设置', { statusCode: NEEDS_SETTINGS })
   }
-  const accounts = `
-    SELECT id FROM accounts WHERE status = 1
-    ORDER BY name = :name DESC, accountType = :type AND storeId = 0 DESC, storeId != 0, id`
-  const name = paymentType === PAYMENT_TYPE.balance ? BALANCE_ACCOUNT : ''
   return {
     storehouseId:
       warehouse ?? db.value<number>('SELECT id FROM storehouses WHERE status = 1 ORDER BY id'),
-    accountId: account ?? db.value<number>(accounts, { name, type: WALLETS[paymentType] ?? null }),
+    accountId: account ?? usualAccount(db, paymentType),
   }
 }
 
-function paymentsOf(db: Database, orders: ShopOrderRow[]) {
+/** What the buyers have paid, where it came in. With nothing paid, 0 where it would come in. */
+function paymentsOf(db: Database, orders: ShopOrderRow[], client?: ClientRow) {
   const amounts = new Map<number, number>()
   for (const order of orders) {
-    const amount = paidAmountOf(db, order)
-    const { accountId = 0 } = defaultsOf(db, order)
-    if (!amount) continue
-    amounts.set(accountId, add(amounts.get(accountId) ?? 0, amount))
-    db.update('memberOrders', order.id, { accountId })
+    const { accountId } = defaultsOf(db, order)
+    // Money in hand pays for nobody else: this sale takes none of it.
+    const isOthers = order.paymentType === PAYMENT_TYPE.balance && order.clientId !== client?.id
+    const amount = isOthers ? 0 : paidAmountOf(db, order)
+    const account = isOthers ? usualAccount(db) : accountId
+    amounts.set(account, add(amounts.get(account) ?? 0, amount))
+    if (amount) db.update('memberOrders', order.id, { accountId })
   }
   const cash = { accountName: '', combinedSn: '', type: 'cash' } as const
-  return [...amounts].map(([accountId, amount]) => ({ ...cash, accountId, amount }))
+  const payments = [...amounts].map(([accountId, amount]) => ({ ...cash, accountId, amount }))
+  const paid = payments.filter(({ amount }) => amount !== 0)
+  return paid.length > 0 ? paid : payments.slice(0, 1)
+}
+
+/** What the buyers have agreed to pay, as lines of that client's sale. */
+function soldLines(db: Database, ordered: OrderLineRow[], client?: ClientRow) {
+  const goodsIds = ordered.map(({ goodsId }) => goodsId)
+  const termsOf = clientPriceTerms(db, client, goodsIds)
+  return ordered.map(({ goodsId: goodId, promotionDiscount, ...line }) => {
+    const { unitId, unitQuantity, price, truePrice } = line
+    const promotion = promotionDiscount == null ? undefined : { price, discount: promotionDiscount }
+    const figures = agreedPrice(db, truePrice, { ...termsOf(line), promotion })
+    return {
+      goodId,
+      unitId,
+      unitQuantity,
+      ...figures,
+      isGift: 0 as const,
+      remark: '',
+      serialNos: [],
+    }
+  })
 }
 
 const FREIGHT_ITEM = `
@@ -96,6 +136,7 @@ function requestOf(
     db,
     orders.map(({ id }) => id),
   )
+  const client = findClient(db, Number(conversion.clientId) || undefined)
   return {
     order: {
       clientId: Number(conversion.clientId) || 0,
@@ -111,12 +152,8 @@ function requestOf(
       promotionAmount: 0,
       couponPromotionAmount: 0,
     },
-    saleGoods: lines.map(({ goodsId: goodId, ...line }) => {
-      const { unitId, unitQuantity, price, discount, truePrice } = line
-      const figures = { unitQuantity, price, discount, truePrice }
-      return { goodId, unitId, ...figures, isGift: 0 as const, remark: '', serialNos: [] }
-    }),
-    saleCombinedPays: paymentsOf(db, orders),
+    saleGoods: soldLines(db, lines, client),
+    saleCombinedPays: paymentsOf(db, orders, client),
   } satisfies Omit<SaveOrderRequest, 'saveType'>
 }
 

@@ -12,11 +12,13 @@ import { readOrderLines, type ShopOrderRow } from './read'
 function takeFromSale(
   db: Database,
   sale: StoredDocument,
-  accountId: number,
+  { id: orderId, accountId }: ShopOrderRow,
   amount: number,
   actor: Actor,
 ): number | undefined {
+  if (!accountId) return undefined
   if (sale.state === STATE.draft) {
+    db.update('memberOrders', orderId, { accountId: null })
     const sql =
       'UPDATE documentPayments SET amount = round(amount - ?, 2) WHERE documentId = ? AND accountId = ?'
     db.run(sql, amount, sale.id, accountId)
@@ -124,14 +126,14 @@ export function giveBack(
   if (withGoods && sale.state === STATE.booked) {
     return bookReturn(db, sale, order, { paid, salerId: salerId ?? sale.salerId }, actor)
   }
-  if (!paid || !order.accountId) return undefined
-  return takeFromSale(db, sale, order.accountId, paid, actor)
+  return paid ? takeFromSale(db, sale, order, paid, actor) : undefined
 }
 
+// What went back before the sale was booked has never been in it.
 payoutChecks.add((db, saleId, payout) => {
   const sql = `
     SELECT total(refundedAmount) FROM memberOrders JOIN preOrders ON memberOrdersSn = ordersSn
-    WHERE documentId = ?`
+    WHERE documentId = ? AND accountId IS NOT NULL`
   const refunded = db.value<number>(sql, saleId)
   if (!refunded) return
   const { realAmount, receiptFinished } = readDocument(db, saleId)
