@@ -35,7 +35,8 @@ test.each([
 test.each([
   ['FFWWWWWEEEEENNNNNC', '201234502542102106', 25.42],
   ['FWWWWWWNNNNNEEEEEC', '212345600259025420', 25.42],
-  ['FFWWWWWEEEEEC', '2012345025424', undefined],
+  ['FFWWWWWEEEEEC', '2012345025424', 25.42],
+  ['FFWWWWWNNNNNC', '20123015000', undefined],
 ])('by %s the code %s sets the amount %s', (layout, code, amount) => {
   expect(getElectronicWeightCodeAmount(code, scale(layout))).toBe(amount)
 })

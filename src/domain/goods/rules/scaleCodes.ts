@@ -38,9 +38,8 @@ function readFigure(
   return quotient(digits, 10 ** cut(places, 0))
 }
 
-/** The amount that a scale code carries beside its weight. Alone, it only stands for a quantity. */
+/** The amount that a scale code carries, with its weight or alone. */
 export function getElectronicWeightCodeAmount(code: string, scale = companyScale()) {
-  if (!scale.bacodeType.includes('N')) return undefined
   return readFigure(code, scale.bacodeType, 'E', scale.amountPrecision ?? 2)?.toNumber()
 }
 
@@ -53,7 +52,7 @@ interface ScaleQuantity {
 
 /**
  * The quantity that a scale code stands for, at the company's quantity precision: its weight, CUT;
- * or, in a layout without one, its amount divided by the line's price, ROUNDED.
+ * or, in a layout without one, its amount divided by the scale's price, ROUNDED.
  */
 export function getElectronicWeightCodeQuantity(
   code: string,

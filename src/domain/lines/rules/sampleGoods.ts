@@ -1,11 +1,12 @@
 import { lineOfRow } from './lines'
-import { type LinePolicy, PLAIN_POLICY } from './policy'
+import { CLIENT_PARTY, type LinePolicy, PLAIN_POLICY } from './policy'
 import { GOODS_TRADE_TYPE, type GoodsUnitRow, type OrderLine } from './types'
 
-/** For tests: a document at the catalogue's sale prices. */
+/** For tests: a client's document at the catalogue's sale prices. */
 export const SAMPLE_POLICY: LinePolicy = {
   ...PLAIN_POLICY,
   pricing: { quote: (line) => ({ price: line.tradePrice, discount: 100 }) },
+  source: { party: CLIENT_PARTY },
   texts: { ...PLAIN_POLICY.texts, price: '销售价' },
 }
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { LineStore } from '../store/lineStore'
-import { CLASSIC } from './policy'
+import { CLASSIC, SUPPLIER_PARTY } from './policy'
 import { OUT_OF_STOCK } from './quantities'
 import { SAMPLE_BOX, SAMPLE_POLICY, sampleLine, sampleRow } from './sampleGoods'
 import {
@@ -70,10 +70,26 @@ it.each([
   ['FFWWWWWEEEEEC', '2100007015000'],
 ])('a purchase takes the weight of a label, and not its sale price (%s)', (bacodeType, code) => {
   ServerConfig.companyConfigData = { electronicWeigher: { enable: 1, bacodeType } }
-  store = new LineStore({ ...SAMPLE_POLICY, ...CLASSIC, incoming: 'purchase' })
+  store = new LineStore({ ...SAMPLE_POLICY, ...CLASSIC, source: { party: SUPPLIER_PARTY } })
   store.load([sampleLine({ quantity: 1, price: 6, truePrice: 6 })])
   addScanned(store, scan('scale', code))
   expect(picked()).toEqual(['2.5瓶@6'])
+})
+
+it.each([
+  { of: 'at the price of the scale', own: 5.8, cents: '00580', line: [1, 5.8] },
+  { of: 'for a client with a price of her own', own: 4, cents: '00580', line: [1, 5.8] },
+  { of: 'of a weight that is no round one', own: 5.8, cents: '00716', line: [1.23, 5.82] },
+])('charges what a label without a weight says $of', ({ own, cents, line }) => {
+  ServerConfig.companyConfigData = { electronicWeigher: { enable: 1, bacodeType: 'FFWWWWWEEEEEC' } }
+  store = new LineStore({
+    ...SAMPLE_POLICY,
+    pricing: { quote: () => ({ price: own, discount: 100 }) },
+  })
+  store.addGoods([sampleRow({ tradePrice: 5.8 })])
+  addScanned(store, scan('scale', `2100007${cents}0`))
+  expect(store.lines.map(({ quantity, price }) => [quantity, price])).toEqual([line])
+  expect(store.sums.totalAmount).toBe(Number(cents) / 100)
 })
 
 it("takes the client's discount off the amount on a label", () => {

@@ -14,7 +14,7 @@ import {
 } from '@/domain/goods/rules/scaleCodes'
 import { asNewLine, isPicked, serialNosOf, withSerialNos, withType } from './lines'
 import { type Answer, freshLineKey, type LineStore } from '../store/lineStore'
-import type { LinePolicy } from './policy'
+import { CLIENT_PARTY, type LinePolicy } from './policy'
 import { checkChange } from './quantities'
 import { GOODS_TRADE_TYPE, isRefusal, type OrderLine, type Refusal } from './types'
 
@@ -27,17 +27,14 @@ export interface Scanned {
 }
 
 /**
- * The amount on a label sets the price, whoever scans it. The client's discount still applies. But it
- * is what the shop sells at, so a purchase takes only the weight.
+ * The scale knows only what the goods sell at, so that price turns an amount into a weight. Whoever buys
+ * pays the amount on the label, less a discount of her own. Other documents take only the weight.
  */
 function weighedLine(line: OrderLine, code: string, policy: LinePolicy): OrderLine | Refusal {
-  const isPurchase = policy.incoming === 'purchase'
-  const salePrice = isPurchase ? line.tradePrice : line.price
-  const { quantity, message } = getElectronicWeightCodeQuantity(code, salePrice)
+  const { quantity, message } = getElectronicWeightCodeQuantity(code, line.tradePrice)
   if (message) return { message, isToast: true }
   const weighed = { ...line, quantity }
-  if (isPurchase) return weighed
-  const amount = getElectronicWeightCodeAmount(code)
+  const amount = policy.source.party === CLIENT_PARTY && getElectronicWeightCodeAmount(code)
   const places = policy.pricePrecision
   if (!amount || amount === roundHalfUp(product(line.price, quantity), places)) return weighed
   const price = roundHalfUp(quotient(amount, quantity), places)
