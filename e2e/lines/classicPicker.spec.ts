@@ -52,7 +52,7 @@ test('without selling below stock, plus and typing stop at the stock of all unit
   const [piece, box] = [unitIn(rowOf(app, candle), '个'), unitIn(rowOf(app, candle), '盒')]
   await tap(box, '增加')
   await tap(piece, '增加')
-  await typeQuantity(app, piece, '5')
+  await typeQuantity(app, piece, '５')
   await expect(app.toast).toHaveText('当前商品库存不足')
   await expect(button(piece, '数量')).toHaveText('2')
   await tap(box, '增加')

@@ -28,3 +28,16 @@ export function validateInputNumberFnPlus(
   const bound = value < min ? min : value > max ? max : undefined
   return validateInputNumberFn(bound ?? typed, lastAccepted, precision) || null
 }
+
+/** In ASCII, what Chinese keyboards and pasted amounts bring along. */
+export const halfWidth = (typed: string) => typed.replace(/。/g, '.').normalize('NFKC')
+
+/** Only before exactly three digits a comma parts thousands, and never after a mere 0. */
+export const withoutThousands = (typed: string) =>
+  halfWidth(typed)
+    .replace(/[\s¥]/g, '')
+    .replace(/^(-?0),/, '$1.')
+    .replace(/,(?=\d{3}(?!\d))/g, '')
+
+/** The text in the form of a plain number, if it is one. Any other comma is the decimal point. */
+export const plainDigits = (typed: string) => withoutThousands(typed).replace(/,/g, '.')

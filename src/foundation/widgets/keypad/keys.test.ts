@@ -1,11 +1,6 @@
 import { expect, it } from 'vitest'
-import {
-  cutToPlaces,
-  isTypeable,
-  numberText,
-  plainDigits,
-  typedValue,
-} from '../numbers/typedNumber'
+import { plainDigits } from '@/foundation/core/numbers/numberInput'
+import { cutToPlaces, isTypeable, numberText, typedValue } from '../numbers/typedNumber'
 import { pressKey } from './keys'
 
 const signed = { places: 2, negative: true }

@@ -8,14 +8,6 @@ export interface NumberFormat {
 /** With up to six places, this many still fit a number exactly. A barcode does not pass for one. */
 const WHOLE_DIGITS = 9
 
-/** What Chinese keyboards and pasted amounts bring along, in the form of a plain number. */
-export function plainDigits(typed: string): string {
-  return typed
-    .replace(/。/g, '.')
-    .normalize('NFKC')
-    .replace(/[\s,¥]/g, '')
-}
-
 export function cutToPlaces(text: string, places: number): string {
   return text.replace(new RegExp(`(\\.\\d{${places}})\\d+$`), '$1')
 }

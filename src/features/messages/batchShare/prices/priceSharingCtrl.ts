@@ -36,7 +36,7 @@ async function askPrice(current?: number): Promise<string | undefined> {
     placeholder: '请输入销售价',
     defaultText: current ? String(current) : '',
     inputmode: 'decimal',
-    drops: /[^\d.]/g,
+    drops: /[^\d.,]/g,
     // Half a number, as "1.2.3", would count as 0. An empty entry is meant as 0.
     check: (text) => (text && !parseBig(text) ? '请输入正确的价格' : undefined),
   })
