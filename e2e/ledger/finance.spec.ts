@@ -1,6 +1,6 @@
 import { readClient } from '../../backend/books/clients'
-import { findDocument } from '../../backend/books/documents'
-import { accountBalance } from '../../backend/books/money'
+import { bookDocument, findDocument } from '../../backend/books/documents'
+import { accountBalance, clientMoneyDocument } from '../../backend/books/money'
 import { CLIENTS, DAY, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
 import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
@@ -99,6 +99,24 @@ test('money that a colleague has received meanwhile leaves the open window up to
   await expect(moneyField(app, '本次收款')).toHaveValue('¥360.00')
   await tap(app.window, '确认收款')
   await expectFigure(app, '期末欠款', '¥200.00')
+})
+
+test('a debt that a colleague has received meanwhile is not received again unasked', async ({
+  app,
+}) => {
+  await openLedger(app, debtor)
+  await startReceipt(app)
+  await tap(app.window, '全部结清')
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥800.00')
+  const theirs = { kind: 'receipt', clientId: debtor.id, accountId: southCash.id } as const
+  bookDocument(app.shops.web, clientMoneyDocument({ ...theirs, amount: 800 }), ACCOUNTS.owner)
+
+  await tap(app.window, '确认收款')
+  await app.answer('客户的当前余额已变为 ¥0.00', '返回核对')
+  await expect(app.window).toContainText('收款后余额¥800.00')
+  expect(balanceOf(app, debtor)).toBe(0)
+  await tap(app.window, '确认收款')
+  await expectFigure(app, '期末欠款', '- ¥800.00')
 })
 
 test('an order that a colleague has settled meanwhile leaves nothing to save', async ({ app }) => {

@@ -6,6 +6,7 @@ import { ACCOUNTS } from '../../backend/session/accounts'
 import { field, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import {
+  chooseClient,
   enterOnKeypad,
   expectDue,
   expectSold,
@@ -58,6 +59,25 @@ test('what was received stays as entered when a colleague’s sale has changed t
   await tap(app.screen, '保存')
   await expect(app.screen).toContainText('欠款 ¥65.00')
   await expect(app.screen).toContainText('本单未收 ¥61.70')
+})
+
+test('money in hand that a colleague’s sale has used up does not pay for another', async ({
+  app,
+  page,
+}) => {
+  const { prepaid } = CLIENTS
+  await signInAndOpenSale(app)
+  await chooseClient(app, prepaid.clientName)
+  await scanWithGun(page, GOODS.chips.barCode)
+  await expect(app.screen).toContainText('余额抵 ¥6.50')
+  const theirs = { clientId: prepaid.id, paid: 0, lines: [seedLine(GOODS.chips, 10)] }
+  bookSale(app.shops.web, theirs, { id: ACCOUNTS.owner.id, time: Date.now() })
+
+  await tap(app.screen, '出售')
+  await app.answer('客户的总欠款已变为 ¥15.00，不够抵本单的 ¥6.50', '返回核对')
+  await expect(app.screen).toContainText('实收 ¥6.50')
+  await tap(app.screen, '出售')
+  await expectSold(app)
 })
 
 test('a stopped account is named, and gives way to one that is open', async ({ app, page }) => {

@@ -6,6 +6,10 @@ export const ONLINE_ACCOUNT = 'Tavrel支付'
 
 export const isFromBalance = ({ accountName }: CombinedPay) => accountName === BALANCE_ACCOUNT
 
+/** The accounts that hold money. */
+export const moneyAccounts = <Account extends { name: string }>(accounts: readonly Account[]) =>
+  accounts.filter(({ name }) => name !== BALANCE_ACCOUNT)
+
 export const PAY_WAY_TEXTS: Record<PayWay, string> = {
   cash: '现金收款',
   barpay: '扫码收款',

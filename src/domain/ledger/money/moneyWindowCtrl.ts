@@ -1,4 +1,4 @@
-import { isRefused, unlessFailed } from '@/foundation/core/http'
+import { isRefused, type SaveTicket, settleTicket, unlessFailed } from '@/foundation/core/http'
 import { computed, onScopeDispose } from 'vue'
 import { toastShow, useLoad, useSave, useWindow } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
@@ -10,6 +10,8 @@ import { pickAccountItem } from '@/domain/accounts/pickers'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import { amountToClear, balanceAfter, type MoneyEntry } from '../rules/moneyEntry'
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
+import { moneyAccounts } from '@/domain/documents/rules/payWays'
+import { confirmNewBalance } from '../newBalance'
 import { rememberedItemId, rememberItem } from './rememberedItem'
 import { blankEntry, useMoneyForm } from './useMoneyForm'
 
@@ -38,7 +40,7 @@ async function loadUsualChoices(props: MoneyWindowProps) {
   ])
   const usualId = itemConfigKey && rememberedItemId(itemConfigKey)
   return {
-    account: accountsOfStore(accounts)[0],
+    account: moneyAccounts(accountsOfStore(accounts))[0],
     accountItem: items.find(({ id }) => id === usualId) ?? items[0],
   }
 }
@@ -108,10 +110,27 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     if (!hasEntered) markSaved()
   }
 
+  /** The back end knows what is open on chosen orders. Any other money would be booked a second time. */
+  async function mayBook(ticket: SaveTicket): Promise<boolean> {
+    if (form.hasOrders.value) return true
+    // What her own lost attempt has booked is told with the next one.
+    if (ticket.pendingKey) await settleTicket(ticket)
+    const seen = knownBalance.value
+    if (ticket.pendingKey || seen === undefined) return true
+    const now = await unlessFailed(getBalance(partyKind, party.id))
+    if (now === undefined || now === seen) return true
+    choices.data.value = { balance: now }
+    const { name } = form.texts.value
+    return confirmNewBalance(partyKind, now, {
+      effect: `请核对本次${name}，以免重复登记。是否继续？`,
+      action: name,
+    })
+  }
+
   const save = () =>
     run(async (ticket) => {
       const request = await form.toRequest(balance.value, Date.now())
-      if (!request) return
+      if (!request || !(await mayBook(ticket))) return
       try {
         await bookMoney(partyKind, request, ticket)
       } catch (error) {

@@ -1,11 +1,11 @@
 import { computed, reactive } from 'vue'
 import { getAccountsAnew } from '@/domain/accounts/api'
-import { pickAccount } from '@/domain/accounts/pickers'
 import { LIMITAMOUNT } from '@/domain/accounts/rules/entries'
 import { unlessFailed } from '@/foundation/core/http'
 import { lbMoney, moneyPlaces } from '@/foundation/core/numbers/money'
 import { defineWindow, showAlert, showConfirm, toastShow } from '@/foundation/platform'
 import type { MoneyKind, PartyKind } from '../partyKind'
+import { pickMoneyAccount } from '../pickers/moneyAccount'
 import { findEntryProblem, type MoneyEntry, OVER_LIMIT, toMoneyRequest } from '../rules/moneyEntry'
 import { calcReceiptTotalAmount, reconcile, surplusOf, withSettledAmounts } from '../rules/shares'
 import type { OpenOrder } from '../types'
@@ -118,7 +118,7 @@ export function useMoneyForm({
     amounts.setOrders(entry.receiptOrders.filter((order) => order.ordersSn !== ordersSn))
 
   async function chooseAccount() {
-    entry.account = (await pickAccount({ selectedId: entry.account?.id })) ?? entry.account
+    entry.account = (await pickMoneyAccount(entry.account?.id)) ?? entry.account
   }
 
   /**

@@ -1,5 +1,6 @@
 import { reactive, shallowRef, watch } from 'vue'
 import { getFirstChoices } from '@/domain/accounts/api'
+import { moneyAccounts } from '@/domain/documents/rules/payWays'
 import type { Named } from '@/domain/ledger/types'
 import { moneyPlaces } from '@/foundation/core/numbers/money'
 import { useLoad, useSave, useWindow } from '@/foundation/platform'
@@ -41,7 +42,7 @@ export function useChargeWindow(props: ChargeWindowProps, close: (isBooked: true
 
   const choices = useLoad(async () => {
     const { accounts, items } = await getFirstChoices()
-    entry.account = preferring(props.account, accounts)
+    entry.account = preferring(props.account, moneyAccounts(accounts))
     entry.accountItem = preferring(props.accountItem, items)
     return true
   })

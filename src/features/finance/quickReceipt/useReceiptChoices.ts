@@ -1,11 +1,12 @@
 import { reactive } from 'vue'
 import { getFirstChoices } from '@/domain/accounts/api'
-import { pickAccount, pickAccountItem } from '@/domain/accounts/pickers'
+import { pickAccountItem } from '@/domain/accounts/pickers'
 import type { AccountItem, SettlementAccount } from '@/domain/accounts/types'
 import { isOnTerminal } from '@/domain/documents/online/terminal'
 import { isPosOffered, isScanPayOffered } from '@/domain/documents/online/tipDialog'
 import type { PayWay } from '@/domain/documents/rules/payments'
-import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
+import { moneyAccounts } from '@/domain/documents/rules/payWays'
+import { pickMoneyAccount } from '@/domain/ledger/pickers/moneyAccount'
 import { pickClient } from '@/features/clients/pickers/clients'
 import { AppContext } from '@/foundation/core/appContext'
 import {
@@ -15,7 +16,7 @@ import {
 } from '@/foundation/core/commonDataInterface'
 import { getDefaultPayment } from '@/foundation/session/personalSettings'
 import { parseJson } from '@/foundation/core/text/texts'
-import { toastShow, useLoad } from '@/foundation/platform'
+import { useLoad } from '@/foundation/platform'
 
 const WAYS = { Scan: 'barpay', Pos: 'pos', Cash: 'cash' } as const
 
@@ -53,10 +54,7 @@ export function useReceiptChoices() {
 
   const lists = useLoad(async () => {
     const { accounts, items } = await getFirstChoices()
-    record.account = rememberedAmong(
-      accounts.filter(({ name }) => name !== BALANCE_ACCOUNT),
-      'account',
-    )
+    record.account = rememberedAmong(moneyAccounts(accounts), 'account')
     record.accountItem = rememberedAmong(items, 'accountItem')
     return true
   })
@@ -69,9 +67,8 @@ export function useReceiptChoices() {
         (await pickClient({ type: 'sale', selectedId: record.client?.val })) ?? record.client
     },
     async chooseAccount() {
-      const account = await pickAccount({ selectedId: record.account?.id })
-      if (account?.name === BALANCE_ACCOUNT) toastShow('快速收款不能使用余额支付')
-      else if (account) remember('account', (record.account = account))
+      const account = await pickMoneyAccount(record.account?.id)
+      if (account) remember('account', (record.account = account))
     },
     async chooseAccountItem() {
       const item = await pickAccountItem({ selectedId: record.accountItem?.id })

@@ -1,6 +1,7 @@
 import { reactive, shallowRef } from 'vue'
 import { getAccounts } from '@/domain/accounts/api'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
+import { moneyAccounts } from '@/domain/documents/rules/payWays'
 import { unlessFailed } from '@/foundation/core/http'
 import { moneyPlaces } from '@/foundation/core/numbers/money'
 import { useLoad, useSave, useScreen } from '@/foundation/platform'
@@ -27,7 +28,7 @@ export function useAccountTransfer() {
 
   const ready = useLoad(async () => {
     const accounts = await unlessFailed(getAccounts())
-    entry.fromAccount ??= accounts && accountsOfStore(accounts)[0]
+    entry.fromAccount ??= accounts && moneyAccounts(accountsOfStore(accounts))[0]
     return true
   })
 

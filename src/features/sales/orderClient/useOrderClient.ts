@@ -185,12 +185,15 @@ export function useOrderClient(
     facts.value = { ...NO_CLIENT_FACTS, terms }
     setClient(store, terms)
   })
+  function takeStanding(standing: Awaited<ReturnType<typeof getClientStanding>>) {
+    if (!standing.record) return
+    facts.value = { ...facts.value, ...standing }
+    saleClient.value = toClientChoice(standing.record)
+  }
   async function refreshStanding() {
     const { val } = saleClient.value
     const standing = await getClientStanding(val)
-    if (val !== saleClient.value.val || !standing.record) return
-    facts.value = { ...facts.value, ...standing }
-    saleClient.value = toClientChoice(standing.record)
+    if (val === saleClient.value.val) takeStanding(standing)
   }
   screen.onStale(['clients', 'balances'], refreshStanding)
 
@@ -224,6 +227,7 @@ export function useOrderClient(
     takeTapped,
     takeTypedName,
     takeCreated,
+    takeStanding,
     refreshStanding,
     clearClient: () => selectClient(ANONYMOUS_CLIENT),
   }

@@ -1,9 +1,10 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getAccounts } from '@/domain/accounts/api'
-import { pickAccount } from '@/domain/accounts/pickers'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import { atTimeOfDay } from '@/domain/accounts/rules/entries'
 import { ACCOUNT_ITEM_ID, type SettlementAccount } from '@/domain/accounts/types'
+import { moneyAccounts } from '@/domain/documents/rules/payWays'
+import { pickMoneyAccount } from '@/domain/ledger/pickers/moneyAccount'
 import { diraServices, HttpActionConstant } from '@/foundation/core/http'
 import { MINUTE } from '@/foundation/core/time/clock'
 import { toastShow, useSave } from '@/foundation/platform'
@@ -16,8 +17,12 @@ export function usePayingAccount() {
   const account = shallowRef<Pick<SettlementAccount, 'id' | 'name'>>()
   diraServices.httpCacheGet.remove(HttpActionConstant.ALLACCOUNTBYCOMSTORE)
   const choose = async () =>
-    (account.value = (await pickAccount({ selectedId: account.value?.id })) ?? account.value)
-  return { account, choose, accounts: getAccounts().then((all) => accountsOfStore(all)) }
+    (account.value = (await pickMoneyAccount(account.value?.id)) ?? account.value)
+  return {
+    account,
+    choose,
+    accounts: getAccounts().then((all) => moneyAccounts(accountsOfStore(all))),
+  }
 }
 
 /** Pays the commission of one or both levels of an order, wherever the order is shown. */

@@ -1,0 +1,18 @@
+import { lbMoney } from '@/foundation/core/numbers/money'
+import { showConfirm } from '@/foundation/platform'
+import type { PartyKind } from './partyKind'
+
+/**
+ * For a save that rests on a balance which was read when its window or editor opened. It is read again
+ * just before the save, and where another phone has changed it, the user decides anew.
+ */
+export function confirmNewBalance(
+  { texts, describeBalance }: PartyKind,
+  balance: number,
+  { effect, action }: { effect: string; action: string },
+): Promise<boolean> {
+  const { label, amount } = describeBalance(balance)
+  return showConfirm(`${texts.noun}的${label}已变为 ${lbMoney(amount)}，${effect}`, {
+    buttons: ['返回核对', `继续${action}`],
+  })
+}
