@@ -43,7 +43,7 @@ export const checkBasics =
         clientBanlance: paying.party.value.banlance ?? 0,
         payments: paying.payments.value,
         totalInvoiceAmount: amounts.totalInvoiceAmount.value,
-      }) ?? paying.checkEditLimit(paying.totalAlreadyPaid.value),
+      }) ?? paying.checkSoldLimit(),
     )
 
 export const confirmCompareDatesByParts =

@@ -7,6 +7,7 @@ import {
 import { toastShow } from '@/foundation/platform'
 import type { Storehouse } from '@/domain/company/types'
 import type { CombinedPay } from '../rules/payments'
+import { isFromBalance } from '../rules/payWays'
 
 interface Choices {
   depot?: Storehouse
@@ -59,8 +60,10 @@ export function lastChoicesOf(prefix: string, failure?: string) {
     remember({ depot, payments = [], otherAccountItem, supplier }: Choices): void {
       const depotRecord = depot && { val: depot.id, text: depot.name, storeId: depot.storeId }
       keep('depot', depotRecord)
-      keep('accountId', payments[0]?.accountId)
-      keep('otherAccountId', payments[1]?.accountId)
+      // One client's balance is nobody else's usual account.
+      const [account, otherAccount] = payments.map((one) => !isFromBalance(one) && one.accountId)
+      keep('accountId', account)
+      keep('otherAccountId', otherAccount)
       keep('otherAccountItem', otherAccountItem?.id)
       keep('supplier', supplier && { ...supplier, val: supplier.id })
     },

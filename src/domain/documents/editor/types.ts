@@ -56,6 +56,8 @@ export interface EditedHeader {
 /** What is settled about a document that was completed before and is now being changed. */
 export interface Booked {
   depotName: string
+  /** What came with it when it was last saved. */
+  paid: number
   /** Settled by receipts since. */
   receiptFinished: number
   held: Held

@@ -2,54 +2,46 @@ import { computed, shallowRef, watch } from 'vue'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { showAlert, toastShow } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
-import { getAccounts, getAccountsAnew } from '@/domain/accounts/api'
-import { pickAccount } from '@/domain/accounts/pickers'
-import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import { isTaken } from '@/domain/lines/refusals'
-import { isRefusal } from '@/domain/lines/rules/types'
+import { isBoxTerminal } from '../online/terminal'
+import { isPosOffered, isScanPayOffered } from '../online/tipDialog'
+import { rememberPayWay, takeUsualPayWay } from '../online/usualPayWay'
+import {
+  type Charge,
+  checkPaidWhenSold,
+  enterPaying,
+  followCharge,
+  fullAmountOf,
+  isSameParty,
+  openPaying,
+  type Party,
+  payInFull,
+  type PayPlan,
+  withoutSecond,
+  withPayments,
+} from '../rules/paying'
 import {
   accountFields,
   ALREADY_COLLECTED,
-  changePayment,
   type CombinedPay,
-  fitPayments,
-  type Fitting,
   isCollected,
   newPayment,
-  payDifference,
   payInAll,
   type PayWay,
   totalPaid,
   withOfferedAccounts,
 } from '../rules/payments'
-import {
-  checkAlreadyPaid,
-  checkOrderEditAlreadyPaidLimit,
-  defaultAlreadyPaid,
-  restToPay,
-} from '../rules/totals'
-import { BALANCE_ACCOUNT, isFromBalance, payWayObjection } from '../rules/payWays'
-import { isBoxTerminal } from '../online/terminal'
-import { isPosOffered, isScanPayOffered } from '../online/tipDialog'
-import { rememberPayWay, takeUsualPayWay } from '../online/usualPayWay'
+import { BALANCE_ACCOUNT, payWayObjection } from '../rules/payWays'
+import { checkAlreadyPaid, checkOrderEditAlreadyPaidLimit, restToPay } from '../rules/totals'
 import { isZeroPaid } from '../settings'
 import type { LastChoices } from './lastChoices'
 import type { EditedDocument } from './types'
 import type { Amounts } from './useAmounts'
 import type { Heading } from './useHeading'
+import { usePayAccounts } from './usePayAccounts'
 
 const NO_ACCOUNT =
   '结算账户必须与所选仓库属于同个门店，当前所选仓库归属门店下没有可用结算账户,将无法保存单据！'
-
-/** The other side of a document. */
-interface Party {
-  /** 0 for an anonymous one, and for one who is not on file yet. */
-  id: number
-  /** Empty for an anonymous one. */
-  name: string
-  /** Below 0 money is held for her, which then pays first. Left out where it does not. */
-  banlance?: number
-}
 
 interface PaymentRules {
   lastChoices: LastChoices
@@ -62,10 +54,14 @@ interface PaymentRules {
   paidVerb?(): '收' | '退'
   /** What a new amount due adds or takes off goes to the first payment, beside the second. */
   keepsSecond?: boolean
-  /** Nothing is paid unless the user says so, as the money went another way. */
-  startsUnpaid?: boolean
+  /** Of a refund, what was never paid or is not there any more. The rest pays her out. */
+  staysOpen?(): number
   /** An amount that the user has set stays, whatever the document comes to. "全款" follows it. */
   keepsSetAmount?: boolean
+  /** The money came before the document did, as a shop's buyer pays when she orders. */
+  hasCome?: boolean
+  /** Told where a client's balance is chosen, in a kind that has no clients. */
+  refusesBalance?: string
 }
 
 /** The one or two payments that come with a document. They follow the amount due. */
@@ -78,24 +74,41 @@ export function usePayments(
   const party = computed(rules.party)
   const verb = computed(rules.verb)
   const paidVerb = computed(rules.paidVerb ?? rules.verb)
-  const banlance = computed(() => party.value.banlance ?? 0)
-  const storeId = computed(() => editor.heading.depot.value?.storeId)
-  const totalAccounts = shallowRef(opening.lists.totalAccounts)
-  const allAccounts = computed(() => accountsOfStore(totalAccounts.value, storeId.value))
-  const moneyAccounts = () => allAccounts.value.filter(({ name }) => name !== BALANCE_ACCOUNT)
-  const receiptFinished = booked?.receiptFinished ?? 0
+  const accounts = usePayAccounts(editor, lastChoices)
+  const { receiptFinished = 0 } = booked ?? {}
   const toPay = computed(() => restToPay(totalInvoiceAmount.value, receiptFinished))
 
   const offersWays = computed(() => !!rules.online && !booked && paidVerb.value === '收')
 
-  function firstPayment(): CombinedPay {
-    const payment = newPayment(lastChoices.getLastAccount(allAccounts.value))
-    return offersWays.value && !isFromBalance(payment)
-      ? { ...payment, type: takeUsualPayWay() }
-      : payment
+  const plan: PayPlan = {
+    follows: booked ? 'sold' : rules.keepsSetAmount || rules.hasCome ? 'chosen' : 'usual',
+    keepsSecond: rules.keepsSecond,
   }
 
-  const payments = shallowRef(opening.payments.length > 0 ? opening.payments : [firstPayment()])
+  const charge = (): Charge => ({
+    toPay: toPay.value,
+    party: party.value,
+    zeroPaid: isZeroPaid(),
+    staysOpen: rules.staysOpen?.(),
+    moneyAccount: accounts.usual(),
+  })
+
+  function firstPayment(): CombinedPay {
+    const payment = newPayment(accounts.usual())
+    return offersWays.value && !rules.hasCome ? { ...payment, type: takeUsualPayWay() } : payment
+  }
+
+  const isNew = opening.payments.length === 0
+  const paying = shallowRef(
+    openPaying(isNew ? [firstPayment()] : opening.payments, charge(), plan, {
+      hasCome: rules.hasCome,
+      isNew,
+    }),
+  )
+  const payments = computed({
+    get: () => paying.value.payments,
+    set: (changed) => (paying.value = withPayments(paying.value, changed, party.value)),
+  })
   const totalAlreadyPaid = computed(() => totalPaid(payments.value))
   /** Above 0 it stays open, below 0 too much is paid. */
   const unpaid = computed(() => {
@@ -103,53 +116,30 @@ export function usePayments(
     return toNumber(sum([totalInvoiceAmount.value, -receiptFinished, -paid]))
   })
   const isCoveredByBalance = computed(
-    () => !booked && unpaid.value > 0 && unpaid.value <= -banlance.value,
+    () => !booked && unpaid.value > 0 && unpaid.value <= -(party.value.banlance ?? 0),
   )
 
-  /** What the user chose to pay, now or before she saved the document. */
-  let chosen: 'all' | 'amount' | undefined
-  if (opening.payments.length > 0)
-    chosen = totalAlreadyPaid.value === toPay.value ? 'all' : 'amount'
-
-  let fitting: Fitting | undefined
-
-  function fitToPay() {
-    fitting = fitPayments(payments.value, toPay.value, !!party.value.name, fitting)
-    payments.value = fitting.fitted
-  }
-
-  function payAsUsual() {
-    if (rules.keepsSetAmount && chosen) {
-      if (chosen === 'all') payments.value = payInAll(payments.value, toPay.value)
-      return
-    }
-    if (booked) return fitToPay()
-    chosen = undefined
-    const payer = {
-      clientId: party.value.id,
-      clientBanlance: banlance.value,
-      zeroPaid: rules.startsUnpaid || isZeroPaid(),
-    }
-    const follow = rules.keepsSecond ? payDifference : payInAll
-    payments.value = follow(payments.value, defaultAlreadyPaid(toPay.value, payer))
-  }
+  const follow = () => (paying.value = followCharge(paying.value, charge(), plan))
+  const enter = (chosen: 'all' | 'amount', entered: readonly CombinedPay[]) =>
+    (paying.value = enterPaying(paying.value, { chosen, entered, payer: party.value }))
 
   const logPaid = (hint: string) =>
     log(hint, { alreadyPaid: payments.value[0]?.amount, ordersSn: saved.value?.ordersSn })
 
-  function reloadAccount() {
-    payments.value = withOfferedAccounts(payments.value, allAccounts.value)
-    log('刷新结算账户', {
-      allAccountsLength: allAccounts.value.length,
-      saleAccountId: payments.value[0]?.accountId,
-    })
-    if (allAccounts.value.length === 0) void showAlert(NO_ACCOUNT)
+  /** A client's balance is offered to her alone. A sold document's money lies where it lies. */
+  function mendAccounts() {
+    if (booked) return
+    const offered = party.value.name && !rules.refusesBalance ? accounts.all : accounts.money
+    payments.value = withOfferedAccounts(payments.value, offered.value, accounts.money.value[0])
   }
 
-  /** An anonymous party has no balance, and no code is scanned for it. */
-  function leaveBalanceAccount() {
-    if (!payments.value.some(isFromBalance)) return
-    payments.value = withOfferedAccounts(payments.value, moneyAccounts())
+  function reloadAccount() {
+    mendAccounts()
+    log('刷新结算账户', {
+      allAccountsLength: accounts.all.value.length,
+      saleAccountId: payments.value[0]?.accountId,
+    })
+    if (!booked && accounts.all.value.length === 0) void showAlert(NO_ACCOUNT)
   }
 
   /**
@@ -157,9 +147,9 @@ export function usePayments(
    * ones have given way.
    */
   async function readAccountsAgain(): Promise<string | undefined> {
-    totalAccounts.value = await getAccountsAnew()
+    await accounts.readAnew()
     const before = payments.value
-    payments.value = withOfferedAccounts(before, allAccounts.value)
+    mendAccounts()
     const changes = before.flatMap(({ accountId, accountName }, index) => {
       const now = payments.value[index]
       const isStopped = accountId !== '' && now?.accountId !== accountId
@@ -170,13 +160,14 @@ export function usePayments(
       : undefined
   }
 
-  // A new party gets her id from a draft save. She is the same one, and her payment stays.
-  const partyName = () => party.value.name
-  const immediate = opening.payments.length === 0
-  watch([totalInvoiceAmount, partyName], payAsUsual, { immediate })
-  // What she owes or has in hand may be read anew at any time, and does not undo what was entered.
-  watch(banlance, () => chosen || payAsUsual())
-  watch(partyName, (name) => !name && logPaid('清除客户，实收实付金额'), { flush: 'post' })
+  if (isNew) follow()
+  watch([totalInvoiceAmount, party], ([due, now], [dueBefore, before]) => {
+    const hasChanged = due !== dueBefore || !isSameParty(now, before)
+    // What she owes or has in hand may be read anew at any time, and does not undo what was entered.
+    const mayFollow = now.banlance !== before.banlance && !paying.value.chosen
+    if (hasChanged || mayFollow) follow()
+    if (before.name && !now.name) logPaid('清除客户，实收实付金额')
+  })
   // Money goes back by hand only.
   watch(offersWays, (areOffered) => {
     if (areOffered) return
@@ -184,30 +175,22 @@ export function usePayments(
       isCollected(one) ? one : { ...one, type: 'cash' },
     )
   })
-  watch(storeId, reloadAccount, { immediate: true })
-  watch(partyName, (name) => name || leaveBalanceAccount(), { immediate: true })
-
-  function change(payment: CombinedPay, changes: Parameters<typeof changePayment>[1]) {
-    const outcome = changePayment(payment, changes)
-    if (isRefusal(outcome)) isTaken(outcome)
-    else payments.value = payments.value.map((other) => (other === payment ? outcome : other))
-  }
+  watch(accounts.storeId, reloadAccount, { immediate: true })
 
   const mayChange = (payment: CombinedPay) => !isCollected(payment) || isTaken(ALREADY_COLLECTED)
   const isFirst = (payment: CombinedPay) => payment === payments.value[0]
-  const paidBeside = (payment: CombinedPay) =>
-    totalPaid(payments.value.filter((other) => other !== payment))
+  const withChange = (payment: CombinedPay, change: Partial<CombinedPay>) =>
+    payments.value.map((other) => (other === payment ? { ...payment, ...change } : other))
 
   async function chooseAccount(payment: CombinedPay) {
     if (!mayChange(payment)) return
-    const selectedId = payment.accountId || undefined
-    const account = await pickAccount({ selectedId, storeId: storeId.value })
-    // The chooser leads to the list of accounts, where she may have added this one.
-    totalAccounts.value = await getAccounts().catch(() => totalAccounts.value)
+    const account = await accounts.choose(payment)
     if (!account) return
     const isBalance = account.name === BALANCE_ACCOUNT
+    if (isBalance && rules.refusesBalance) return toastShow(rules.refusesBalance)
     if (isBalance && !party.value.id) return toastShow('请先选择客户，才能使用余额支付')
-    change(payment, { ...accountFields(account), ...(isBalance && { type: 'cash' }) })
+    const type = isBalance ? 'cash' : payment.type
+    payments.value = withChange(payment, { ...accountFields(account), type })
   }
 
   /** Tells whether the payment goes that way now. If not, the user knows why. */
@@ -219,7 +202,7 @@ export function usePayments(
     if (objection || (type === 'barpay' && !isScanPayOffered())) return false
     if (type === 'pos' && !isPosOffered()) return false
     if (isFirst(payment)) rememberPayWay(type)
-    change(payment, { type })
+    payments.value = withChange(payment, { type })
     return true
   }
 
@@ -228,78 +211,67 @@ export function usePayments(
     const taker = payments.value.find((payment) => !isCollected(payment))
     if (!taker) return isTaken(ALREADY_COLLECTED)
     const kept = payments.value.filter((payment) => payment === taker || isCollected(payment))
-    chosen = 'all'
-    payments.value = payInAll(kept, toPay.value)
-    leaveBalanceAccount()
+    // No code is scanned for a client's balance.
+    const { value: takers } = accounts.money
+    enter('all', withOfferedAccounts(payInAll(kept, toPay.value), takers))
     const payment = payments.value[kept.indexOf(taker)]
     return !!payment && chooseWay(payment, 'barpay')
   }
 
-  /** Why a booked document cannot have received that much, if so. */
-  function checkEditLimit(amount: number, otherPayment = 0) {
-    const order = { totalInvoiceAmount: totalInvoiceAmount.value, receiptFinished }
-    return booked && checkOrderEditAlreadyPaidLimit(amount, otherPayment, order)
-  }
+  const soldAmounts = () => ({ totalInvoiceAmount: totalInvoiceAmount.value, receiptFinished })
+
+  /** Why a document that was sold cannot be saved with what is paid, if so. */
+  const checkSoldLimit = () =>
+    booked && checkPaidWhenSold(totalAlreadyPaid.value, booked.paid, soldAmounts())
 
   async function editAmount(payment: CombinedPay) {
     if (!mayChange(payment)) return
-    const beside = paidBeside(payment)
+    const beside = totalPaid(payments.value.filter((other) => other !== payment))
     const amount = await openKeyBoard({
       title: `实${paidVerb.value}金额`,
       value: payment.amount,
       places,
       hint: `应${verb.value} ${money(toPay.value)}`,
-      rule: (typed) => checkEditLimit(typed, beside) ?? checkAlreadyPaid(typed, beside),
+      rule: (typed) =>
+        (booked && checkOrderEditAlreadyPaidLimit(typed, beside, soldAmounts())) ||
+        checkAlreadyPaid(typed, beside),
     })
-    if (amount === undefined) return
-    chosen = 'amount'
-    change(payment, { amount })
+    if (amount !== undefined) enter('amount', withChange(payment, { amount }))
   }
-
-  /** All that is due, or for the second payment all that is left. */
-  const fullAmountOf = (payment: CombinedPay) =>
-    isFirst(payment) ? toPay.value : restToPay(toPay.value, paidBeside(payment))
 
   function setPaid(payment: CombinedPay, isInFull: boolean) {
     if (!mayChange(payment)) return
     const wasFirst = isFirst(payment)
-    chosen = isInFull ? 'all' : 'amount'
-    if (isInFull && wasFirst) payments.value = payInAll(payments.value, toPay.value)
-    else change(payment, { amount: isInFull ? fullAmountOf(payment) : 0 })
+    if (isInFull) enter('all', payInFull(payments.value, payment, toPay.value))
+    else enter('amount', withChange(payment, { amount: 0 }))
     if (wasFirst) logPaid('切换全款未收，实收实付金额')
   }
 
   function toggleSecondPayment() {
     const [first, second] = payments.value
     if (!first || (second && !mayChange(second))) return
-    if (second) {
-      // What was paid in full stays so. Of a part payment, the first keeps what was entered for it.
-      const isInFull = second.amount > 0 && totalAlreadyPaid.value === toPay.value
-      payments.value = isInFull ? payInAll([first], toPay.value) : [first]
-      return
-    }
-    const others = allAccounts.value.filter(({ id }) => id !== first.accountId)
-    const account = lastChoices.getLastOtherAccount(others.length > 0 ? others : allAccounts.value)
-    payments.value = [first, newPayment(account)]
+    payments.value = second
+      ? withoutSecond(payments.value, toPay.value)
+      : [first, newPayment(accounts.usualBeside(first))]
   }
 
   return {
     party,
     verb,
     paidVerb,
-    allAccounts,
+    allAccounts: accounts.all,
     payments,
     totalAlreadyPaid,
     unpaid,
     isCoveredByBalance,
-    checkEditLimit,
+    checkSoldLimit,
     readAccountsAgain,
     chooseAccount,
     offersWays,
     chooseWay,
     payAllByScan,
     editAmount,
-    fullAmountOf,
+    fullAmountOf: (payment: CombinedPay) => fullAmountOf(payments.value, payment, toPay.value),
     setPaid,
     toggleSecondPayment,
   }

@@ -41,7 +41,7 @@ export function useUnsaved<Own extends object>(
     return {
       goodsGroup: lines?.enteredLines() ?? store.lines,
       header,
-      payments: payments(),
+      payments: [...payments()],
       pictures: pictures.value,
       own: own(),
       partyName: partyName(),

@@ -5,8 +5,6 @@ import {
   type CombinedPay,
   ALREADY_COLLECTED,
   changePayment,
-  fitPayments,
-  type Fitting,
   getCombinedPays,
   payDifference,
   payInAll,
@@ -46,35 +44,6 @@ describe('payments', () => {
     [[collected, cash(28)], 20, [30, 0]],
   ])('changes no more of what was paid than it must', (payments, wanted, amounts) => {
     expect(amountsOf(payDifference(payments, wanted))).toEqual(amounts)
-  })
-
-  it.each([
-    [
-      true,
-      [30, 100, 150],
-      [
-        [0, 30],
-        [60, 40],
-        [60, 40],
-      ],
-    ],
-    [
-      false,
-      [30, 150, 100],
-      [
-        [0, 30],
-        [110, 40],
-        [60, 40],
-      ],
-    ],
-  ])('of a booked document end where they began: may owe %s', (mayOwe, dues, amounts) => {
-    let last: Fitting | undefined
-    const after = dues.map((due) => {
-      const onOtherAccounts = (last?.fitted ?? [cash(60), cash(40)]).map((one) => ({ ...one }))
-      last = fitPayments(onOtherAccounts, due, mayOwe, last)
-      return amountsOf(last.fitted)
-    })
-    expect(after).toEqual(amounts)
   })
 
   it('sends the payments with money, and gives each its own number back', () => {

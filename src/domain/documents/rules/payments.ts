@@ -49,42 +49,16 @@ export function payDifference(payments: readonly CombinedPay[], wanted: number):
   })
 }
 
-/** The payments of a booked document as they were entered, and what the amount due has made of them. */
-export interface Fitting {
-  entered: readonly CombinedPay[]
-  fitted: CombinedPay[]
-}
-
-/**
- * Correcting a document must not book money that nobody has handed over, nor lose any that was: an
- * amount due that goes down and up again ends where it began, whatever became of the accounts
- * meanwhile. Only the anonymous pay whatever is due.
- */
-export function fitPayments(
-  payments: readonly CombinedPay[],
-  due: number,
-  mayOwe: boolean,
-  last?: Fitting,
-): Fitting {
-  const amountIn = (of: readonly CombinedPay[], place: number) => of[place]?.amount ?? 0
-  const isAsFitted =
-    last && payments.every(({ amount }, place) => amount === amountIn(last.fitted, place))
-  const entered = isAsFitted
-    ? payments.map((payment, place) => ({ ...payment, amount: amountIn(last.entered, place) }))
-    : payments
-  const keepsAll = mayOwe && totalPaid(entered) <= due
-  return { entered, fitted: keepsAll ? [...entered] : payDifference(entered, due) }
-}
-
-/** An account that the warehouse's shop cannot use gives way to the first one that it can. */
+/** An account that the warehouse's shop cannot use gives way to one that it can. */
 export function withOfferedAccounts(
   payments: readonly CombinedPay[],
   offered: readonly SettlementAccount[],
+  usual: SettlementAccount | undefined = offered[0],
 ): CombinedPay[] {
   return payments.map((payment) =>
     isCollected(payment) || offered.some(({ id }) => id === payment.accountId)
       ? payment
-      : { ...payment, ...accountFields(offered[0]) },
+      : { ...payment, ...accountFields(usual) },
   )
 }
 

@@ -59,7 +59,7 @@ export function useSaleCollection(order: EditorWith<'paying'>) {
 
   function asSaved(opened: SavedDocument): SavedOrder {
     const { id: clientId, name: clientName } = order.paying.party.value
-    return { ...opened, clientId, clientName, saleCombinedPays: order.paying.payments.value }
+    return { ...opened, clientId, clientName, saleCombinedPays: [...order.paying.payments.value] }
   }
 
   return { ...collection, asSaved }

@@ -24,7 +24,7 @@ import {
   restoredHeader,
 } from '@/domain/documents/editor/openingSteps'
 import { storedPictures } from '@/domain/documents/picturesApi'
-import { isCollected } from '@/domain/documents/rules/payments'
+import { isCollected, totalPaid } from '@/domain/documents/rules/payments'
 import { isCurrentNumber } from '@/domain/documents/settings'
 import { clientByName } from '../orderClient/clientByName'
 import { ANONYMOUS_CLIENT, getClientFacts } from '../orderClient/clientFacts'
@@ -103,6 +103,7 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
       order.state === ORDER_STATE.sold
         ? {
             depotName: order.depotName,
+            paid: totalPaid(detail.saleCombinedPays),
             receiptFinished: order.receiptFinished,
             held: stockHeldBy(detail, isCurrentNumber()),
           }

@@ -42,7 +42,7 @@ export function useReturnMoney(
       verb: () => verbOf(isDueToShop.value),
       paidVerb: () => verbOf(payOrCharge.value === 1),
       keepsSecond: true,
-      startsUnpaid: order.opening.isRefunded,
+      staysOpen: () => (order.opening.isRefunded && !isDueToShop.value ? Infinity : 0),
       online: true,
     },
   )

@@ -3,7 +3,7 @@ import { useAmounts } from '@/domain/documents/editor/useAmounts'
 import { useHeading } from '@/domain/documents/editor/useHeading'
 import { useLineList } from '@/domain/documents/editor/useLineList'
 import { usePayments } from '@/domain/documents/editor/usePayments'
-import { depotLockOf } from '../shopOrderLink'
+import { depotLockOf, isFromShop } from '../shopOrderLink'
 import { useOrderDelivery } from '../orderDelivery/useOrderDelivery'
 import { lastSaleChoices as lastChoices } from '../lastOrder'
 import { saleLineLooks } from '../editing/lineLooks'
@@ -41,7 +41,13 @@ export function useOrderParts(
   })
   const paying = usePayments(
     { ...order, heading, amounts },
-    { lastChoices, party: client.party, verb: () => '收', online: offersWays },
+    {
+      lastChoices,
+      party: client.party,
+      verb: () => '收',
+      online: offersWays,
+      hasCome: isFromShop(opening.saved),
+    },
   )
   const parts = { heading, handOver, client, delivery, lines, offers, amounts, paying }
   return { ...order, ...parts, sharePicture: useDraftPicture() }

@@ -1,0 +1,42 @@
+import { computed, shallowRef } from 'vue'
+import { getAccounts, getAccountsAnew } from '@/domain/accounts/api'
+import { pickAccount } from '@/domain/accounts/pickers'
+import { accountsOfStore } from '@/domain/accounts/rules/accounts'
+import type { CombinedPay } from '../rules/payments'
+import { BALANCE_ACCOUNT } from '../rules/payWays'
+import type { LastChoices } from './lastChoices'
+import type { EditedDocument } from './types'
+import type { Heading } from './useHeading'
+
+/** The accounts that the warehouse's shop can book a payment in. */
+export function usePayAccounts(
+  { opening, heading }: EditedDocument & { heading: Heading },
+  lastChoices: LastChoices,
+) {
+  const totalAccounts = shallowRef(opening.lists.totalAccounts)
+  const storeId = computed(() => heading.depot.value?.storeId)
+  const all = computed(() => accountsOfStore(totalAccounts.value, storeId.value))
+  /** Without the client's balance, which pays only where the user says so. */
+  const money = computed(() => all.value.filter(({ name }) => name !== BALANCE_ACCOUNT))
+
+  return {
+    storeId,
+    all,
+    money,
+    usual: () => lastChoices.getLastAccount(money.value),
+    usualBeside({ accountId }: CombinedPay) {
+      const others = money.value.filter(({ id }) => id !== accountId)
+      return lastChoices.getLastOtherAccount(others.length > 0 ? others : money.value)
+    },
+    async choose({ accountId }: CombinedPay) {
+      const selectedId = accountId || undefined
+      const account = await pickAccount({ selectedId, storeId: storeId.value })
+      // The chooser leads to the list of accounts, where she may have added this one.
+      totalAccounts.value = await getAccounts().catch(() => totalAccounts.value)
+      return account
+    },
+    async readAnew() {
+      totalAccounts.value = await getAccountsAnew()
+    },
+  }
+}
