@@ -3,7 +3,11 @@ import { kindOfNumber } from '@/domain/documents/kinds'
 import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
 import { lastReturnChoices } from '../lastOrder'
 import { returnLinePolicy } from '../linePolicy'
-import { SALE_RETURN } from '../orderKinds'
+import { SALE, SALE_RETURN } from '../orderKinds'
+import { getOrder } from '../api'
+import { type SettledSale, settledSaleOf } from '../rules/refund'
+import { findOpenOrder } from '@/features/clients/ledger/api'
+import { unlessFailed } from '@/foundation/core/http'
 import { openClientBackup, openClientOrder, type OpeningPlan } from '../editing/orderOpening'
 import { getStoreOutForReturn } from './api'
 import type { ReturnEditParams } from '../room'
@@ -15,6 +19,8 @@ import type { OrderGood } from '../types'
 export interface ReturnOpening extends SaleOpening {
   /** The client has her money back already. */
   isRefunded?: boolean
+  /** The money of the sale whose goods come back, where it is known. */
+  settled?: SettledSale
   header: SaleOpening['header'] & {
     /** The sale that it was copied from. */
     sourceSn?: string
@@ -55,22 +61,39 @@ async function getCopy({ copyOrder, formPage }: ReturnEditParams, outOrderSn?: s
   return { lines, sourceSn }
 }
 
+/** Without an answer the return starts as if all had been paid for. */
+async function getSettledSale(ordersSn: string | undefined): Promise<SettledSale | undefined> {
+  if (!ordersSn) return undefined
+  const [sale, open] = await Promise.all([
+    unlessFailed(getOrder(ordersSn, SALE.itemType, { isOnlyShown: true })),
+    unlessFailed(findOpenOrder({ ordersSn })),
+  ])
+  return sale && settledSaleOf(sale.order, sale.saleCombinedPays, open?.receiptRemain)
+}
+
 export async function openReturn({
   outOrderSn,
   ...given
 }: ReturnEditParams): Promise<ReturnOpening> {
   const params = outOrderSn ? { copyOrder: await getStoreOutForReturn(outOrderSn) } : given
   const { lines, sourceSn } = await getCopy(params, outOrderSn)
-  const opened = await openClientOrder(RETURN_OPENING, params, lines)
+  const [opened, settled] = await Promise.all([
+    openClientOrder(RETURN_OPENING, params, lines),
+    getSettledSale(sourceSn),
+  ])
   const payOrCharge = opened.saved?.payOrCharge
   const header = { ...opened.header, sourceSn, payOrCharge }
-  return { ...opened, header, isRefunded: given.isRefunded }
+  return { ...opened, header, settled, isRefunded: given.isRefunded }
 }
 
 export async function openBackup(
   backup: Backup<SaleBackup>,
   opened: ReturnOpening,
 ): Promise<ReturnOpening | undefined> {
-  const restored = await openClientBackup(RETURN_OPENING, backup, opened)
-  return restored && { ...restored, isRefunded: backup.own.isRefunded }
+  const { sourceSn }: ReturnOpening['header'] = backup.header
+  const [restored, settled] = await Promise.all([
+    openClientBackup(RETURN_OPENING, backup, opened),
+    getSettledSale(sourceSn),
+  ])
+  return restored && { ...restored, settled, isRefunded: backup.own.isRefunded }
 }

@@ -5,10 +5,11 @@ import type { EditedDocument } from '@/domain/documents/editor/types'
 import { useAmounts } from '@/domain/documents/editor/useAmounts'
 import type { Heading } from '@/domain/documents/editor/useHeading'
 import { usePayments } from '@/domain/documents/editor/usePayments'
+import { totalPaid } from '@/domain/documents/rules/payments'
 import { lastReturnChoices as lastChoices } from '../lastOrder'
 import type { OrderClient } from '../orderClient/useOrderClient'
 import type { OrderPromotions } from '../promotions/useOrderPromotions'
-import { saleAutoWipeZero } from '../settings'
+import { wipeZeroOfReturn } from './letOff'
 import type { ReturnOpening } from './opening'
 
 const CONFIRM = 1
@@ -21,7 +22,7 @@ export function useReturnMoney(
   { saleClient }: OrderClient,
   { promotions }: OrderPromotions,
 ) {
-  const { store, header } = order
+  const { store, header, opening } = order
   const goesBack = computed(() =>
     toNumber(sum([store.sums.totalAmount, promotions.value.pointCash])),
   )
@@ -31,8 +32,18 @@ export function useReturnMoney(
   const amounts = useAmounts(order, {
     lastChoices,
     linesAmount: () => Math.abs(goesBack.value),
-    autoWipeZero: saleAutoWipeZero(),
+    ...wipeZeroOfReturn(opening, () => isDueToShop.value),
   })
+  function leftOpen() {
+    const paid = totalPaid(opening.payments)
+    return toNumber(sum([amounts.totalInvoiceAmount.value, payOrCharge.value === 1 ? paid : -paid]))
+  }
+  /** Of what comes back. A draft that has left some of it open does so still. */
+  const neverPaid = opening.settled?.neverPaid ?? (opening.saved ? leftOpen() : 0)
+  function staysOpen() {
+    if (isDueToShop.value) return 0
+    return opening.isRefunded ? Infinity : neverPaid
+  }
   const paying = usePayments(
     { ...order, amounts },
     {
@@ -42,7 +53,7 @@ export function useReturnMoney(
       verb: () => verbOf(isDueToShop.value),
       paidVerb: () => verbOf(payOrCharge.value === 1),
       keepsSecond: true,
-      staysOpen: () => (order.opening.isRefunded && !isDueToShop.value ? Infinity : 0),
+      staysOpen,
       online: true,
     },
   )
