@@ -106,9 +106,11 @@ export function useCustomerService() {
       : [...marked.value, id]
   }
 
+  /** What cannot be read now, such as a setting that was never made, counts as unchanged. */
   const readSettings = async (): Promise<Settings> => ({
     ...openedSettings,
-    ...{ tool: await readTool(), ...(await readWorkWeixin()) },
+    tool: (await unlessFailed(readTool())) ?? openedSettings.tool,
+    ...(await readWorkWeixin()),
   })
 
   /** The record with her marks and picture. A colleague may have bound others meanwhile. */

@@ -195,7 +195,9 @@ export function useNoticeSetting() {
       if (!(await withSpinner(dropStopped(noticeConfig, notice)))) return
       const latest = await toStore(notice)
       if (!(await showConfirm(setSaveText(noticeType, latest)))) return
-      const message = await saveOrUpdatePushEvent(latest, ticket)
+      // The form's own time is that of a notice that waits.
+      const sent = latest.nowSend ? { ...latest, pushTime: Date.now() } : latest
+      const message = await saveOrUpdatePushEvent(sent, ticket)
       markSaved()
       markStale('notices')
       toastShow(message || '保存成功', { duration: 'short' })
