@@ -215,7 +215,12 @@ export type SaleClient = ClientChoice
 export interface CopyOrder {
   /** Its prices were promised to its client, and another one gets her own. */
   orderType?: 'quotation'
-  order: Partial<Pick<SaleOrder, 'ordersSn' | 'clientId' | 'clientName' | 'depotId' | 'remark'>> & {
+  order: Partial<
+    Pick<
+      SaleOrder,
+      'ordersSn' | 'clientId' | 'clientName' | 'depotId' | 'remark' | 'salerId' | 'salerName'
+    >
+  > & {
     /** The editor of a source that is no sale. Its prices are not ones to sell at. */
     orderFrom?: 'purchaseEdit' | 'storeTransferEdit'
   }

@@ -9,8 +9,7 @@ it('opens a document although the reply lists none of its goods any more', async
   vi.spyOn(diraServices, 'postEncode').mockResolvedValue({})
   vi.spyOn(diraServices, 'post').mockResolvedValue({ statusCode: 1 })
   const store = new LineStore(PLAIN_POLICY)
-  const units = await loadLines({ store, context: { partyId: 0, storehouseId: 1 } }, [sampleLine()])
-  expect(units).toEqual([])
+  await loadLines({ store, context: { partyId: 0, storehouseId: 1 } }, [sampleLine()])
   expect(store.lines).toMatchObject([{ goodsSn: 'A', quantity: 1 }])
 })
 
@@ -20,6 +19,6 @@ it('knows goods without units again, however these are named', async () => {
   vi.spyOn(diraServices, 'post').mockResolvedValue({ statusCode: 1 })
   const store = new LineStore(PLAIN_POLICY)
   const host = { store, context: { partyId: 0, storehouseId: 1 } }
-  store.addGoods(await loadLines(host, [sampleLine({ unitId: 0 })]))
+  await loadLines(host, [sampleLine({ unitId: 0 })])
   expect(store.entryOf('A')?.unitList).toMatchObject([{ quantity: 1, tradePrice: 9 }])
 })

@@ -11,12 +11,9 @@ import type { SavedDocument } from './types'
 
 /**
  * Puts saved, copied or restored lines into the store, with today's stock and list prices of their
- * goods. Gives all units of those goods, for `addGoods` once the party's prices are set.
+ * goods. The other units of those goods come with them, and take the prices of whatever party is set.
  */
-export async function loadLines(
-  host: LineHost,
-  lines: readonly OrderLine[],
-): Promise<GoodsUnitRow[]> {
+export async function loadLines(host: LineHost, lines: readonly OrderLine[]): Promise<void> {
   const goods = new Map(lines.map(({ goodId, goodsSn }) => [goodsSn, { goodId, goodsSn }]))
   // The lines stay whatever became of their goods, and must not keep the document shut.
   const units = await getUnitsOf([...goods.values()], askerOf(host), { mayLackAll: true })
@@ -31,7 +28,7 @@ export async function loadLines(
     }),
   )
   host.store.refreshStock(units.filter((unit) => unit.main))
-  return units
+  host.store.addGoods(units)
 }
 
 /** The document that a backup holds changes to, unless it has been deleted or saved again since. */

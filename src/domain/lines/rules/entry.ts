@@ -9,7 +9,7 @@ import {
 } from '@/foundation/core/numbers/exact'
 import { checkLimits } from './limits'
 import { amountPlaces, isFreeGift } from './lines'
-import { GOODS_MAX_NUMBER, type LinePolicy } from './policy'
+import { GOODS_MAX_NUMBER, type LinePolicy, type UsualPrice } from './policy'
 import { type Figure, isRefusal, type OrderLine, type Refusal } from './types'
 
 type EntryRule = (line: OrderLine, typed: Numeric, policy: LinePolicy) => OrderLine | Refusal
@@ -37,6 +37,10 @@ function priced(line: OrderLine, price: number, discount: number, policy: LinePo
   return { ...line, price, discount, truePrice }
 }
 
+/** The price of which a discount above 0 makes this true price. */
+const priceBefore = (discount: number, truePrice: number, places: number) =>
+  roundHalfUp(quotient(product(truePrice, 100), discount), places)
+
 function withTruePrice(
   line: OrderLine,
   truePrice: number,
@@ -50,8 +54,7 @@ function withTruePrice(
   if (line.discount === 0) {
     return { message: `折扣为0时无法算出${policy.texts.price}，请先修改折扣` }
   }
-  const price = roundHalfUp(quotient(product(truePrice, 100), line.discount), policy.pricePrecision)
-  return { ...line, truePrice, price }
+  return { ...line, truePrice, price: priceBefore(line.discount, truePrice, policy.pricePrecision) }
 }
 
 const RULES: Record<Figure, EntryRule> = {
@@ -95,6 +98,27 @@ export function enterFigure(
   if (!mayEnter(figure, policy)) return { message: '没有修改价格的权限，请联系管理员授权' }
   const outcome = RULES[figure](line, typed, policy)
   return isRefusal(outcome) ? outcome : (checkLimits(outcome, policy) ?? outcome)
+}
+
+/**
+ * The one way in which a price that was agreed elsewhere, after discount, becomes a line's: as if it
+ * had been typed there, beside the party's own discount. A new line starts at the last price less the
+ * discount, and so costs what was agreed. `usual` is what the party may pay as things stand, with its
+ * own discount in the last place. Who may not set prices takes the agreed one without discount.
+ */
+export function agreedFigures(
+  truePrice: number,
+  usual: readonly UsualPrice[],
+  { pricePrecision, mayChangePrice }: Pick<LinePolicy, 'pricePrecision' | 'mayChangePrice'>,
+): Pick<OrderLine, 'price' | 'discount' | 'truePrice'> {
+  const fitting = usual.find(
+    ({ price, discount }) => calcDetailTruePrice(price, discount, pricePrecision) === truePrice,
+  )
+  if (fitting) return { ...fitting, truePrice }
+  const own = usual[usual.length - 1]?.discount
+  // Of no price does a discount of 0 make anything.
+  if (!own || !mayChangePrice) return { price: truePrice, discount: 100, truePrice }
+  return { price: priceBefore(own, truePrice, pricePrecision), discount: own, truePrice }
 }
 
 export type CommonPrice = Partial<Pick<OrderLine, 'price' | 'discount'>>

@@ -42,12 +42,16 @@ export interface PriceChoice {
   notes?: object
 }
 
+export type UsualPrice = Pick<OrderLine, 'price' | 'discount'>
+
 /** How lines are priced for one party. Another party brings another pricing. */
 export interface LinePricing {
   /** Asks what these goods cost the party. No line of them is made before it has answered. */
   getOffers?(goods: readonly GoodsKey[]): Promise<Offers>
   /** What the line costs by the prices that it carries. Nothing: it keeps what it costs now. */
-  quote(line: OrderLine): Pick<OrderLine, 'price' | 'discount'> | undefined
+  quote(line: OrderLine): UsualPrice | undefined
+  /** What a new line like this one may cost. The last is without any discount that will pass. */
+  usual?(line: OrderLine): UsualPrice[]
   /** The known prices that a figure can be set to. */
   choices?(line: OrderLine, figure: Figure): PriceChoice[]
   /** The true price below which the line is flagged. */

@@ -1,5 +1,6 @@
 import { calcDetailTruePrice } from '@/foundation/core/numbers/decimal'
 import { roundHalfUp } from '@/foundation/core/numbers/exact'
+import { agreedFigures } from './entry'
 import { isFreeGift } from './lines'
 import type { LinePolicy, LinePricing } from './policy'
 import type { Figure, OrderLine } from './types'
@@ -17,6 +18,16 @@ export function priceLine(line: OrderLine, { policy, pricing }: Priced): OrderLi
   const price = roundHalfUp(quoted.price, policy.pricePrecision)
   const truePrice = calcDetailTruePrice(price, quoted.discount, policy.pricePrecision)
   return { ...line, price, discount: quoted.discount, truePrice, notRefreshPrice: false }
+}
+
+/** The line at the true price that it has, which was agreed elsewhere. A gift keeps its prices. */
+export function withAgreedPrice(line: OrderLine, { policy, pricing }: Priced): OrderLine {
+  if (isFreeGift(line, policy)) return line
+  const usual = (pricing?.usual?.(line) ?? []).map(({ price, discount }) => ({
+    price: roundHalfUp(price, policy.pricePrecision),
+    discount,
+  }))
+  return { ...line, ...agreedFigures(line.truePrice, usual, policy) }
 }
 
 export function isLessLimitPrice(line: OrderLine, { policy, pricing }: Priced): boolean {

@@ -17,7 +17,7 @@ import {
 } from '../rules/lines'
 import type { LineSums, LineTest } from './lineSums'
 import type { LinePolicy, LinePricing, Offers } from '../rules/policy'
-import { priceLine } from '../rules/prices'
+import { priceLine, withAgreedPrice } from '../rules/prices'
 import {
   checkChange,
   oneMoreOf,
@@ -327,6 +327,11 @@ export class LineStore {
       const offered = { ...line, ...offers?.(line) }
       return freshPrice || !isPicked(line) ? priceLine(offered, this) : offered
     })
+  }
+
+  /** What was agreed elsewhere stays what this party pays, whatever her discount. */
+  keepAgreedPrices(): void {
+    this.changeAll(this.entries, (line) => (isPicked(line) ? withAgreedPrice(line, this) : line))
   }
 
   /** Where another warehouse cannot be asked, the former one's figures would pass for its own. */

@@ -17,7 +17,7 @@ import {
 import type { Road } from '../roads'
 import { orderTotals } from '../rules/amounts'
 import { itemsToStore, toBarCodeSummary } from '../rules/goodsRecords'
-import { chosenRows, findRowFault, splitRows } from '../rules/orderOfRows'
+import { chosenRows, findRowFault, isReturned, splitRows } from '../rules/orderOfRows'
 import type { ImportItem, ImportRow, ThirdPartyImport } from '../types'
 import { useSaveSteps } from './saveSteps'
 import type { ImportItems } from './useImportItems'
@@ -28,6 +28,9 @@ function isRecordPrice({ price, factoryPrice, isNew }: ImportRow): boolean {
   const isStored = !isNew || getUserAccResource('goodsManPurchasePrice')
   return toNumber(price) === (isStored ? toNumber(factoryPrice) : 0)
 }
+
+const mayChangePrice = (row: ImportRow) =>
+  getUserAccResource(PRICE_RIGHTS[isReturned(row) ? 'purchaseReturn' : 'purchase'].price)
 
 /** Whoever goes back to the rules and on again has two lists of one paper. Only one may be booked. */
 const booked = new WeakSet<ThirdPartyImport>()
@@ -42,7 +45,10 @@ export function useImportSave(
   const steps = useSaveSteps(road, goods)
   const isDone = ref(false)
 
-  const parts = computed(() => splitRows(items.value))
+  const parts = computed(() => {
+    const discount = head.supplier.value?.discount ?? 100
+    return splitRows(items.value, { discount, places: places.value, mayChangePrice })
+  })
   /** They are paid with the purchase, and count for nothing in a mere return. */
   const extras = computed(() => {
     const isBought = parts.value.purchase.length > 0
@@ -55,12 +61,8 @@ export function useImportSave(
   const totals = computed(() => orderTotals(items.value, extras.value, places.value))
 
   function findPriceFault(): string | undefined {
-    const mayChange = (row: ImportRow) =>
-      getUserAccResource(
-        PRICE_RIGHTS[Number(row.quantity) < 0 ? 'purchaseReturn' : 'purchase'].price,
-      )
     const refused = chosenRows(items.value).find(
-      ({ row }) => !isRecordPrice(row) && !mayChange(row),
+      ({ row }) => !isRecordPrice(row) && !mayChangePrice(row),
     )
     return refused && `没有修改【${refused.item.goodsName}】价格的权限`
   }
@@ -76,7 +78,7 @@ export function useImportSave(
     if (Math.max(purchase.length, purchaseReturn.length) > limit)
       return `单据中的商品条数已超出${limit}条的限制！`
     if (otherAmount.value && !otherAccountItem.value) return '请选择账目类型'
-    const bought = sumBy(purchase, ({ price, unitQuantity }) => product(price, unitQuantity))
+    const bought = sumBy(purchase, ({ truePrice, unitQuantity }) => product(truePrice, unitQuantity))
     if (bought.plus(extras.value.otherAmount).plus(extras.value.wipeZero).lt(0))
       return '抹零金额不可大于单据金额'
     return findPriceFault()
@@ -124,7 +126,7 @@ export function useImportSave(
       if (!(await mayTakeBarCodes(untried))) return
 
       await steps.storeGoods(ticket)
-      const { purchase, purchaseReturn } = splitRows(items.value)
+      const { purchase, purchaseReturn } = parts.value
       const header = {
         ...{ supplierId: head.supplier.value?.id ?? 0, depotId: head.depot.value?.id ?? 0 },
         ...{ businessTime: Date.now(), remark: head.orderRemark.value, alreadyPaid: 0 },

@@ -170,7 +170,8 @@ it('tests the barcodes that it brings, and not those that the goods have', () =>
 
 it('puts what comes in on a purchase and what goes back on a return, a line for each unit', () => {
   const rows = [6, -2, 1].map((quantity) => ({ quantity, price: 12.5 }))
-  const { purchase, purchaseReturn } = splitRows([itemOf({}, rows)])
+  const terms = { discount: 100, places: { price: 2, quantity: 2 }, mayChangePrice: () => true }
+  const { purchase, purchaseReturn } = splitRows([itemOf({}, rows)], terms)
   expect(purchase).toMatchObject([{ unitQuantity: 7, price: 12.5, truePrice: 12.5, discount: 100 }])
   expect(purchaseReturn).toMatchObject([{ unitQuantity: 2 }])
 })

@@ -1,3 +1,4 @@
+import { agreedFigures } from '@/domain/lines/rules/entry'
 import { GOODS_MAX_NUMBER } from '@/domain/lines/rules/policy'
 import type { SentPurchaseLine } from '@/features/purchases/saveTypes'
 import { decimalAdd } from '@/foundation/core/numbers/decimal'
@@ -18,7 +19,7 @@ export const chosenRows = (items: readonly ImportItem[]) =>
       item.goodsList.filter(({ checked }) => checked).map((row) => ({ item, row })),
     )
 
-const isReturned = ({ quantity }: ImportRow) => toNumber(quantity) < 0
+export const isReturned = ({ quantity }: ImportRow) => toNumber(quantity) < 0
 
 function faultOfRow(row: ImportRow, places: Places): string | undefined {
   const [quantity, price] = [Math.abs(toNumber(row.quantity)), toNumber(row.price)]
@@ -59,16 +60,29 @@ export function findRowFault(items: readonly ImportItem[], places: Places): stri
   return undefined
 }
 
-function toLines(rows: readonly ImportRow[]): SentPurchaseLine[] {
+/** On which terms the goods on the paper are booked. */
+export interface PaperTerms {
+  /** The supplier's. The paper's prices are after it. */
+  discount: number
+  places: Places
+  mayChangePrice(row: ImportRow): boolean
+}
+
+function figuresOf(row: ImportRow, { discount, places, mayChangePrice }: PaperTerms) {
+  const usual = [{ price: toNumber(row.factoryPrice), discount }]
+  const rules = { pricePrecision: places.price, mayChangePrice: mayChangePrice(row) }
+  return agreedFigures(toNumber(row.price), usual, rules)
+}
+
+function toLines(rows: readonly ImportRow[], terms: PaperTerms): SentPurchaseLine[] {
   const lines = new Map<string, SentPurchaseLine>()
   for (const row of rows) {
     // New goods have no id until they are stored.
-    const { goodId = 0, goodsSn, unitId = 0, quantity, price: rowPrice } = row
+    const { goodId = 0, goodsSn, unitId = 0, quantity } = row
     const key = `${goodId || goodsSn}-${unitId}`
-    const price = toNumber(rowPrice)
     const before = lines.get(key)?.unitQuantity ?? 0
     lines.set(key, {
-      ...{ goodId, unitId, price, discount: 100, truePrice: price, remark: '', serialNos: [] },
+      ...{ goodId, unitId, ...figuresOf(row, terms), remark: '', serialNos: [] },
       unitQuantity: decimalAdd(before, Math.abs(toNumber(quantity)), undefined, true),
     })
   }
@@ -76,10 +90,13 @@ function toLines(rows: readonly ImportRow[]): SentPurchaseLine[] {
 }
 
 /** What comes in is a purchase, what goes back a return: both with quantities above 0. */
-export function splitRows(items: readonly ImportItem[]) {
+export function splitRows(items: readonly ImportItem[], terms: PaperTerms) {
   const rows = chosenRows(items).map(({ row }) => row)
   return {
-    purchase: toLines(rows.filter((row) => !isReturned(row))),
-    purchaseReturn: toLines(rows.filter(isReturned)),
+    purchase: toLines(
+      rows.filter((row) => !isReturned(row)),
+      terms,
+    ),
+    purchaseReturn: toLines(rows.filter(isReturned), terms),
   }
 }

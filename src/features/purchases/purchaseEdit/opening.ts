@@ -116,13 +116,12 @@ async function open(
   const pricing = pricingFor(sketch.supplier)
   store.setPricing(pricing)
   const context = { partyId: sketch.supplier?.id ?? 0, storehouseId: depotId }
-  const units = await loadLines({ store, context }, lines)
+  await loadLines({ store, context }, lines)
   if (!keepsDepot) store.leaveWarehouse()
   if (areUnpriced) {
     store.setPricing(RECORD_PRICING, undefined, true)
     store.setPricing(pricing)
   }
-  store.addGoods(units)
   return { ...sketch, header: { ...sketch.header, depotId }, lists, store }
 }
 

@@ -13,6 +13,7 @@ import { getOrder, ORDER_PICTURE_PATHS, getServerTime, validateOrderEdit } from 
 import { linesOfOrder, stockHeldBy } from '../rules/orderLines'
 import { promotionsOfOrder } from '../rules/promotions'
 import type { SaleEditParams } from '../room'
+import { isFromShop } from '../shopOrderLink'
 import { setClient } from '../linePolicy'
 import type { OrderDetail, OrderHeader, SaleClient } from '../types'
 import { ORDER_STATE } from '@/domain/documents/types'
@@ -56,19 +57,24 @@ const clientOfOrder = ({ clientId, clientName = '' }: Partial<OrderHeader>): Sal
   clientId ? { val: clientId, text: clientName } : ANONYMOUS_CLIENT
 
 function sketchOfNew(
+  { kind }: OpeningPlan,
   { copyOrder }: SaleEditParams,
   lines: readonly OrderLine[],
   now: number,
 ): Omit<Sketch, 'saleClient'> {
-  const { depotId, remark = '', orderFrom } = copyOrder?.order ?? {}
-  const takesOtherPrices = orderFrom !== undefined || copyOrder?.orderType === 'quotation'
+  const { depotId, remark = '', orderFrom, ...sold } = copyOrder?.order ?? {}
+  const hasAgreedPrices = copyOrder?.orderType === 'quotation'
+  const takesOtherPrices = orderFrom !== undefined || hasAgreedPrices
+  // What comes back lessens the figures of who sold it.
+  const { salerId, salerName } = kind.isReturn ? sold : {}
   return {
     lines: takesOtherPrices ? lines.map((line) => ({ ...line, notRefreshPrice: false })) : lines,
     areUnpriced: orderFrom !== undefined,
+    ...{ hasAgreedPrices, salerName },
     header: {
       depotId,
       remark,
-      salerId: AppContext.mainUserInfo?.id,
+      salerId: salerId || AppContext.mainUserInfo?.id,
       businessTime: now,
       otherCost: 0,
     },
@@ -99,6 +105,8 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
     payments: detail.saleCombinedPays,
     delivery: detail.orderDelivery ?? SELF_PICK_UP,
     saved: order,
+    salerName: order.salerName,
+    hasAgreedPrices: isFromShop(order),
     booked:
       order.state === ORDER_STATE.sold
         ? {
@@ -152,10 +160,8 @@ async function open(
 
   const store = new LineStore(plan.policy())
   const context = { partyId: saleClient.val, storehouseId: depotId, ordersSn: saved?.ordersSn }
-  const units = await loadLines(
-    { store, context },
-    saved ? lines : await withStorageLocations(lines, depotId),
-  )
+  const loaded = saved ? lines : await withStorageLocations(lines, depotId)
+  await loadLines({ store, context }, loaded)
   if (!keepsDepot) store.leaveWarehouse()
   const clientFacts = await getClientFacts(saleClient.val, store, {
     ...{ ordersSn: saved?.ordersSn, running: lists.running },
@@ -163,7 +169,7 @@ async function open(
     canLackStanding: !sketch.promotions.pointCash,
   })
   setClient(store, clientFacts.terms, clientFacts.offers, areUnpriced)
-  store.addGoods(units)
+  if (sketch.hasAgreedPrices && !saved) store.keepAgreedPrices()
   return { ...sketch, header: { ...sketch.header, depotId }, lists, store, clientFacts }
 }
 
@@ -207,7 +213,7 @@ export async function openClientBackup(
   const load = (ordersSn: string) => getOrder(ordersSn, plan.kind.itemType)
   const detail = backup.saved && (await loadUnchanged(backup.saved, load))
   if (backup.saved && !detail) return undefined
-  const base = detail ? await sketchOfSaved(plan, detail, now) : sketchOfNew({}, [], now)
+  const base = detail ? await sketchOfSaved(plan, detail, now) : sketchOfNew(plan, {}, [], now)
   const saleClient = await ifStillOnFile(backup.own.saleClient)
   const isSameClient = saleClient.val === backup.own.saleClient.val
   const keptPayments = isSameClient ? backup.payments : []
@@ -246,7 +252,7 @@ export async function openClientOrder(
     params.ordersSn ? getEditableOrder(plan, params.ordersSn, params.isOrderEdit) : undefined,
   ])
   if (detail) return open(plan, await sketchOfSaved(plan, detail, now), lists)
-  const sketch = sketchOfNew(params, copiedLines, now)
+  const sketch = sketchOfNew(plan, params, copiedLines, now)
   const saleClient = await clientOfNew(plan, params)
   return withGoods(await open(plan, { ...sketch, saleClient }, lists), params)
 }

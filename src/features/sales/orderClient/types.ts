@@ -9,6 +9,10 @@ export interface ClientOpening extends Opening {
   header: EditedHeader & { salerId?: number }
   saleClient: SaleClient
   clientFacts: ClientFacts
+  /** The salesperson's name, who need not be among those on offer. */
+  salerName?: string
+  /** It came with prices that its buyer was promised: by a quotation, or in the micro-shop. */
+  hasAgreedPrices?: boolean
   /** The saved order as it was loaded. */
   saved?: SaleOrder
 }

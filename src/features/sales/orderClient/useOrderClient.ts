@@ -56,7 +56,7 @@ export function useOrderClient(
   const salerName = computed(
     () =>
       opening.lists.allSaler.find(({ val }) => val === header.salerId)?.text ??
-      opening.saved?.salerName,
+      opening.salerName,
   )
 
   async function chooseSaler() {
@@ -84,6 +84,7 @@ export function useOrderClient(
       )
       if (change !== latestChange) return
       setClient(store, found.terms, found.offers, freshPrice)
+      if (opening.hasAgreedPrices && !freshPrice) store.keepAgreedPrices()
       facts.value = found
       if (freshPrice && store.lines.some(keepsItsPrice)) {
         const others = store.lines.every(keepsItsPrice) ? '' : '，其余已刷新'

@@ -91,6 +91,11 @@ function rankedDiscount(line: SaleLine, client: ClientTerms): number {
 const rankedPrice = (line: SaleLine, { ignoresLastPrice }: ClientTerms) =>
   (!ignoresLastPrice && line.clientPrice) || line.clientItemPrice || line.tradePrice
 
+const usualPrice = (line: SaleLine, client: ClientTerms) => ({
+  price: rankedPrice(line, client),
+  discount: rankedDiscount(line, client),
+})
+
 const floorOf = (line: SaleLine, { type }: PriceLimit) => type && line[LIMIT_PRICE_FIELDS[type]]
 
 /** The lowest price that the company allows, if this user may see it. */
@@ -135,10 +140,11 @@ export function clientPricing(
   costs: ShownCosts = {},
 ): LinePricing {
   return {
-    quote: (line) =>
-      keepsItsPrice(line)
-        ? undefined
-        : { price: rankedPrice(line, client), discount: rankedDiscount(line, client) },
+    quote: (line) => (keepsItsPrice(line) ? undefined : usualPrice(line, client)),
+    usual: (line) => [
+      usualPrice(line, client),
+      usualPrice({ ...line, activityDiscount: undefined }, client),
+    ],
     choices: (line, figure) => priceChoices(line, figure, limit, costs),
     floorOf: (line) => floorOf(line, limit),
     tagOf: (line: SaleLine) => (line.activityDiscount === undefined ? undefined : '限时'),

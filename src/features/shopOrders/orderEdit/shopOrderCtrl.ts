@@ -20,7 +20,7 @@ import { type MenuItem, useUnsavedGuard, type WithGaps } from '@/foundation/widg
 import { getShopOrder, saveBusinessRemark } from '../api'
 import { openSale } from '../opening'
 import { isOpenRequest } from '../rules/afterSales'
-import type { GoodsGroup } from '../rules/shopOrders'
+import { type GoodsGroup, soldForOrder } from '../rules/shopOrders'
 import { MEMBER_ORDER_STATE, PAYMENT_TYPE, type ShopOrder } from '../types'
 import { usePriceChanges } from './usePriceChanges'
 import { useSettling } from './useSettling'
@@ -32,11 +32,12 @@ const GOODS_SCREEN = 'eventmenu.brdGoodsEdit'
 const goSaleOrder = async (ordersSn: string) =>
   openSale(ordersSn, await withSpinner(getOrderState(ordersSn)))
 
-/** A return of the sale's own lines, which know their goods. It takes this screen's place. */
-async function copyForReturnOrder({ wholesaleOrdersSn, refundStatus }: ShopOrder) {
+/** A return of the order's part of the sale, whose lines know their goods. It takes this screen's place. */
+async function copyForReturnOrder(shown: ShopOrder) {
+  const { wholesaleOrdersSn, refundStatus } = shown
   const { order, orderGood } = await withSpinner(getOrder(wholesaleOrdersSn))
   const isRefunded = !!refundStatus && refundStatus !== 'refund_error'
-  const copyOrder = { order, goodsGroup: orderGood }
+  const copyOrder = { order, goodsGroup: soldForOrder(shown, orderGood) }
   await replace('eventmenu.saleReturnEdit', { copyOrder, isRefunded })
   if (isRefunded) toastShow('该订单已在线退款，退货时无需再付款')
 }

@@ -1,6 +1,14 @@
 import { expect, it, test } from 'vitest'
+import type { OrderGood } from '@/features/sales/types'
 import type { ShopOrder, ShopOrderLine } from '../types'
-import { cancelQuestion, groupGoods, orderStateText, repriced, totalsOf } from './shopOrders'
+import {
+  cancelQuestion,
+  groupGoods,
+  orderStateText,
+  repriced,
+  soldForOrder,
+  totalsOf,
+} from './shopOrders'
 import { shippingOf } from './shipping'
 
 const lineOf = (given: Partial<ShopOrderLine>) =>
@@ -76,4 +84,36 @@ it('tells the buyer of the parcels that have a number, or of the goods alone', (
     ],
   })
   expect(shippingOf(order, [parcel('')]).shippingList).toEqual([])
+})
+
+const ordered = (goodsSn: string, unit: string, unitQuantity: number | undefined, truePrice = 10) =>
+  lineOf({ goodsSn, unit, unitQuantity, truePrice })
+
+const soldGood = (given: Partial<OrderGood>) =>
+  ({
+    ...{ goodsSn: 'A', unit: '箱', rate: 12, unitQuantity: 5, quantity: 60 },
+    ...{ truePrice: 10, trueAmount: 50, isGift: 0 },
+    ...given,
+  }) as OrderGood
+
+test.each<[string, ShopOrderLine[], Partial<OrderGood>[], number[][]]>([
+  ['all of a sale of its own', [ordered('A', '箱', 5)], [{}], [[5, 60, 50]]],
+  ['its part of a line that others share', [ordered('A', '箱', 2)], [{}], [[2, 24, 20]]],
+  ['not what others have ordered', [ordered('A', '箱', 5)], [{ goodsSn: 'B' }, {}], [[5, 60, 50]]],
+  ['nor other units', [ordered('A', '瓶', 5)], [{}], []],
+  [
+    'its own price first',
+    [ordered('A', '箱', 6, 9)],
+    [{}, { truePrice: 9, trueAmount: 45 }],
+    [
+      [1, 12, 10],
+      [5, 60, 45],
+    ],
+  ],
+  ['each piece once', [ordered('A', '箱', 3), ordered('A', '箱', 3)], [{}], [[5, 60, 50]]],
+  ['all, where it is not known how much', [ordered('A', '箱', undefined)], [{}], [[5, 60, 50]]],
+  ['a gift as a gift', [ordered('A', '箱', 2)], [{ isGift: 1, trueAmount: 0 }], [[2, 24, 0]]],
+])('of a sale, a shop order returns %s', (_what, memberOrdersDtList, sold, expected) => {
+  const goods = soldForOrder({ memberOrdersDtList }, sold.map(soldGood))
+  expect(goods.map((good) => [good.unitQuantity, good.quantity, good.trueAmount])).toEqual(expected)
 })

@@ -1,4 +1,5 @@
 import { DeliveryServiceType } from '@/domain/documents/delivery/types'
+import type { OrderGood } from '@/features/sales/types'
 import {
   cut,
   product,
@@ -72,6 +73,35 @@ export function groupGoods(lines: readonly ShownLine[]): GoodsGroup[] {
     }
   }
   return [...groups.values()]
+}
+
+/**
+ * What of a sale's lines is this order's, for its return: no more than it had ordered of each unit.
+ * Others may have been merged into the sale, and then the lines at its own price go first.
+ */
+export function soldForOrder(
+  { memberOrdersDtList }: Pick<ShopOrder, 'memberOrdersDtList'>,
+  sold: readonly OrderGood[],
+): OrderGood[] {
+  const taken = new Map(sold.map((good) => [good, 0]))
+  for (const { goodsSn, unit, truePrice, unitQuantity } of memberOrdersDtList) {
+    const own = sold.filter((good) => good.goodsSn === goodsSn && good.unit === unit)
+    const isAtPrice = (good: OrderGood) => good.truePrice === truePrice
+    let left = unitQuantity ?? toNumber(sumBy(own, (good) => good.unitQuantity))
+    for (const good of [...own.filter(isAtPrice), ...own.filter((good) => !isAtPrice(good))]) {
+      const before = taken.get(good) ?? 0
+      const more = Math.min(left, toNumber(sum([good.unitQuantity, -before])))
+      taken.set(good, toNumber(sum([before, more])))
+      left = toNumber(sum([left, -more]))
+    }
+  }
+  return sold.flatMap((good) => {
+    const unitQuantity = taken.get(good) ?? 0
+    if (unitQuantity === good.unitQuantity) return good
+    const quantity = toNumber(product(unitQuantity, good.rate))
+    const trueAmount = good.trueAmount && toNumber(product(unitQuantity, good.truePrice))
+    return unitQuantity > 0 ? { ...good, unitQuantity, quantity, trueAmount } : []
+  })
 }
 
 /** What a true price makes of a line. Without one typed, nothing is discounted to yet. */
