@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { enterFigure, mayEnter, withCommonPrice } from './entry'
+import { agreedFigures, enterFigure, mayEnter, withCommonPrice } from './entry'
 import { checkGoodsQuantityLimit, describeLimitReport } from './limits'
 import { lineAmount } from './lines'
 import { CLASSIC, GOODS_MAX_NUMBER, type LinePolicy } from './policy'
@@ -70,6 +70,36 @@ describe('a typed figure', () => {
       '权限',
     )
   })
+})
+
+it.each<[string, number, [number, number][], number[]]>([
+  ['the usual price, where her discount gives it', 6.18, [[6.5, 95]], [6.5, 95, 6.18]],
+  ['a price of its own beside her discount', 5, [[6.5, 95]], [5.26, 95, 5]],
+  [
+    'a passing discount that gives it',
+    5.2,
+    [
+      [6.5, 80],
+      [6.5, 95],
+    ],
+    [6.5, 80, 5.2],
+  ],
+  [
+    'no passing discount that does not',
+    5,
+    [
+      [6.5, 80],
+      [6.5, 95],
+    ],
+    [5.26, 95, 5],
+  ],
+  ['itself without a discount', 5, [[6.5, 100]], [5, 100, 5]],
+  ['itself where a discount of 0 gives all away', 5, [[6.5, 0]], [5, 100, 5]],
+  ['nothing where it is free', 0, [[6.5, 95]], [0, 95, 0]],
+])('an agreed price becomes %s', (_what, agreed, usual, expected) => {
+  const prices = usual.map(([price, discount]) => ({ price, discount }))
+  const { price, discount, truePrice } = agreedFigures(agreed, prices, SAMPLE_POLICY)
+  expect([price, discount, truePrice]).toEqual(expected)
 })
 
 const fixedPrice = { ...SAMPLE_POLICY, mayChangePrice: false }

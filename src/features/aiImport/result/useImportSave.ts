@@ -78,7 +78,9 @@ export function useImportSave(
     if (Math.max(purchase.length, purchaseReturn.length) > limit)
       return `单据中的商品条数已超出${limit}条的限制！`
     if (otherAmount.value && !otherAccountItem.value) return '请选择账目类型'
-    const bought = sumBy(purchase, ({ truePrice, unitQuantity }) => product(truePrice, unitQuantity))
+    const bought = sumBy(purchase, ({ truePrice, unitQuantity }) =>
+      product(truePrice, unitQuantity),
+    )
     if (bought.plus(extras.value.otherAmount).plus(extras.value.wipeZero).lt(0))
       return '抹零金额不可大于单据金额'
     return findPriceFault()

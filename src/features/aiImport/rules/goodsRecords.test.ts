@@ -177,6 +177,18 @@ it('puts what comes in on a purchase and what goes back on a return, a line for 
 })
 
 it.each([
+  ['beside a record price that gives it', { factoryPrice: 5 }, 4.75, true, [5, 95, 4.75]],
+  ['at a price of its own', { factoryPrice: 5 }, 4, true, [4.21, 95, 4]],
+  ['as it is, by who may not set prices', { factoryPrice: 4 }, 4, false, [4, 100, 4]],
+])('books what a supplier who gives 95%% charges %s', (_how, sku, price, mayChange, expected) => {
+  const item = itemOf({}, [{ quantity: 1, price }])
+  const goodsList = item.goodsList.map((row) => ({ ...row, ...sku }))
+  const terms = { discount: 95, places: { price: 2, quantity: 2 }, mayChangePrice: () => mayChange }
+  const [line] = splitRows([{ ...item, goodsList }], terms).purchase
+  expect([line?.price, line?.discount, line?.truePrice]).toEqual(expected)
+})
+
+it.each([
   [[], '请选择商品！'],
   [[{ quantity: 0, price: 1 }], '【N】数量不可为0'],
   [[{ quantity: 1, price: -1 }], '【N】拿货价不可小于0'],

@@ -55,8 +55,7 @@ export function useOrderClient(
 
   const salerName = computed(
     () =>
-      opening.lists.allSaler.find(({ val }) => val === header.salerId)?.text ??
-      opening.salerName,
+      opening.lists.allSaler.find(({ val }) => val === header.salerId)?.text ?? opening.salerName,
   )
 
   async function chooseSaler() {

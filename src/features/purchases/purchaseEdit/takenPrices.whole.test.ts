@@ -1,0 +1,77 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { agreedFigures } from '@/domain/lines/rules/entry'
+import { PLAIN_POLICY } from '@/domain/lines/rules/policy'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
+import { STOREHOUSES } from '../../../../backend/books/seed/fixed'
+import { connectShop } from '../../../../backend/connectShop'
+import { SUPPLIERS } from '../../../../backend/suppliers/seed'
+import { getPurchase } from '../api'
+import { PURCHASE, PURCHASE_RETURN } from '../kinds'
+import { savePurchase, toSavedPurchase } from '../saveApi'
+import type { PurchaseOpening } from './types'
+import { editorKindOf } from './editorKind'
+import { openPurchase } from './opening'
+
+const { water } = GOODS
+const { box } = water
+/** He gives 95%. */
+const supplierId = SUPPLIERS.discounting.id
+/** Boxes of water, for which his paper asks 24.00, though they are at 26.40 in the books. */
+const CHARGED = agreedFigures(24, [{ price: 26.4, discount: 95 }], PLAIN_POLICY)
+
+beforeEach(() => {
+  connectShop()
+  ServerConfig.businessConfigValue = { defaultSupplierLastPrice: 1 }
+})
+
+async function bought(saveType: 'insert' | 'confirm') {
+  const header = { supplierId, depotId: STOREHOUSES.main.id, businessTime: Date.now(), remark: '' }
+  const order = { ...header, alreadyPaid: 0, otherCost: 0, wipeZero: 0 }
+  const good = { goodId: water.id, unitId: box.unitId, unitQuantity: 2, remark: '', serialNos: [] }
+  const orderGood = [{ ...good, ...CHARGED }]
+  const ticket = { pendingKey: undefined, confirmResend: vi.fn(), reportBookedEarlier: vi.fn() }
+  const reply = await savePurchase(PURCHASE, { saveType, order, orderGood }, ticket)
+  return getPurchase(PURCHASE, toSavedPurchase(reply).ordersSn)
+}
+
+function figuresOf({ store }: PurchaseOpening, unitId: number) {
+  const { price, discount, truePrice } = store.lineOfUnit(water.goodsSn, unitId) ?? {}
+  return [price, discount, truePrice]
+}
+
+it.each([
+  [
+    'the draft of his paper',
+    async () => {
+      const { purchaseSn } = (await bought('insert')).order
+      return openPurchase(editorKindOf(PURCHASE), { purchaseSn })
+    },
+  ],
+  [
+    'a copied purchase',
+    async () => {
+      const { order, orderGood: goodsGroup } = await bought('confirm')
+      return openPurchase(editorKindOf(PURCHASE), { copyOrder: { order, goodsGroup } })
+    },
+  ],
+  [
+    'a copied return',
+    async () => {
+      const { order, orderGood: goodsGroup } = await bought('confirm')
+      return openPurchase(editorKindOf(PURCHASE_RETURN), { copyOrder: { order, goodsGroup } })
+    },
+  ],
+  [
+    'his next purchase',
+    async () => {
+      const { order } = await bought('confirm')
+      const next = { copyOrder: { order, goodsGroup: [] }, goodsId: water.id }
+      return openPurchase(editorKindOf(PURCHASE), next)
+    },
+  ],
+])('%s has the price that he charged, and the other unit at his discount', async (_road, open) => {
+  const opened = await open()
+  expect(figuresOf(opened, box.unitId)).toEqual([25.26, 95, 24])
+  expect(figuresOf(opened, water.unitId)).toEqual([1.1, 95, 1.05])
+})

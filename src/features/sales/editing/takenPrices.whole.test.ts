@@ -1,0 +1,137 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { getUnitsOf } from '@/domain/lines/goodsDetails'
+import { CLIENT_PARTY } from '@/domain/lines/rules/policy'
+import { AppContext } from '@/foundation/core/appContext'
+import { accepted } from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
+import { CLIENTS } from '../../../../backend/books/seed/fixed'
+import { connectShop } from '../../../../backend/connectShop'
+import { ACCOUNTS } from '../../../../backend/session/accounts'
+import { getOrder, saveOrder } from '../api'
+import { openBasket } from '../checkout/opening'
+import { openReturn } from '../returnEdit/opening'
+import { toSaleGood } from '../rules/orderLines'
+import { linesOfQuotation, saleOfQuotation } from '../rules/quotations'
+import { openOrder } from '../saleEdit/opening'
+import type { SaleOpening } from '../saleEdit/types'
+import type { OrderDetail, SaleClient } from '../types'
+
+const { water, giftBox } = GOODS
+const box: typeof giftBox = { ...water, ...water.box }
+/** She pays 95% of 1.90 a bottle and of 43 a box. Gift boxes at 128 are sold at 80% just now. */
+const MEMBER: SaleClient = { val: CLIENTS.member.id, text: CLIENTS.member.clientName }
+const NOBODY: SaleClient = { val: 0, text: '' }
+
+beforeEach(() => {
+  connectShop()
+  ServerConfig.businessConfigValue = { defaultLastPrice: 1 }
+  AppContext.rights = new Set([
+    'wholesaleOrderChangePriceByUnitPrice',
+    'wholesaleOrderChangePriceByDiscountAndTruePrice',
+  ])
+})
+
+/** Price, discount and true price of the opened order's line of this unit, picked or on offer. */
+function figuresOf({ store }: SaleOpening, { goodsSn, unitId }: typeof giftBox) {
+  const { price, discount, truePrice } = store.lineOfUnit(goodsSn, unitId) ?? {}
+  return [price, discount, truePrice]
+}
+
+async function save({ store, header, saleClient }: SaleOpening, saveType: 'insert' | 'confirm') {
+  const { depotId = 0, businessTime, salerId } = header
+  const order = {
+    ...{ clientId: saleClient.val, clientName: saleClient.text, depotId, businessTime, salerId },
+    ...{ remark: '', otherCost: 0, wipeZero: 0 },
+    ...{ promotionTypeArr: [], promotionAmount: 0, couponPromotionAmount: 0 },
+  }
+  const saleGoods = store.lines.map(toSaleGood)
+  const ticket = {
+    ...{ pendingKey: undefined, confirmResend: vi.fn(), reportBookedEarlier: vi.fn() },
+  }
+  const reply = await saveOrder({ saveType, order, saleGoods, saleCombinedPays: [] }, ticket)
+  return accepted(reply)?.ordersSn ?? ''
+}
+
+async function quoted(price: number, goods = box, client = MEMBER) {
+  const { id: goodsId, goodsSn, unitId, unit, name } = goods
+  const line = {
+    ...{ id: 1, goodsId, spuId: goodsId, goodsSn, unitId, unit, name, price, quantity: 2 },
+    ...{ spuPropertyValue: '', imgUrl: '', spuImgUrl: '' },
+  }
+  const asker = { partyId: 0, source: { party: CLIENT_PARTY } }
+  const units = await getUnitsOf([{ goodId: goodsId, goodsSn }], asker)
+  const quotation = {
+    ...{ id: 1, priceOrderSn: 'BJ1', clientId: client.val || undefined, clientName: client.text },
+    ...{ remark: '', currencySymbol: '', responsePriceOrderDts: [line] },
+  }
+  return { copyOrder: saleOfQuotation(quotation, linesOfQuotation([line], units, 2)) }
+}
+
+/** A colleague's order of a box that she sold to the member at 90% of 50. */
+async function orderedBox(saveType: 'insert' | 'confirm'): Promise<OrderDetail> {
+  const opened = await openOrder({ saleClient: MEMBER, goodsId: water.id })
+  const { store, header } = opened
+  const key = (unitId: number) => store.lineOfUnit(water.goodsSn, unitId)!
+  store.setQuantity(key(water.unitId), 0)
+  store.setQuantity(key(box.unitId), 1)
+  store.enter(key(box.unitId), 'price', 50)
+  store.enter(key(box.unitId), 'discount', 90)
+  header.salerId = ACCOUNTS.salesperson.id
+  return getOrder(await save(opened, saveType), 1)
+}
+
+const asCopy = ({ order, orderGood }: OrderDetail) => ({
+  copyOrder: { order, goodsGroup: orderGood },
+})
+
+const SOLD = [50, 90, 45]
+const HER_BOTTLE = [1.9, 95, 1.81]
+
+describe.each([
+  ['wholesale editor', openOrder],
+  ['retail till', openBasket],
+])('in the %s', (_editor, open) => {
+  it.each([
+    ['at her usual price', 40.85, box, MEMBER, [43, 95, 40.85]],
+    ['at a price of its own', 45, box, MEMBER, [47.37, 95, 45]],
+    ['at the limited-time price', 102.4, giftBox, MEMBER, [128, 80, 102.4]],
+    ['at another than the limited-time price', 110, giftBox, MEMBER, [115.79, 95, 110]],
+    ['to nobody', 44, box, NOBODY, [44, 100, 44]],
+  ])('a sale of what was quoted %s costs that', async (_price, price, goods, client, expected) => {
+    expect(figuresOf(await open(await quoted(price, goods, client)), goods)).toEqual(expected)
+  })
+
+  it.each([
+    ['a quotation', async () => open(await quoted(45)), [47.37, 95, 45]],
+    ['a draft', async () => open({ ordersSn: (await orderedBox('insert')).order.ordersSn }), SOLD],
+    ['a copied sale', async () => open(asCopy(await orderedBox('confirm'))), SOLD],
+  ])('%s keeps its price, and its other unit costs what she pays', async (_road, openIt, own) => {
+    const opened = await openIt()
+    expect(figuresOf(opened, box)).toEqual(own)
+    expect(figuresOf(opened, water)).toEqual(HER_BOTTLE)
+  })
+
+  it('her next sale after a quotation offers the quoted price again', async () => {
+    await save(await open(await quoted(45)), 'confirm')
+    const next = await open({ saleClient: MEMBER, goodsId: water.id })
+    expect(figuresOf(next, box)).toEqual([47.37, 95, 45])
+  })
+})
+
+it('a sold sale that is changed keeps its price, and its other unit costs what she pays', async () => {
+  const { ordersSn } = (await orderedBox('confirm')).order
+  const opened = await openOrder({ ordersSn, isOrderEdit: true })
+  expect([box, water].map((unit) => figuresOf(opened, unit))).toEqual([SOLD, HER_BOTTLE])
+})
+
+it.each([
+  ['as sold', {}, SOLD],
+  ['as a gift', { isGift: 1, trueAmount: 0 } as const, [0, 100, 0]],
+])('goods come back %s, on the figures of who sold them', async (_how, given, expected) => {
+  const { order, orderGood } = await orderedBox('confirm')
+  const goodsGroup = orderGood.map((good) => ({ ...good, ...given }))
+  const opened = await openReturn({ copyOrder: { order, goodsGroup }, formPage: 'saleDetail' })
+  expect([box, water].map((unit) => figuresOf(opened, unit))).toEqual([expected, HER_BOTTLE])
+  expect(opened.header.salerId).toBe(ACCOUNTS.salesperson.id)
+})
