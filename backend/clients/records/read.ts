@@ -66,7 +66,6 @@ export function toClient(db: Database, user: User, row: ClientRow): ClientReply 
       dedicatedRuleExists: row.creditPeriodMode !== FOLLOWS_GENERAL_RULE,
       dedicatedRuleMode: row.creditPeriodMode,
     },
-    clientTagRelationVOList: tagsOf(db, row.id),
     memberId: memberIdOf(db, id) ?? 0,
   }
 }

@@ -137,7 +137,7 @@ const toClientVO = (client: SentClient) =>
   JSON.stringify({
     ...client,
     ...(client.phoneDesensitizeFlag && { cellphone: undefined, phone: undefined }),
-    ...(client.id && { clientTagRelationVOList: undefined }),
+    ...(client.id && { clientTagRelationVOList: undefined, clientTagIds: undefined }),
   })
 
 /**

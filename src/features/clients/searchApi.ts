@@ -70,7 +70,7 @@ const toListRow = (id: number, row: ClientRowReply): ClientListRow => ({
   serialCardNumber: row.serialCardNumber ?? '',
   headImg: row.headImg ?? '',
   clientItem: row.clientItem ?? null,
-  clientTagIds: row.clientTagIds ?? [],
+  clientTagIds: row.clientTagIds === null ? [] : row.clientTagIds,
   status: row.status ?? 1,
   balance: row.balance ?? 0,
   viewShopState: row.viewShopState ?? undefined,

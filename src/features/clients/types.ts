@@ -87,6 +87,8 @@ export interface Client extends ClientVO {
   initDebtAmount?: number
   initDebtTime?: number
   initDebtRemark?: string
+  /** Her tags, where the record tells them so. `getHeldTags` knows them in any case. */
+  clientTagIds?: number[]
   /** The micro-shop member who buys as this client. */
   memberId?: number
   creditPeriodInfo?: { dedicatedRuleExists?: boolean; dedicatedRuleMode?: number }
@@ -108,7 +110,7 @@ export interface ClientListRow extends Pick<
   RowFacts | 'clientItem' | 'status' | 'balance'
 > {
   clientId: number
-  clientTagIds: number[]
+  clientTagIds?: number[]
   serialCardNumber: string
   /** 0 when she may not visit the micro-shop and the goods album. */
   viewShopState?: number

@@ -9,19 +9,22 @@ import { getOwnerNames } from '../names'
 import { getClientPointRule } from '../pointRules/api'
 import { getClientExtra } from '../routes/api'
 import { ruleDiscount } from '../rules/pointDiscount'
+import { getHeldTags } from '../tags/heldTags'
 import type { Client } from '../types'
 
 /** What only adds to her record. The detail shows without whatever of it cannot be read. */
 async function getExtras(client: Client) {
-  const [target, rule, names, lastPurchase, clientExtra] = await Promise.all([
+  const [target, rule, names, tags, lastPurchase, clientExtra] = await Promise.all([
     unlessFailed(getTargetInfo(client.id)),
     unlessFailed(getClientPointRule(client.id)),
     getOwnerNames(client),
+    unlessFailed(getHeldTags(client)),
     unlessFailed(getLastPurchase(client.id)),
     unlessFailed(getClientExtra(client.id)),
   ])
   return {
     ...names,
+    tags,
     clientExtra,
     birthday: target?.birthday,
     pointDiscount: ruleDiscount(rule, client.clientPointDiscount),

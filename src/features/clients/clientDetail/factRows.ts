@@ -52,15 +52,19 @@ export function moneyRows(client: Client): WithGaps<Detail> {
 }
 
 export function buyingRows(
-  { client, pointDiscount, lastPurchase }: ClientInfo,
+  { client, tags, pointDiscount, lastPurchase }: ClientInfo,
   toldByList?: number,
 ): WithGaps<Detail> {
   const lastBusinessTime = lastPurchase?.lastBusinessTime ?? toldByList
-  const tags = client.clientTagRelationVOList?.map(({ name }) => name).join('、')
+  const tagNames = tags?.map(({ name }) => name).join('、')
   const discount = pointDiscount ? pointDiscount.matchDiscount : client.discount
   return [
     { label: '积分', text: client.score ?? '—', onTap: () => editClientScore(client) },
-    { label: '标签', text: tags || '未添加', onTap: () => editClientTags(client) },
+    {
+      label: '标签',
+      text: tags ? tagNames || '未添加' : '—',
+      onTap: () => editClientTags(client, tags),
+    },
     {
       label: pointDiscount?.name ?? '默认折扣',
       text: discount === undefined ? '—' : `${discount}%`,

@@ -17,15 +17,15 @@ import {
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { clientPhoneIsUnique, deleteClient, getClient, getTargetInfo, saveTargetInfo } from '../api'
 import { saveOrAlert } from '../clientEdits'
-import { editClientTags } from '../pickers/tags'
 import { smCallOf } from '../rules/clientDraft'
-import type { Client, ClientVO } from '../types'
+import type { Client, ClientTag, ClientVO } from '../types'
 import type { ClientDraft, LoadedClient } from './loadClientEditor'
 import { useAvatar } from './useAvatar'
 import { useContactFields } from './useContactFields'
 import { useDefaultDelivery } from './useDefaultDelivery'
 import { usePlace } from './usePlace'
 import { useReferrer } from './useReferrer'
+import { useTags } from './useTags'
 import { useTerms } from './useTerms'
 
 const CHANGED_TOGETHER = [
@@ -40,6 +40,8 @@ const CHANGED_TOGETHER = [
     'creditSettlementDay',
   ],
 ] as const
+
+const toRelation = ({ id, name }: ClientTag) => ({ tagId: id, name })
 
 function logOwnerChange(state: string, before: ClientVO, after: ClientVO) {
   const isStoreChanged = before.storeId !== after.storeId
@@ -63,6 +65,7 @@ export function useClientEditor(editing: LoadedClient) {
   const contact = useContactFields(client)
   const place = usePlace(client, contact.mobile, editing.place)
   const delivery = useDefaultDelivery(client, editing.delivery)
+  const tags = useTags(editing)
 
   const smCall = ref(targetInfo?.smCall ?? smCallOf(client))
   watch(
@@ -76,16 +79,8 @@ export function useClientEditor(editing: LoadedClient) {
     place: [place.routes.value?.map(({ id }) => id), place.extra.value],
     delivery: delivery.decided.value,
     headImg: avatar.unsaved.value,
-    clientTagRelationVOList: client.id ? undefined : client.clientTagRelationVOList,
+    tags: client.id ? undefined : tags.chosen.value,
   }))
-
-  async function chooseTags() {
-    const tags = await editClientTags(client)
-    if (!tags) return
-    client.clientTagRelationVOList = tags
-    // Those of a saved client are stored already, and no change of this form.
-    if (client.id) opened.clientTagRelationVOList = tags
-  }
 
   async function isNumberFree({ pendingKey }: SaveTicket) {
     // After a lost answer, the number may be taken by this very client.
@@ -98,7 +93,7 @@ export function useClientEditor(editing: LoadedClient) {
     opened.headImg = loaded.headImg && avatar.stored.value
     const record: ClientDraft = client.id
       ? await keepBoth(await getClient(client.id), opened, client, CHANGED_TOGETHER)
-      : { ...client, score: 0 }
+      : { ...client, score: 0, clientTagRelationVOList: tags.chosen.value?.map(toRelation) }
     const hasAddress = record.address !== undefined || record.provinceId !== undefined
     return {
       ...record,
@@ -167,7 +162,7 @@ export function useClientEditor(editing: LoadedClient) {
     delivery: reactive(delivery),
     terms: reactive(useTerms(client, editing)),
     referrer: reactive(useReferrer(client, editing.referrer)),
-    chooseTags,
+    tags: reactive(tags),
     saving,
     save,
     remove,

@@ -6,6 +6,7 @@ import { unlessFailed } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
 import { getClient, getGeneralCreditPeriodRule, getTargetInfo, getUserTerms } from '../api'
 import { getOwnerNames } from '../names'
+import { getHeldTags } from '../tags/heldTags'
 import { getClientItems } from '@/domain/goods/api/clientItems'
 import { CreditPeriodMode } from '../rules/creditPeriod'
 import { getReferrer } from './referrerApi'
@@ -44,31 +45,43 @@ async function newClient(clientName: string, storeId: number | ''): Promise<Clie
     discount: 100,
     showOrder: 100,
     creditPeriodMode: CreditPeriodMode.general,
-    clientTagRelationVOList: [],
   }
 }
 
-async function savedClient(id: number): Promise<ClientDraft> {
-  const client = await getClient(id)
-  return { ...client, ...(await getOwnerNames(client)) }
-}
+const withOwnerNames = async (client: Client): Promise<ClientDraft> => ({
+  ...client,
+  ...(await getOwnerNames(client)),
+})
 
 export async function loadClientEditor({ id, name = '' }: ClientEditParams) {
   const creditPeriodEnabled = setting('creditPeriodEnabled')
   const userTerms = getUserTerms(AppContext.mainUserInfo?.id)
-  const [{ noEditDefaultDiscount }, client, generalRule, targetInfo, place, delivery, referrer] =
-    await Promise.all([
-      userTerms,
-      id ? savedClient(id) : userTerms.then(({ storeId }) => newClient(name, storeId)),
-      creditPeriodEnabled ? getGeneralCreditPeriodRule().catch(() => null) : undefined,
-      id ? getTargetInfo(id).catch(() => null) : undefined,
-      getClientExtraAndRoute(id),
-      id ? unlessFailed(getClientDeliveryInfo(id)) : SELF_PICK_UP,
-      id ? unlessFailed(getReferrer(id)) : undefined,
-    ])
+  const record = id ? getClient(id) : undefined
+  const [
+    { noEditDefaultDiscount },
+    client,
+    tags,
+    generalRule,
+    targetInfo,
+    place,
+    delivery,
+    referrer,
+  ] = await Promise.all([
+    userTerms,
+    record
+      ? record.then(withOwnerNames)
+      : userTerms.then(({ storeId }) => newClient(name, storeId)),
+    record ? unlessFailed(record.then(getHeldTags)) : [],
+    creditPeriodEnabled ? getGeneralCreditPeriodRule().catch(() => null) : undefined,
+    id ? getTargetInfo(id).catch(() => null) : undefined,
+    getClientExtraAndRoute(id),
+    id ? unlessFailed(getClientDeliveryInfo(id)) : SELF_PICK_UP,
+    id ? unlessFailed(getReferrer(id)) : undefined,
+  ])
   if (targetInfo === null) toastShow('获取短信称谓失败！')
   return {
     client,
+    tags,
     noEditDefaultDiscount,
     creditPeriodEnabled,
     generalRule,

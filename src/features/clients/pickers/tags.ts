@@ -1,9 +1,11 @@
+import { RequestError } from '@/foundation/core/http'
 import { checkRight, keepBothTicks, toastShow, withSpinner } from '@/foundation/platform'
 import { chooseMany } from '@/foundation/widgets'
 import { getClient } from '../api'
 import { getTagsToChoose, updateClientTagRelation } from '../tags/api'
+import { getHeldTags, type TagHolder } from '../tags/heldTags'
 import { addTag } from '../tags/tagNames'
-import type { ClientTag, ClientVO, TagRelation } from '../types'
+import type { ClientTag } from '../types'
 
 const LIMIT = {
   count: 20,
@@ -42,35 +44,32 @@ export async function pickClientTags({ selected = [], isFilter }: TagPicker = {}
 }
 
 const idsOf = (tags: readonly ClientTag[]) => tags.map(({ id }) => id)
-const toTag = ({ tagId, name }: TagRelation): ClientTag => ({ id: tagId, name })
 
 /** The tags with those that a colleague has given the client meanwhile. */
-async function withTheirs(
-  form: object,
-  clientId: number,
-  before: readonly ClientTag[],
-  chosen: ClientTag[],
-) {
-  const { clientTagRelationVOList } = await getClient(clientId)
-  const stored = clientTagRelationVOList?.map(toTag)
-  if (!stored) return chosen
-  const kept = await keepBothTicks(form, idsOf(stored), idsOf(before), idsOf(chosen))
+async function withTheirs(clientId: number, before: readonly ClientTag[], chosen: ClientTag[]) {
+  const stored = await readHeldTags(await getClient(clientId))
+  const kept = await keepBothTicks(before, idsOf(stored), idsOf(before), idsOf(chosen))
   return kept.flatMap((id) => [...chosen, ...stored].find((tag) => tag.id === id) ?? [])
 }
 
-/** Lets the user choose a client's tags, and gives them. Those of a saved client are stored at once. */
+/** A change replaces all her tags, so none is made while those that she holds are not known. */
+async function readHeldTags(client: TagHolder): Promise<ClientTag[]> {
+  const held = await getHeldTags(client)
+  if (held) return held
+  throw new RequestError('refused', { message: '无法读取该客户现有的标签，暂时不能修改' })
+}
+
+/** Lets the user choose a saved client's tags, and stores them at once. `shown` are those on the screen. */
 export async function editClientTags(
-  client: Pick<ClientVO, 'id' | 'clientTagRelationVOList'>,
-): Promise<TagRelation[] | undefined> {
-  if (client.id && !checkRight('clientEdit')) return undefined
-  const form = client.clientTagRelationVOList ?? client
-  const selected = client.clientTagRelationVOList?.map(toTag) ?? []
-  const chosen = await pickClientTags({ selected })
+  client: TagHolder,
+  shown?: ClientTag[],
+): Promise<ClientTag[] | undefined> {
+  if (!checkRight('clientEdit')) return undefined
+  const before = shown ?? (await withSpinner(readHeldTags(client)))
+  const chosen = await pickClientTags({ selected: before })
   if (!chosen) return undefined
-  const tags = client.id ? await withSpinner(withTheirs(form, client.id, selected, chosen)) : chosen
-  if (client.id) {
-    await withSpinner(updateClientTagRelation(client.id, tags))
-    toastShow('修改成功')
-  }
-  return tags.map(({ id, name }) => ({ tagId: id, name }))
+  const tags = await withSpinner(withTheirs(client.id, before, chosen))
+  await withSpinner(updateClientTagRelation(client.id, tags))
+  toastShow('修改成功')
+  return tags
 }
