@@ -90,12 +90,15 @@ function deleteStore(call: Call) {
 function readStore({ db, input, user }: Call) {
   const store = findEntry<StoreRow>(db, STORES, input.requiredNumber('id'))
   if (!isWithin(user.scope.view, store.id)) refuse('没有查看其他门店的权限')
-  const listOf = (table: string) =>
-    db.all(`SELECT id, name FROM ${table} WHERE storeId = ? ORDER BY showOrder, id`, store.id)
+  const listOf = (table: string, name = 'name') =>
+    db.all(
+      `SELECT id, name AS ${name} FROM ${table} WHERE storeId = ? ORDER BY showOrder, id`,
+      store.id,
+    )
   return ok({
     comStore: toStore(store),
     accountList: listOf('accounts'),
-    storeHouseList: listOf('storehouses'),
+    storeHouseList: listOf('storehouses', 'storehouseName'),
     storeUserList: db.all('SELECT id, name AS realName FROM staff WHERE homeStoreId = ?', store.id),
   })
 }

@@ -5,7 +5,7 @@ import { saveClientDelivery } from '../../backend/delivery/shipping/deliveries'
 import type { ExpressOrderRow } from '../../backend/delivery/shipping/expressOrders'
 import { DELIVERY_COMPANIES } from '../../backend/delivery/shipping/seed'
 import type { App } from '../support/app'
-import { field, flip, tap } from '../support/controls'
+import { button, field, flip, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import { chooseFromMenu } from '../support/orders'
 import { chooseClient, expectDue, expectSold, SAVE_PATH, signInAndOpenSale } from '../support/sale'
@@ -204,6 +204,10 @@ test('her next order takes a client’s default delivery, and keeps it through a
   await expect(field(app.window, '详细地址')).toHaveValue('新搬的地址')
   await tap(app.window, /^物流公司/)
   await choose(app, unlinked.name)
+  await tap(app.window, '电子面单')
+  await expect(button(app.window, /^物流公司/)).not.toContainText(unlinked.name)
+  await tap(app.window, '物流')
+  await expect(button(app.window, /^物流公司/)).toContainText(unlinked.name)
   await paste(app, '张姐 13812340000 浙江省宁波市海曙区中山西路8号')
   await tap(app.window, '确定')
   await tap(app.screen, '保存')

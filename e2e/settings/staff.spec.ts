@@ -108,6 +108,7 @@ test('the user is called by her new name, and finds the QR code that she has set
 
 test('a member who is in use stays, and a page tells why', async ({ app }) => {
   await app.open('eventmenu.userManEdit', { userId: salesperson.id })
+  await expect(button(app.screen, /^所属门店/)).toContainText('总店')
   await tap(app.screen, '删除')
   await app.answer('您确认要删除该员工?', '确认')
   await app.answer('不能删除已被使用的用户', '了解更多')

@@ -68,10 +68,9 @@ function listStaff(call: Call) {
 function readForEditor({ db, input, user }: Call) {
   const staff = staffById(db, input.requiredNumber('userId'))
   if (!isWithin(user.scope.view, staff.homeStoreId)) refuse('不能查看其他门店的员工')
-  const storeName = db.value('SELECT name FROM stores WHERE id = ?', staff.homeStoreId)
   return ok({
     companyUser: toCompanyUser(staff),
-    storeUser: { ...storeUserOf(staff), storeName },
+    storeUser: storeUserOf(staff),
     storeUserConfig: {
       viewOtherComStore: staff.viewOtherComStore === 1,
       editOtherComStore: staff.editOtherComStore === 1,

@@ -10,7 +10,7 @@ import { withIds } from '@/foundation/core/http/identified'
 import { accountsOfStore } from './rules/accounts'
 import { ACCOUNT_ITEM_ID, type AccountItem, type SettlementAccount } from './types'
 
-const { opening, discount, commission, transfer } = ACCOUNT_ITEM_ID
+const { opening, discount, deposit, commission, transfer } = ACCOUNT_ITEM_ID
 
 /** Only the system books to these. */
 const SYSTEM_ITEM_IDS: number[] = [opening, discount, commission, transfer]
@@ -77,8 +77,14 @@ export async function getAccountFinder() {
   }
 }
 
-/** The items that a user may book an other cost or a receipt to. */
+/**
+ * The items that a user may book an other cost or a receipt to. An entry starts with the first, so the
+ * one that turns every receipt into a deposit comes last.
+ */
 export async function getOfferedAccountItems(): Promise<AccountItem[]> {
-  const items = await getAccountItems()
-  return items.filter(({ id, isEnable }) => isEnable !== 0 && !SYSTEM_ITEM_IDS.includes(id))
+  const items = (await getAccountItems()).filter(
+    ({ id, isEnable }) => isEnable !== 0 && !SYSTEM_ITEM_IDS.includes(id),
+  )
+  const isDeposit = ({ id }: AccountItem) => id === deposit
+  return [...items.filter((item) => !isDeposit(item)), ...items.filter(isDeposit)]
 }

@@ -78,6 +78,13 @@ export async function getStorePage(page: number, searchKey: string, filterComSto
   }))
 }
 
+/** What a record calls by its id alone. */
+export async function findStoreName(storeId: number, page = 1): Promise<string | undefined> {
+  const { rows, total } = await getStorePage(page, '')
+  const name = rows.find(({ id }) => id === storeId)?.storeName
+  return name ?? (page < total ? findStoreName(storeId, page + 1) : undefined)
+}
+
 export async function getComStorePage(page: number, searchKey: string) {
   const path = '/admin/comstore/comStoreSelectListJSON.ac?filterComStore=2'
   const reply = await diraServices.postEncode<Options>(path, { page, searchKey })

@@ -30,9 +30,10 @@ export async function getStaffPage(
     '/admin/pubuser/pubUserListJSONWithStore.ac',
     withoutEmptyFields({ storeId, status: settingT ? 1 : 0, pageNo }),
   )
-  const page = pageOf(unlessRefused(reply), (sent) =>
-    filled<StaffListRow>({ ...NAMELESS, storeName: '' }, sent),
-  )
+  const page = pageOf(unlessRefused(reply), (sent) => ({
+    ...filled<StaffListRow>(NAMELESS, sent),
+    storeName: sent.storeName === null ? '' : sent.storeName,
+  }))
   return { ...page, records: reply.records }
 }
 

@@ -77,5 +77,6 @@ export interface CompanyUser {
 }
 
 export interface StaffListRow extends CompanyUser {
-  storeName: string
+  /** Empty for a member without a store. */
+  storeName?: string
 }

@@ -1,17 +1,11 @@
 import { unlessFailed } from '@/foundation/core/http'
 import { useLoad, useScreen } from '@/foundation/platform'
-import { getSalers, getStorePage } from '@/domain/company/api'
+import { findStoreName, getSalers } from '@/domain/company/api'
 import { getClientItems } from '@/domain/goods/api/clientItems'
 import { getAllTags } from './tags/api'
 import type { ClientOption, ClientVO } from './types'
 
 // The back end names what a client refers to by id. A name that cannot be read is left out.
-
-async function findStoreName(storeId: number, page = 1): Promise<string | undefined> {
-  const { rows, total } = await getStorePage(page, '')
-  const name = rows.find(({ id }) => id === storeId)?.storeName
-  return name ?? (page < total ? findStoreName(storeId, page + 1) : undefined)
-}
 
 /** The salesperson and the store that she belongs to. */
 export async function getOwnerNames({ userId, storeId }: Pick<ClientVO, 'userId' | 'storeId'>) {

@@ -15,15 +15,17 @@ import { isWaybill } from './rules/expressOrders'
 
 /**
  * Prints the waybill, or else an express sheet, on a printer that the user chooses. A document
- * that is neither a sale nor a return brings its `receivers` along.
+ * that is neither a sale nor a return brings its `receivers` along. Only a waybill that is known to be
+ * of another kind cannot be printed.
  */
 export function bluetoothForExpress(sn: string, delivery?: Delivery, receivers?: SheetReceiver[]) {
   if (!delivery || !isWaybill(delivery)) {
     return goBluetoothPrintList({ orderType: OrderType.logisticsOrder, sn, receivers })
   }
   if (!delivery.deliverySn) return showAlert('未订阅，不存在电子面单单号，无法打印电子面单')
-  const isKnown = Object.values(DeliveryTypes).some((kind) => kind === delivery.orderOnlineType)
-  return isKnown ? eorderBluetooth(sn) : showAlert('该类型的单据不支持打印')
+  const issuer = delivery.orderOnlineType ?? DeliveryTypes.CAINIAO
+  const isPrinted = Object.values(DeliveryTypes).some((known) => known === issuer)
+  return isPrinted ? eorderBluetooth(sn) : showAlert('该类型的单据不支持打印')
 }
 
 export const goDeliveryService = (businessSn: string, { deliveryType }: Delivery) =>

@@ -21,7 +21,6 @@ declare module '@/foundation/platform/events' {
 }
 
 interface Named {
-  id: number
   name?: string
   realName?: string
 }
@@ -33,13 +32,23 @@ interface StoreDetail {
   storeUserList: Named[]
 }
 
+/** A warehouse has a name of its own kind. */
+type StoreDetailReply = Omit<StoreDetail, 'storeHouseList'> & {
+  storeHouseList: (Named & { storehouseName: string })[]
+}
+
 export async function getStoreDetail(id: number): Promise<StoreDetail> {
   const path = '/admin/comstore/getComStoreDetail.ac'
-  const sent = accepted(await diraServices.get<Envelope<StoreDetail>>(path, { params: { id } }))
+  const sent = accepted(
+    await diraServices.get<Envelope<StoreDetailReply>>(path, { params: { id } }),
+  )
   if (!sent?.comStore) throw new RequestError('refused', { message: '门店不存在或已被删除' })
   const lists = { accountList: [], storeHouseList: [], storeUserList: [] }
   return {
     ...filled<Omit<StoreDetail, 'comStore'>>(lists, sent),
+    storeHouseList: (sent.storeHouseList ?? []).map(({ storehouseName, name }) => ({
+      name: storehouseName ?? name ?? '',
+    })),
     comStore: { ...filled<ComStore>({}, sent.comStore), id },
   }
 }

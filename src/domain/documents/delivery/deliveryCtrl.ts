@@ -41,6 +41,14 @@ export interface DeliveryWindowProps {
 const { selfPickUp, normal, cainiao } = DeliveryServiceType
 const NO_AREA = { recipientProvincesId: '', recipientCityId: '', recipientCountyId: '' } as const
 
+const companyOf = (delivery: Delivery): Partial<Delivery> => ({
+  deliveryId: delivery.deliveryId,
+  deliveryCompany: delivery.deliveryCompany,
+  deliveryNetId: delivery.deliveryNetId,
+  deliveryNet: delivery.deliveryNet,
+  deliveryNetPhone: delivery.deliveryNetPhone,
+})
+
 /** The company of the latest electronic waybill, or else the first that issues any. */
 async function usualWaybillCompany() {
   const lastId = await getLastEorderCompanyId()
@@ -65,10 +73,17 @@ export function useDeliveryWindow(
   const { saving, run } = useSave()
   useUnsavedGuard(() => decidedFields(delivery))
 
+  /** Company and net point that had to make room for an electronic waybill. */
+  let putAside: Partial<Delivery> | undefined
+
+  const withCompanyAnew = async (held: Partial<Delivery>) =>
+    withCompany(held, held.deliveryId ? await getDeliveryCompany(held.deliveryId) : undefined)
+
   async function reloadCompany() {
     const id = delivery.deliveryId
-    const company = id ? await getDeliveryCompany(id) : undefined
-    if (id === delivery.deliveryId) fill(withCompany(delivery, company))
+    const reloaded = await withCompanyAnew(delivery)
+    if (id === delivery.deliveryId) fill(reloaded)
+    putAside &&= await withCompanyAnew(putAside)
   }
   useScreen().onStale('deliveryCompanies', reloadCompany)
 
@@ -115,8 +130,13 @@ export function useDeliveryWindow(
     }
     fill({ deliveryType })
     if (deliveryType === selfPickUp) return
+    if (deliveryType === normal && putAside) {
+      fill(putAside)
+      putAside = undefined
+    }
     if (deliveryType === cainiao) {
       const dropsCompany = policy.clearsCompany || !issuesWaybills(delivery.deliveryCompany)
+      if (dropsCompany) putAside ??= companyOf(delivery)
       fill({ deliverySn: '', ...(dropsCompany && withCompany(delivery)) })
     }
     if (!delivery[addressFieldOf(delivery)]) await loadShipAddress()

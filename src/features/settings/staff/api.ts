@@ -23,7 +23,7 @@ declare module '@/foundation/platform/events' {
 /** All that the editor keeps of a member. */
 export interface StaffRecord {
   companyUser: CompanyUser
-  storeUser: { storeId?: number; storeName?: string }
+  storeUser: { storeId?: number }
   storeUserConfig: { viewOtherComStore?: boolean; editOtherComStore?: boolean }
   viewOtherStorehouse: { auth?: boolean }
   /** Absent while they are not known: a save then leaves them as they are. */

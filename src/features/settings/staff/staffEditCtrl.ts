@@ -94,9 +94,7 @@ export function useStaffEditor(loaded: StaffRecord) {
     const whole = {
       ...edited,
       companyUser: lay(stored.companyUser, opened.companyUser, edited.companyUser),
-      storeUser: lay(stored.storeUser, opened.storeUser, edited.storeUser, [
-        ['storeId', 'storeName'],
-      ]),
+      storeUser: lay(stored.storeUser, opened.storeUser, edited.storeUser),
       storeUserConfig: lay(stored.storeUserConfig, opened.storeUserConfig, edited.storeUserConfig, [
         ['viewOtherComStore', 'editOtherComStore'],
       ]),

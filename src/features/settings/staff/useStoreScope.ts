@@ -1,11 +1,22 @@
-import { watch } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
+import { findStoreName } from '@/domain/company/api'
 import { pickComStore } from '@/domain/company/pickers/stores'
-import { showAlert, toastShow } from '@/foundation/platform'
+import type { ComStoreOption } from '@/domain/company/types'
+import { unlessFailed } from '@/foundation/core/http'
+import { showAlert, toastShow, useLoad } from '@/foundation/platform'
 import type { StaffRecord } from './api'
 
 /** A member's store, and how far she reaches beyond it. */
 export function useStoreScope(record: StaffRecord) {
   const { storeUserConfig: documents, viewOtherStorehouse: stock } = record
+  const storedId = record.storeUser.storeId
+  const storedName = useLoad(async () => storedId && unlessFailed(findStoreName(storedId)))
+  const chosen = shallowRef<ComStoreOption>()
+  const storeName = computed(() => {
+    const { storeId } = record.storeUser
+    if (!storeId) return ''
+    return (storeId === chosen.value?.val ? chosen.value.text : storedName.data.value) || '—'
+  })
   const clearStore = () => (record.storeUser = {})
 
   async function chooseStore() {
@@ -17,8 +28,9 @@ export function useStoreScope(record: StaffRecord) {
       onSelectedDeleted: clearStore,
     })
     if (!store) return
+    chosen.value = store
     if (!store.val || (store.val === storeId && !store.isJustSaved)) clearStore()
-    else record.storeUser = { storeId: store.val, storeName: store.text }
+    else record.storeUser = { storeId: store.val }
   }
 
   watch(
@@ -36,5 +48,5 @@ export function useStoreScope(record: StaffRecord) {
     else void showAlert('如需取消查看其他门店库存，请先取消勾选编辑其他门店单据权限')
   }
 
-  return { chooseStore, setStockScope }
+  return { storeName, chooseStore, setStockScope }
 }
