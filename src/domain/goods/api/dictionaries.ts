@@ -91,7 +91,8 @@ export async function getUnits(): Promise<Unit[]> {
 
 export async function getCategoryList(): Promise<Category[]> {
   const reply = await diraServices.httpCacheGet.get<{ rows: Category[] }>(CATEGORYLIST)
-  return (unlessRefused(reply).rows ?? []).map(toCategory).filter(isStored)
+  // -1 is the cloud's own entry for goods without a category, which the pickers bring themselves.
+  return (unlessRefused(reply).rows ?? []).map(toCategory).filter(({ id }) => id > 0)
 }
 
 const toBrand = (sent: Sent<Brand>) => filled<Brand>({ id: 0, name: '' }, sent)
