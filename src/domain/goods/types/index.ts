@@ -183,7 +183,8 @@ export interface SkuItem extends SavedMedia {
   clientItemPriceList: ClientItemPrice[]
   goodsStoredList: OpeningStock[]
   storageLocationList: StorageLocations[]
-  clientPointGoods: Record<string, unknown>
+  /** Its points settings. Without them, an update leaves those that are stored. */
+  clientPointGoods?: Record<string, unknown>
   /** What was changed among the serial numbers in stock, if anything. */
   serialNoList?: SerialNoChange[]
 }

@@ -138,7 +138,7 @@ function toSkuItem(draft: GoodsDraft, sku: SkuDraft, clientItemIds: number[]): S
     goodsStoredList,
     storageLocationList,
     serialNoList,
-    clientPointGoods: {},
+    clientPointGoods: sku.id === undefined ? {} : undefined,
     ...handleImgAndVieos(sku.imgList),
   }
 }
