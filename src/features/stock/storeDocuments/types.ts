@@ -130,8 +130,8 @@ export interface StoreLine {
   unitId: number
   rate: number
   mainUnitName: string
-  /** In main units. */
-  stock: number
+  /** In main units, where it is known. */
+  stock?: number
   /** What waits, and what this document moves, in the line's unit. Either may be below 0. */
   pending: number
   quantity: number

@@ -46,6 +46,8 @@ export function fillByStock(lines: readonly StoreLine[]): Map<StoreLine, number>
   return new Map(
     withAdditions(lines).map((line) => {
       const { goodsSn, rate, pending } = line
+      // What is not known keeps nothing back here: it is asked for before the goods leave.
+      if (line.stock === undefined) return [line, pending]
       const stock = left.get(goodsSn) ?? toBig(line.stock)
       const inUnit = quotient(stock, rate)
       const isEnough = inUnit.gt(0) && inUnit.gte(pending)
@@ -72,7 +74,8 @@ export function goodsShortOfStock(lines: readonly StoreLine[]): Set<string> {
   for (const line of withAdditions(lines)) {
     byGoods.set(line.goodsSn, [...(byGoods.get(line.goodsSn) ?? []), line])
   }
-  const isShort = (own: StoreLine[]) => mainQuantityOf(own) > Math.max(own[0]?.stock ?? 0, 0)
+  const isShort = (own: StoreLine[]) =>
+    own[0]?.stock !== undefined && mainQuantityOf(own) > Math.max(own[0].stock, 0)
   return new Set([...byGoods].filter(([, own]) => isShort(own)).map(([goodsSn]) => goodsSn))
 }
 

@@ -1,6 +1,7 @@
 import { ORDER_STATE, type OrderState } from '@/domain/documents/types'
 import { AppContext } from '@/foundation/core/appContext'
 import { filled, type Sent } from '@/foundation/core/http/sent'
+import { parseBig } from '@/foundation/core/numbers/exact'
 import { type Door, OUT } from '../doors'
 import {
   SOURCE_TYPE,
@@ -19,8 +20,9 @@ export const isOfSale = ({ orderType }: { orderType?: number }) =>
 function titleOf(door: Door, header: Partial<StoreHeader>): string {
   const { clientName, supplierName, otherStorehouseName: other, storehouseName = '' } = header
   if (other) return door === OUT ? `${storehouseName} → ${other}` : `${other} → ${storehouseName}`
-  const unnamed = door === OUT && isOfSale(header) ? AppContext.noClientName : storehouseName
-  return clientName || supplierName || unnamed
+  if (clientName || supplierName) return clientName || supplierName || ''
+  if (door !== OUT || !isOfSale(header)) return storehouseName
+  return header.oppositeId ? '—' : AppContext.noClientName
 }
 
 export function toStoreOrder(door: Door, sent: Sent<StoreHeader>): StoreOrder {
@@ -53,7 +55,7 @@ export function toStoreLines(door: Door, document: Sent<WireStoreDocument>): Sto
       unitId: line.unitId ?? 0,
       rate: Number(line.rate) || 1,
       mainUnitName: line.mainUnitName ?? '',
-      stock: Number(line.number) || 0,
+      stock: parseBig(line.number)?.toNumber(),
       pending: figure(door.quantities.pending),
       quantity: figure(door.quantities.done),
       truePrice: line.truePrice ?? undefined,
