@@ -37,3 +37,15 @@ test('a goods item knows the units that its stock is told in', () => {
   expect(toFoundItem({ unitInfoList }).spu.unitList).toEqual([bottle, { unitName: '箱', rate: 12 }])
   expect(toFoundItem({ unit: '瓶' }).spu.unitList).toEqual([bottle])
 })
+
+test.each(['短袖T恤', '短袖T恤 红色/M', '短袖T恤（M，红色）'])(
+  'a SKU called %s tells its specs',
+  (name) => {
+    const [size, colour] = [
+      { pid: 2, vname: 'M' },
+      { pid: 1, vname: '红色' },
+    ]
+    const { name: shown } = toUnitRow({ name, skuProperty: JSON.stringify([size, colour]) })
+    expect(shown).toBe(name === '短袖T恤' ? '短袖T恤 红色/M' : name)
+  },
+)

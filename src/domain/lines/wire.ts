@@ -1,6 +1,6 @@
 import { getGoodCategoryIds } from '@/foundation/core/collections/categories'
 import { filled, type Sent } from '@/foundation/core/http/sent'
-import { spuNameOf } from './rules/specTree'
+import { skuNameOf, spuNameOf } from './rules/specTree'
 import type { Flag, GoodsUnitRow } from './rules/types'
 import type { FoundGoods, SpuSummary } from './search/types'
 
@@ -25,6 +25,7 @@ export interface WireGoods {
   serialnoEnable?: Figure
   number?: Figure
   availableNumber?: Figure
+  mainUnitName?: string
   unitInfoList?: { unitId?: number; unitName?: string; rate?: number; main?: Figure }[]
   unitId?: Figure
   unit?: string
@@ -66,7 +67,8 @@ const keysOf = (row: WireGoods) => ({
   spuId: row.spuId ?? 0,
 })
 
-function mainUnitNameOf({ unitInfoList, unitName, unit, rate }: WireGoods) {
+function mainUnitNameOf({ mainUnitName, unitInfoList, unitName, unit, rate }: WireGoods) {
+  if (mainUnitName) return mainUnitName
   const own = (numberOf(rate) || 1) === 1 ? (unitName ?? unit) : ''
   return unitInfoList?.find(({ main }) => flagOf(main))?.unitName ?? own ?? ''
 }
@@ -76,13 +78,14 @@ export function toUnitRow(sent: Sent<WireGoods>): GoodsUnitRow {
   const whole = filled<WireGoods>({}, sent)
   const { id, unitInfoList, storageLocation, ...row } = whole
   const rate = numberOf(row.rate) || 1
+  const skuProperty = row.skuProperty || undefined
   return {
     ...row,
     ...keysOf(whole),
-    name: row.name ?? '',
+    name: skuNameOf({ name: row.name ?? '', skuProperty }),
     specs: row.specs ?? '',
     remark: row.remark ?? '',
-    skuProperty: row.skuProperty || undefined,
+    skuProperty,
     imagine: row.imagine ?? '',
     categoryIds: getGoodCategoryIds(row),
     batchEnable: flagOf(row.batchEnable),
@@ -98,6 +101,12 @@ export function toUnitRow(sent: Sent<WireGoods>): GoodsUnitRow {
     barCode: row.barCode ?? '',
     tradePrice: numberOf(row.tradePrice ?? row.thisTradePrice),
   }
+}
+
+/** The goods of a saved document's line, which calls their name and picture otherwise. */
+export function toSavedRow(line: Sent<WireGoods> & { goodName: string; imgUrl: string }) {
+  const row = toUnitRow({ ...line, name: line.goodName, imagine: line.imgUrl })
+  return { ...row, goodName: row.name }
 }
 
 /**

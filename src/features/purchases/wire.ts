@@ -1,6 +1,6 @@
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ORDER_STATE } from '@/domain/documents/types'
-import { toUnitRow } from '@/domain/lines/wire'
+import { toSavedRow } from '@/domain/lines/wire'
 import { product, roundHalfUp } from '@/foundation/core/numbers/exact'
 import { moneyPlaces } from '@/foundation/core/numbers/money'
 import type { PurchaseDetail, PurchaseLine, PurchaseOrder } from './types'
@@ -42,7 +42,7 @@ function toPurchaseLine(sent: Sent<WireLine>, place: number): PurchaseLine {
   const unitQuantity = line.unitQuantity || line.quantity
   return {
     ...line,
-    ...toUnitRow({ ...line, name: line.goodName, imagine: line.imgUrl }),
+    ...toSavedRow(line),
     id: line.id || place + 1,
     mainUnitName: line.mainUnitName,
     unitQuantity,

@@ -6,7 +6,7 @@ import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { loadedDelivery } from '@/domain/documents/rules/delivery'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
-import { toUnitRow } from '@/domain/lines/wire'
+import { toSavedRow } from '@/domain/lines/wire'
 import type { Delivery } from '@/domain/documents/delivery/types'
 import type { OrderDetail, OrderGood, SaleOrder } from './types'
 
@@ -159,7 +159,7 @@ export function toOrderGood(
   const here = storageLocations?.filter((place) => place.storehouseId === depotId).at(-1)
   return {
     ...line,
-    ...toUnitRow({ ...line, name: line.goodName, imagine: line.imgUrl, tradePrice: line.price }),
+    ...toSavedRow({ ...line, tradePrice: line.price }),
     mainUnitName: line.mainUnitName ?? '',
     storageLocationName: String(here?.storageLocationNames ?? line.storageLocationName ?? ''),
     unitQuantity: line.unitQuantity || line.quantity,

@@ -38,8 +38,16 @@ export function skusWith<Goods>(skus: readonly SpecSku<Goods>[], valueIds: reado
   return skus.filter(({ values }) => valueIds.every((id) => values.some(({ vid }) => vid === id)))
 }
 
-/** A SKU is named after its goods item, with its spec values at the end. */
-export function spuNameOf(sku: Sku & Pick<GoodsFacts, 'name'>): string {
+type NamedSku = Sku & Pick<GoodsFacts, 'name'>
+
+/** A SKU is named after its goods item, with its spec values at the end: the cloud may name the item alone. */
+export function skuNameOf({ name, skuProperty }: NamedSku): string {
+  const values = specValuesOf({ skuProperty })
+  const isNamed = values.every(({ vname }) => name.includes(vname))
+  return isNamed ? name : `${name} ${specText(values)}`
+}
+
+export function spuNameOf(sku: NamedSku): string {
   const ending = ` ${specText(specValuesOf(sku))}`
   return sku.name.endsWith(ending) ? sku.name.slice(0, -ending.length) : sku.name
 }

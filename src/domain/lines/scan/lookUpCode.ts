@@ -5,7 +5,7 @@ import type { LineDocument } from '../lineDocument'
 import { serialNosOf } from '../rules/lines'
 import type { ScanType } from '../rules/scanned'
 import { GOODS_TRADE_TYPE, type GoodsUnitRow } from '../rules/types'
-import { searchByBarcode, searchBySerialNo } from '../search/api'
+import { type CodedGoods, searchByBarcode, searchBySerialNo } from '../search/api'
 import { getOfferedSerialNos } from '../serialNoApi'
 
 export interface CodeMatch {
@@ -16,6 +16,21 @@ export interface CodeMatch {
   rows: GoodsUnitRow[]
   /** The serial number is known, but another warehouse holds it. */
   isElsewhere?: boolean
+}
+
+/**
+ * The units that a code stands for. Where every row of a SKU tells the SKU's own barcode, only the
+ * search knows that of a box. A goods number, or the barcode of a whole item, means the main unit.
+ */
+function unitsOfCode(code: string, found: readonly CodedGoods[], rows: readonly GoodsUnitRow[]) {
+  const isNamed = ({ goodsSn, unitId }: GoodsUnitRow) =>
+    found.some((goods) => goods.goodsSn === goodsSn && goods.unitIds.includes(unitId))
+  const tests = [
+    (row: GoodsUnitRow) => row.barCode === code,
+    isNamed,
+    (row: GoodsUnitRow) => row.main,
+  ]
+  return tests.map((test) => rows.filter(test)).find((units) => units.length > 0) ?? []
 }
 
 /** The search also matches goods numbers, which a scale's code never means. */
@@ -33,10 +48,7 @@ export async function lookUpBarcode(code: string, asker: GoodsAsker): Promise<Co
   const found = await searchByBarcode(code, asker)
   if (found.length === 0 && isEectronicScaleCode(code)) return byScaleCode(code, asker)
   const rows = await getUnitsOf(found, asker)
-  const carriers = rows.filter((row) => row.barCode === code)
-  // A goods number, or the barcode of a whole goods item, means the main unit.
-  const units = carriers.length > 0 ? carriers : rows.filter((row) => row.main)
-  return { type: 'barcode', units, rows }
+  return { type: 'barcode', units: unitsOfCode(code, found, rows), rows }
 }
 
 export async function lookUpSerialNo(code: string, asker: GoodsAsker): Promise<CodeMatch> {

@@ -11,7 +11,7 @@ import { type GoodsAsker, type GoodsContext, partyQuery, stockQuery } from '../g
 import { MUL_SPEC_DATA, type SelectModel } from '../preferences'
 import type { GoodsKey, GoodsSource } from '../rules/policy'
 import type { FoundGoods, GoodsPage, GoodsQuery } from './types'
-import { toFoundGoods, toFoundItem, type WireGoodsPage } from '../wire'
+import { toFoundGoods, toFoundItem, toUnitRows, type WireGoodsPage } from '../wire'
 
 const SPU_SEARCH = '/admin/inner/goods/es/searchGoodsForSpu.ac'
 const SKU_SEARCH = '/admin/inner/goods/es/searchGoods.ac'
@@ -87,9 +87,13 @@ async function searchBought(
     const rank = records.findIndex(
       ({ goodsSn, spuId }) => goodsSn === goods.goodsSn || (goods.spu && spuId === goods.spuId),
     )
-    return { ...goods, rank, businessTime: records[rank]?.businessTime ?? undefined }
+    const businessTime = records[rank]?.businessTime ?? undefined
+    return { ...goods, rank: rank < 0 ? Infinity : rank, businessTime }
   })
-  return { rows: rows.sort((a, b) => a.rank - b.rank), total: reply.total ?? 0 }
+  // A cloud may list other goods too. Of a goods item, only a record's `spuId` can tell.
+  const isTold = (goods: FoundGoods) => !goods.spu || records.some(({ spuId }) => spuId)
+  const bought = rows.filter((goods) => goods.rank < Infinity || !isTold(goods))
+  return { rows: bought.sort((a, b) => a.rank - b.rank), total: reply.total ?? 0 }
 }
 
 /** One page of the picker. Its rows name goods; `getUnitsOf` brings their units and prices. */
@@ -145,19 +149,30 @@ export async function getSkusOfItem(spuId: number, asker: GoodsAsker): Promise<F
   return pageOf(accepted(reply)?.skuSelectVOList, asker).rows
 }
 
+/** A SKU that a code leads to, and those of its units that the search names as carrying the code. */
+export interface CodedGoods extends FoundGoods {
+  unitIds: number[]
+}
+
 /** The SKUs with a unit that carries a barcode; failing that, of an item's barcode or a goods number. */
 export async function searchByBarcode(
   barCode: string,
   asker: GoodsAsker,
   page = 1,
-): Promise<FoundGoods[]> {
+): Promise<CodedGoods[]> {
   const reply = await diraServices.postEncode<Envelope<{ sku: WireGoodsPage }>>(
     '/admin/inner/v2/goods/optimizeSearchByBarcode.ac',
     { barCode, page, storehouseId: asker.storehouseId ?? -1, ...partyQuery(asker) },
   )
-  const { rows, total } = pageOf(accepted(reply)?.sku, asker)
+  const sku = accepted(reply)?.sku
+  const { rows, total } = pageOf(sku, asker)
+  const carriers = toUnitRows(sku?.optionList ?? []).filter((row) => row.barCode === barCode)
+  const found = rows.map((goods) => {
+    const own = carriers.filter(({ goodsSn }) => goodsSn === goods.goodsSn)
+    return { ...goods, unitIds: own.map(({ unitId }) => unitId) }
+  })
   const hasMore = rows.length > 0 && page < total
-  return hasMore ? [...rows, ...(await searchByBarcode(barCode, asker, page + 1))] : rows
+  return hasMore ? [...found, ...(await searchByBarcode(barCode, asker, page + 1))] : found
 }
 
 /** The SKUs that have this serial number in stock, each with the warehouse that holds it. */

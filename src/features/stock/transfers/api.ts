@@ -1,7 +1,7 @@
 import { getAllStorehouses } from '@/domain/company/api'
 import { getDocumentPage } from '@/domain/documents/documentApi'
 import { ORDER_STATE } from '@/domain/documents/types'
-import { toUnitRow } from '@/domain/lines/wire'
+import { toSavedRow } from '@/domain/lines/wire'
 import {
   accepted,
   diraServices,
@@ -66,7 +66,7 @@ function toLine(sent: Sent<WireTransferLine>, place: number): TransferLine {
   const { pricePrecision, quantityPrecision } = ServerConfig
   // Its own id would pass for that of its goods, which some lines name by their number alone.
   const { id, ...line } = filled<TransferFacts>(BLANK_LINE, sent)
-  const row = toUnitRow({ ...line, name: line.goodName, imagine: line.imgUrl })
+  const row = toSavedRow(line)
   const quantity = sent.transferNumber ?? sent.quantity ?? 0
   const price = roundHalfUp(product(sent.price, row.rate), pricePrecision)
   return {
