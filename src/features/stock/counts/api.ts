@@ -1,4 +1,5 @@
 import type { LineSerialNo } from '@/domain/lines/rules/types'
+import { skuNameOf } from '@/domain/lines/rules/specTree'
 import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
 import { getStaffNames } from '@/domain/company/api'
 import { setting } from '@/domain/company/settings'
@@ -23,6 +24,7 @@ import {
   type CountHeader,
   type DetailRow,
   type SubOrder,
+  type WireCountGoods,
   type WireSubOrder,
 } from './types'
 
@@ -149,10 +151,16 @@ export async function getCountSerialNos(orderNo: string): Promise<Map<string, Li
 
 const figureOf = (sent: Numeric) => parseBig(sent)?.toNumber()
 
-function toDetailRow(sent: Sent<DetailRow>): DetailRow {
+type GoodsNames = Pick<WireCountGoods, 'name' | 'goodName' | 'skuProperty'>
+
+function toDetailRow(sent: Sent<DetailRow & GoodsNames>): DetailRow {
   const texts = { goodsSn: '', goodsName: '', specs: '', unit: '', mainUnitName: '', batchSn: '' }
   return {
     ...filled(texts, sent),
+    goodsName: skuNameOf({
+      name: sent.goodsName || sent.goodName || sent.name || '',
+      skuProperty: sent.skuProperty ?? undefined,
+    }),
     unitNumber: toNumber(sent.unitNumber ?? sent.quantity),
     quantity: toNumber(sent.quantity),
     number: toNumber(sent.number),

@@ -1,5 +1,6 @@
 import type { LineSerialNo } from '@/domain/lines/rules/types'
 import { toUnitRow, type WireGoodsPage } from '@/domain/lines/wire'
+import { uniqueArray } from '@/foundation/core/collections/collections'
 import {
   accepted,
   diraServices,
@@ -16,12 +17,13 @@ import {
 import type { Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { countPath, quantityOf, searchFields } from './api'
-import { savedLines, toCountedGoods, toUnit } from './rules/counted'
+import { isCountLine, joinCountLines, savedLines, toCountedGoods, toUnit } from './rules/counted'
 import type {
   CategoryTotal,
   CountedGoods,
   CountHeader,
   WireCountGoods,
+  WireCountLine,
   WireCountUnit,
   WireOfflineRow,
 } from './types'
@@ -40,10 +42,22 @@ const listFields = ({ header, subOrderId }: CountPlace) => ({
   ...(subOrderId && { affiliationId: subOrderId }),
 })
 
-type LinesReply = { rows: WireCountGoods[]; records: number } & Record<
+type LinesReply = { rows: (WireCountGoods | WireCountLine)[]; records: number } & Record<
   'sumUnitNumber' | 'sumNumber',
   number
 >
+
+async function askForLines(place: CountPlace, nextRowIndex: number, searchKey = '') {
+  const path = countPath('storeOrderDetailGetMore')
+  const fields = { nextRowIndex, ...searchFields(searchKey), ...listFields(place) }
+  return unlessRefused(await diraServices.postEncode<LinesReply>(path, fields))
+}
+
+/** How many rows the whole count has, whatever a row stands for. */
+export async function getRowCount(header: CountHeader) {
+  const { records, rows } = await askForLines({ header }, 0)
+  return records ?? rows?.length ?? 0
+}
 
 /** The rows tell the stock of `stockOf`, the warehouse that the cloud holds for the count. */
 export async function getCountedLines(
@@ -54,17 +68,25 @@ export async function getCountedLines(
     stockOf,
   }: { nextRowIndex: number; searchKey: string; stockOf: number },
 ) {
-  const reply = await diraServices.postEncode<LinesReply>(countPath('storeOrderDetailGetMore'), {
-    nextRowIndex,
-    ...searchFields(searchKey),
-    ...listFields(place),
-  })
-  const rows = (unlessRefused(reply).rows ?? []).map(toGoods(stockOf))
-  return {
-    rows,
-    records: reply.records ?? nextRowIndex + rows.length,
-    totals: { unitNumber: quantityOf(reply.sumUnitNumber), number: quantityOf(reply.sumNumber) },
+  const reply = await askForLines(place, nextRowIndex, searchKey)
+  const sent = reply.rows ?? []
+  const records = reply.records ?? nextRowIndex + sent.length
+  const totals = {
+    unitNumber: quantityOf(reply.sumUnitNumber),
+    number: quantityOf(reply.sumNumber),
   }
+  if (!sent.some(isCountLine)) return { rows: sent.map(toGoods(stockOf)), records, totals }
+
+  // The lines of one SKU may stand on any page, and a save sets its quantity: so all are read at once.
+  const lines = sent.filter(isCountLine)
+  for (let isMore = true; isMore && nextRowIndex + lines.length < records;) {
+    const next = await askForLines(place, nextRowIndex + lines.length, searchKey)
+    const more = (next.rows ?? []).filter(isCountLine)
+    isMore = more.length > 0
+    lines.push(...more)
+  }
+  const rows = joinCountLines(lines).map(toGoods(stockOf))
+  return { rows, records: uniqueArray(rows, 'goodsSn').length, totals }
 }
 
 /** What is counted in each category, as entered. The picker does without when it cannot be had. */

@@ -87,6 +87,16 @@ export interface WireCountGoods {
   batchSn?: string
 }
 
+/** A goods item with one of its counted units and batches, as some clouds list them. */
+export interface WireCountLine
+  extends
+    Omit<WireCountGoods, 'unitList'>,
+    Pick<SavedCountLine, 'unitId' | 'unit' | 'unitName' | 'rate' | 'unitNumber' | 'beforeNumber'> {
+  main?: Flag
+  /** What was counted, in main units. */
+  number: number
+}
+
 /** A row of the load for counting offline: one unit of a SKU. */
 export interface WireOfflineRow extends Omit<WireCountGoods, 'unitList' | 'batch'> {
   isOnSale: Flag

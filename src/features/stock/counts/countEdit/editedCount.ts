@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { useLoad } from '@/foundation/platform'
 import { getCount, getCountSerialNos } from '../api'
-import { getCountedLines, getNotCountedNumber } from '../linesApi'
+import { getCountedLines, getNotCountedNumber, getRowCount } from '../linesApi'
 import { COUNT_STATUS, type CountHeader, type SubOrder } from '../types'
 import type { Opening } from './opening'
 
@@ -30,7 +30,7 @@ export function useEditedCount(opening: Opening) {
       { nextRowIndex, searchKey, stockOf: held.value.storehouseId },
     )
 
-  const whole = useLoad(() => readLines(0))
+  const rowCount = useLoad(() => getRowCount(header()))
   let lastNotCounted: number | undefined
   const notCounted = useLoad(
     async () => (lastNotCounted = (await getNotCountedNumber(header())) ?? lastNotCounted),
@@ -39,7 +39,7 @@ export function useEditedCount(opening: Opening) {
 
   async function refresh() {
     subOrders.value = (await getCount(orderNo)).subOrders
-    await Promise.all([whole.reload(), notCounted.reload(), serialNos.reload()])
+    await Promise.all([rowCount.reload(), notCounted.reload(), serialNos.reload()])
   }
 
   return {
@@ -52,7 +52,7 @@ export function useEditedCount(opening: Opening) {
     remark,
     isNew,
     subOrders,
-    whole,
+    rowCount,
     notCounted,
     serialNos,
     serialNosOf: (goodsSn: string) => serialNos.data.value?.get(goodsSn) ?? [],

@@ -39,7 +39,7 @@ export function useCounting(count: EditedCount) {
   const isChanged = () => !!share.value?.tally.isChanged.value
   const firstOwnId = () => count.subOrders.value.find(count.isOwn)?.id
   const ownId = () => share.value?.subOrderId ?? firstOwnId()
-  const isEmpty = () => !count.whole.data.value?.records && !share.value?.tally.order.value.length
+  const isEmpty = () => !count.rowCount.data.value && !share.value?.tally.order.value.length
   const refresh = () => count.refresh().catch(reportFailure)
 
   watch(isChanged, (is) => share.value && markUnsaved(share.value.subOrderId, is), {

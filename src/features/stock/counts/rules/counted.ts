@@ -19,6 +19,7 @@ import type {
   KeptGoods,
   SavedCountLine,
   WireCountGoods,
+  WireCountLine,
   WireCountUnit,
 } from '../types'
 
@@ -118,6 +119,23 @@ export function toUnit(sent: Sent<WireCountUnit>, places: number): CountedUnit {
   }
 }
 
+/** Whether the row is a single counted line, and not a SKU with all that was counted of it. */
+export const isCountLine = (
+  row: Sent<WireCountGoods> | Sent<WireCountLine>,
+): row is Sent<WireCountLine> => !('unitList' in row && row.unitList) && 'unitNumber' in row
+
+/** One row for each SKU and batch. Several people may have counted in the same unit. */
+export const joinCountLines = (lines: readonly Sent<WireCountLine>[]): Sent<WireCountGoods>[] =>
+  [...groupBy(lines, (line) => `${line.goodsSn} ${line.batchSn ?? ''}`).values()].map((own) => {
+    const unitList = [...groupBy(own, (line) => line.unitId).values()].map((same) => {
+      const { unitId, unit, unitName, rate, main = Number(rate ?? 1) === 1 ? 1 : 0 } = same[0] ?? {}
+      const number = toNumber(sumBy(same, (line) => product(line.unitNumber, line.rate ?? 1)))
+      return { unitId, unit, unitName, rate, main, number }
+    })
+    const { unitNumber, beforeNumber, availableNumber, ...goods } = own[0] ?? {}
+    return { ...goods, number: beforeNumber, unitList }
+  })
+
 /** SKUs of which the sub-order has counted nothing, from the rows of their units. */
 export const uncountedGoods = (rows: readonly GoodsUnitRow[], stockOf: number): CountedGoods[] =>
   [...groupBy(rows, (row) => row.goodsSn).values()].flatMap((own) => {
@@ -155,7 +173,7 @@ export function toCountedGoods(
     ...{ goodId, spuId, goodsSn, name, specs, skuProperty, imagine, categoryIds },
     ...{ batchEnable, serialnoEnable, number, availableNumber, stockOf, unitList },
     categoryId: categoryId || categoryIds[0],
-    mainUnitName: unitList[0]?.unitName ?? '',
+    mainUnitName: unitList.find(({ main }) => main)?.unitName ?? row.mainUnitName,
     storageLocationName: '',
     batch: batch.batchSn ? filled<LineBatch>({ batchSn: '', batchSnNumber: 0 }, batch) : undefined,
   }
