@@ -4,6 +4,7 @@ import type { Database } from '../frame/database'
 import { wallClock } from '../frame/days'
 import { refuse } from '../frame/replies'
 import { add, divide, moneyPlacesOf, multiply } from './amounts'
+import { readClient } from './clients'
 import { costPriceOf } from './cost'
 import { KINDS, kindsWhere } from './kinds'
 import { recordOperation } from './operations'
@@ -15,6 +16,7 @@ import {
   type DocumentRow,
   type NewDocument,
   type NewLine,
+  type Payment,
   STATE,
   type StoredDocument,
   type StoredLine,
@@ -119,19 +121,42 @@ function insertLine(db: Database, documentId: number, line: NewLine, showOrder: 
   for (const serialNo of line.serialNos ?? []) db.insert('documentSerialNos', { lineId, serialNo })
 }
 
+function insertPayment(
+  db: Database,
+  documentId: number,
+  { kind, clientId }: Pick<NewDocument, 'kind' | 'clientId'>,
+  { accountId, amount, payType = 'cash', tradeSn }: Payment,
+  position: number,
+): void {
+  const account = db.value('SELECT name FROM accounts WHERE id = ?', accountId)
+  // Paying from her balance uses up what the client has in hand.
+  const movesMoney = account !== BALANCE_ACCOUNT
+  if (!movesMoney && amount && !(clientId && KINDS[kind].isOrder)) {
+    refuse('只有客户的单据可以使用余额支付')
+  }
+  const payment = { accountId, amount, payType, tradeSn, movesMoney }
+  db.insert('documentPayments', { documentId, position, ...payment })
+}
+
+/**
+ * A sale that has just been booked is settled by what its client has in hand, where that covers all
+ * that is left to pay and the sale has room for a second payment.
+ */
+export function settleFromBalance(db: Database, saleId: number): void {
+  const { payments, receiptRemain: amount, ...sale } = readDocument(db, saleId, 'sale')
+  const accountId = db.value<number>('SELECT id FROM accounts WHERE name = ?', BALANCE_ACCOUNT)
+  if (!sale.clientId || !accountId || amount <= 0 || payments.length > 1) return
+  // The sale counts in her balance already.
+  if (readClient(db, sale.clientId).balance > 0) return
+  insertPayment(db, saleId, sale, { accountId, amount }, payments.length)
+}
+
 function insertParts(db: Database, documentId: number, document: NewDocument): void {
   const lines = document.lines?.map((line) => placed(db, document, line))
   lines?.forEach((line, index) => insertLine(db, documentId, line, index))
-  document.payments?.forEach(({ accountId, amount, payType = 'cash', tradeSn }, position) => {
-    const account = db.value('SELECT name FROM accounts WHERE id = ?', accountId)
-    // Paying from her balance uses up what the client has in hand.
-    const movesMoney = account !== BALANCE_ACCOUNT
-    if (!movesMoney && amount && !(document.clientId && KINDS[document.kind].isOrder)) {
-      refuse('只有客户的单据可以使用余额支付')
-    }
-    const payment = { accountId, amount, payType, tradeSn, movesMoney }
-    db.insert('documentPayments', { documentId, position, ...payment })
-  })
+  document.payments?.forEach((payment, position) =>
+    insertPayment(db, documentId, document, payment, position),
+  )
   for (const { orderId, amount } of document.settlements ?? []) {
     db.insert('documentSettlements', { documentId, orderId, amount })
   }
@@ -237,7 +262,7 @@ export function replaceDocument(
   actor: Actor,
 ): void {
   if (stored.state === STATE.revoked) refuse('单据已撤销，不能修改')
-  checkMayBook(db, actor, document)
+  checkMayBook(db, actor, document, stored)
   const header = headerOf(document, stored.businessTime)
   // A correction does not revalue what was sold at an earlier cost.
   const costSql = 'SELECT costPrice FROM documentLines WHERE id = ?'

@@ -2,7 +2,7 @@ import type { Call, Scope } from '../frame/area'
 import { type Database, IN_LIST } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { KINDS } from './kinds'
-import type { Actor, DocumentRow, NewDocument } from './types'
+import { type Actor, type DocumentRow, type NewDocument, STATE } from './types'
 
 // How a member's store narrows what she sees and changes. What is in the public store, or in none,
 // is everybody's.
@@ -48,8 +48,16 @@ export function checkMayChange({ scope }: Actor, { storeId }: DocumentRow): void
   if (!isWithin(scope?.edit, storeId)) refuse('没有编辑其他门店单据的权限')
 }
 
-/** She moves goods and money only through the warehouses and accounts of her store. */
-export function checkMayBook(db: Database, { scope }: Actor, document: NewDocument): void {
+/**
+ * She moves goods and money only through the warehouses and accounts of her store. What was booked
+ * through another store's account may stay there when she corrects it.
+ */
+export function checkMayBook(
+  db: Database,
+  { scope }: Actor,
+  document: NewDocument,
+  stored?: DocumentRow,
+): void {
   if (!scope?.edit) return
   const isOutside = (table: string, ids: unknown[]) =>
     db.value(
@@ -61,11 +69,9 @@ export function checkMayBook(db: Database, { scope }: Actor, document: NewDocume
   const lines = KINDS[document.kind].carries ? [] : (document.lines ?? [])
   if (isOutside('storehouses', [storehouseId, ...lines.map((line) => line.lineStorehouseId)]))
     refuse('不能使用其他门店的仓库')
-  if (
-    isOutside(
-      'accounts',
-      payments.map((payment) => payment.accountId),
-    )
-  )
-    refuse('不能使用其他门店的结算账户')
+  const own = 'SELECT 1 FROM documentPayments WHERE documentId = ? AND accountId = ?'
+  const isOwn = (accountId: number) =>
+    stored?.state === STATE.booked && db.get(own, stored.id, accountId) !== undefined
+  const chosen = payments.map(({ accountId }) => accountId).filter((id) => !isOwn(id))
+  if (isOutside('accounts', chosen)) refuse('不能使用其他门店的结算账户')
 }

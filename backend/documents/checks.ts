@@ -53,16 +53,19 @@ interface PaidOrder {
   sign?: 1 | -1
   /** Its money may be collected by scan or card. */
   isOnline?: boolean
+  /** As it was sold, if it was: its own warehouse and accounts may have been stopped or moved since. */
+  held?: StoredDocument
 }
 
 /** An order's payments, each from an account that is in use and serves the warehouse's shop. */
 export function paymentsOf(
   db: Database,
   sent: SentPayment[],
-  { storehouseId, isDraft, sign = 1, isOnline }: PaidOrder,
+  { storehouseId, isDraft, sign = 1, isOnline, held }: PaidOrder,
 ): Payment[] {
-  const storeSql = 'SELECT storeId FROM storehouses WHERE id = ? AND status = 1'
-  const storeId = db.value<number>(storeSql, storehouseId) ?? refuse('请选择仓库！')
+  const storeSql = 'SELECT storeId FROM storehouses WHERE id = ? AND (status = 1 OR id = ?)'
+  const storeId =
+    db.value<number>(storeSql, storehouseId, held?.storehouseId) ?? refuse('请选择仓库！')
 
   function checkOnline(way: string, amount: number, accountId: SentPayment['accountId']) {
     if (!isOnline || amount < 0 || !['barpay', 'pos'].includes(way)) refuse('收款方式不正确')
@@ -77,6 +80,8 @@ export function paymentsOf(
     if (!isAmount(Math.abs(amount))) refuse('实收金额不正确')
     const payType = amount === 0 ? 'cash' : type
     if (payType !== 'cash') checkOnline(payType, amount, accountId)
+    const payment = { accountId: Number(accountId), amount: sign * amount || 0, payType }
+    if (held?.payments.some((paid) => paid.accountId === payment.accountId)) return payment
     const sql = 'SELECT coalesce(storeId, 0) FROM accounts WHERE id = ? AND status = 1'
     const accountStore =
       db.value<number>(sql, accountId) ??
@@ -84,7 +89,7 @@ export function paymentsOf(
     if (accountStore && storeId && accountStore !== storeId) {
       refuse('结算账户必须与所选仓库属于同个门店')
     }
-    return { accountId: Number(accountId), amount: sign * amount || 0, payType }
+    return payment
   }
 
   // A draft also remembers an account into which nothing is paid yet.

@@ -1,6 +1,6 @@
 import { isPayCode } from '@/foundation/core/codes/barcodes'
 import type { PosResult, Trade, TradeStatus } from '@/domain/documents/online/types'
-import { changeHeader, findDocument, readDocument } from '../books/documents'
+import { changeHeader, findDocument, readDocument, settleFromBalance } from '../books/documents'
 import { recordOperation } from '../books/operations'
 import { raisePending, storeOut, waitingLines } from '../books/stock'
 import { type Payment, STATE, type StoredDocument } from '../books/types'
@@ -90,6 +90,7 @@ function bookPaidDraft(db: Database, draft: StoredDocument): void {
   const actor = { id: draft.handlerId }
   changeHeader(db, draft, { state: STATE.booked }, actor)
   recordOperation(db, draft.ordersSn, 'book', actor)
+  if (draft.kind === 'sale') settleFromBalance(db, draft.id)
   raisePending(db, draft.id, actor)
   const booked = readDocument(db, draft.id)
   const storesOut = db.run('DELETE FROM storeOutsOnPayment WHERE documentId = ?', draft.id) > 0

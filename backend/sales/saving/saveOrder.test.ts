@@ -16,6 +16,7 @@ import {
   MILK_BATCHES,
   SETTLEMENT_ACCOUNTS,
   SPEAKER_SERIAL_NOS,
+  STORES,
 } from '../../books/seed/fixed'
 import { readStock, waitingLines } from '../../books/stock'
 import { PAY_CODES } from '../../documents/trades'
@@ -30,7 +31,7 @@ import { fixedOrderSn } from '../seed/fixedSales'
 import { clientPriceRows } from '../../lines/offers'
 
 const { chips, water, milk, speaker, stopped } = GOODS
-const { cash, southCash } = SETTLEMENT_ACCOUNTS
+const { cash, wechat, alipay, bank, southCash } = SETTLEMENT_ACCOUNTS
 
 type Goods = { id: number; unitId: number; price: number }
 
@@ -264,6 +265,62 @@ describe('a saved order', () => {
     })
     expect((await load(order.ordersSn)).orderGood).toMatchObject([{ outUnitNumber: 4 }])
     expect(stockOf(GOODS.candle)).toEqual({ number: 460, availableNumber: 450 })
+  })
+
+  it('keeps the warehouse and the account that were stopped since, and takes no other such', async () => {
+    const { db, save } = counter()
+    const { object: order } = await save([line(chips, 2)], pay(13, wechat.id))
+    db.run('UPDATE accounts SET status = 0 WHERE id IN (?, ?)', wechat.id, alipay.id)
+    db.run('UPDATE storehouses SET status = 0 WHERE id = 1')
+    const correct = (accountId: number) =>
+      save([line(chips, 2)], { ...pay(13, accountId), order, isOrderEdit: true })
+    expect((await correct(alipay.id)).content).toBe('结算账户已停用，请重新选择')
+    expect((await correct(wechat.id)).object).toMatchObject({ alreadyPaid: 13 })
+    expect((await save([line(chips, 2)])).content).toBe('请选择仓库！')
+  })
+
+  it("keeps another shop's account when a colleague corrects it, who may choose none of that", async () => {
+    const { db, save, asSalesperson } = counter()
+    db.run('UPDATE storehouses SET storeId = 0 WHERE id = 1')
+    const confined = { homeStoreId: STORES.south.id, editOtherComStore: 0 }
+    db.update('staff', ACCOUNTS.salesperson.id, confined)
+    const corrected = async (before: number, after: number) => {
+      const { object: order } = await save([line(chips, 2)], pay(13, before))
+      const change = { ...pay(13, after), order, isOrderEdit: true }
+      return (await save([line(chips, 2)], change, asSalesperson)).content
+    }
+    expect(await corrected(bank.id, bank.id)).toBe('操作成功')
+    expect(await corrected(cash.id, bank.id)).toBe('不能使用其他门店的结算账户')
+  })
+
+  it('can be corrected though more was paid than it comes to, but takes no more', async () => {
+    const { save } = counter()
+    const { object: order } = await save([line(chips, 2)], pay(500))
+    const correct = (amount: number) =>
+      save([line(chips, 3)], { ...pay(amount), order, isOrderEdit: true })
+    expect((await correct(501)).content).toMatch('不能大于改单后总应收金额')
+    expect((await correct(500)).object).toMatchObject({
+      alreadyPaid: 500,
+      totalInvoiceAmount: 19.5,
+    })
+  })
+
+  // She has 50 in hand.
+  it.each([
+    ['settles a sale', 7, [], 0],
+    ['settles what is left beside a payment', 10, [20], 0],
+    ['leaves open what it covers only in part', 10, [], 65],
+    ['has no room beside two payments', 10, [10, 10], 45],
+  ])('money in hand %s', async (_, packs, paid, receiptRemain) => {
+    const { db, save } = counter()
+    const saleCombinedPays = paid.flatMap((amount) => pay(amount).saleCombinedPays ?? [])
+    const order = { clientId: CLIENTS.prepaid.id }
+    const before = accountBalance(db, cash.id)
+    const { object } = await save([line(chips, packs)], { order, saleCombinedPays })
+    expect(object).toMatchObject({ receiptRemain })
+    const received = paid.reduce((sum, amount) => sum + amount, 0)
+    expect(readClient(db, CLIENTS.prepaid.id).balance).toBe(packs * 6.5 - received - 50)
+    expect(accountBalance(db, cash.id)).toBeCloseTo(before + received)
   })
 
   it('is deleted only as a draft and with the right', async () => {

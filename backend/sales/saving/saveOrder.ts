@@ -1,7 +1,13 @@
 import type { OrderHeader, SaveOrderRequest } from '@/features/sales/types'
 import { add } from '../../books/amounts'
 import { type ClientRow, readClient } from '../../books/clients'
-import { bookDocument, readDocument, replaceDocument, returnsOf } from '../../books/documents'
+import {
+  bookDocument,
+  readDocument,
+  replaceDocument,
+  returnsOf,
+  settleFromBalance,
+} from '../../books/documents'
 import { raisePending, storeOut, usesStoreOut, waitingLines } from '../../books/stock'
 import { type NewDocument, type Payment, STATE, type StoredDocument } from '../../books/types'
 import { checkBusinessTime, isAmount, paymentsOf, readForChange } from '../../documents/checks'
@@ -87,7 +93,9 @@ function amountsOf(db: Database, sale: Sale) {
 function checkPaid({ client, stored }: Sale, needAmount: number, payments: Payment[]): void {
   const paid = add(...payments.map((payment) => payment.amount))
   if (!client && paid !== needAmount) refuse('匿名客户实收合计应等于单据合计')
-  if (stored?.state === STATE.booked && add(paid, stored.receiptFinished) > needAmount) {
+  // What was overpaid from the start, or settled by receipts, is in her balance.
+  const isMore = stored?.state === STATE.booked && paid > stored.realAmount
+  if (isMore && add(paid, stored.receiptFinished) > needAmount) {
     refuse('改单后实收金额与原单实际收款(含核销收款及在线支付收款)之和不能大于改单后总应收金额')
   }
 }
@@ -102,7 +110,7 @@ function toDocument(db: Database, request: SaveOrderRequest, user: User, stored?
 
   const client = clientOf(db, order, user)
   if (client && client.status !== 1 && client.id !== held?.clientId) refuse('该客户已停用')
-  const terms = { storehouseId: order.depotId, isDraft: !isSale, isOnline: true }
+  const terms = { storehouseId: order.depotId, isDraft: !isSale, isOnline: true, held }
   const payments = withCollected(db, paymentsOf(db, request.saleCombinedPays, terms), stored)
   const lines = saleGoods.map((good) => toLine(db, good, stored))
   checkPriceRights(db, lines, user)
@@ -139,6 +147,7 @@ export function saveOrder(db: Database, request: SaveOrderRequest, user: User): 
   const document = toDocument(db, request, user, stored)
   if (stored) replaceDocument(db, stored, document, user)
   const id = stored?.id ?? bookDocument(db, document, user)
+  if (document.state === STATE.booked && stored?.state !== STATE.booked) settleFromBalance(db, id)
   db.run('DELETE FROM storeOutsOnPayment WHERE documentId = ?', id)
   if (!document.isDeferred) return id
   if (request.isWout) requireRight(user, 'storeOutOrderApproval')
