@@ -260,6 +260,7 @@ export function usePayments(
     verb,
     paidVerb,
     allAccounts: accounts.all,
+    hasCome: !!rules.hasCome,
     payments,
     totalAlreadyPaid,
     unpaid,

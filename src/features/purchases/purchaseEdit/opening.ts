@@ -9,7 +9,10 @@ import {
   restoredHeader,
 } from '@/domain/documents/editor/openingSteps'
 import { storedPictures } from '@/domain/documents/picturesApi'
+import { kindOfNumber } from '@/domain/documents/kinds'
 import { newPayment } from '@/domain/documents/rules/payments'
+import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { restToPay } from '@/domain/documents/rules/totals'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import type { OrderLine } from '@/domain/lines/rules/types'
@@ -18,6 +21,7 @@ import { getLastSupplier, getOrderSupplier } from '@/features/suppliers/orderSup
 import { isRefused, isRequestFailure, RequestError, unlessFailed } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
 import { getPurchase, getPurchaseSerialNos, PURCHASE_PICTURE_PATHS } from '../api'
+import { PURCHASE } from '../kinds'
 import { pricingFor, purchaseLinePolicy } from '../linePolicy'
 import type { PurchaseEditParams } from '../room'
 import { linesOfCopy, linesOfDraft } from '../rules/orderLines'
@@ -90,6 +94,13 @@ async function sketchOfDraft(kind: PurchaseEditorKind, purchaseSn: string, lists
   } satisfies Sketch
 }
 
+/** A purchase that does not tell what was paid with it counts as paid. */
+function neverPaidOf(order: Partial<PurchaseOrder>): number {
+  const { purchaseSn = '', alreadyPaid, trueTotalAmount = 0, otherCost = 0, wipeZero = 0 } = order
+  if (alreadyPaid === undefined || kindOfNumber(purchaseSn) !== PURCHASE) return 0
+  return restToPay(getTotalAmount({ trueTotalAmount, otherCost, wipeZero }), alreadyPaid)
+}
+
 async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams): Promise<Sketch> {
   const { order, goodsGroup = [] } = params.copyOrder ?? {}
   const lines = linesOfCopy(goodsGroup, purchaseLinePolicy(kind.document))
@@ -101,6 +112,7 @@ async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams)
     header: { depotId, wipeZero, remark: '', businessTime: Date.now(), otherCost: 0 },
     pictures: [],
     payments: [],
+    neverPaid: kind.document.isReturn && order ? neverPaidOf(order) : 0,
     isUnsaved: lines.length > 0,
   }
 }

@@ -6,4 +6,7 @@ export interface PurchaseBackup {
   supplier?: SupplierChoice
 }
 
-export type PurchaseOpening = Opening & PurchaseBackup
+export interface PurchaseOpening extends Opening, PurchaseBackup {
+  /** Of a return: what was left unpaid with the purchase whose goods go back. */
+  neverPaid?: number
+}

@@ -57,6 +57,7 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
       lastChoices,
       party: () => ({ id: party.supplier.value?.id ?? 0, name: party.supplier.value?.text ?? '' }),
       verb: () => (document.isReturn ? '退' : '付'),
+      staysOpen: () => opening.neverPaid ?? 0,
       keepsSetAmount: true,
       refusesBalance: '采购单据不能使用余额支付',
     },

@@ -6,7 +6,7 @@ import { setting } from '@/domain/company/settings'
 import { checkBasics } from '@/domain/documents/editor/checks'
 import { isFromBalance } from '@/domain/documents/rules/payWays'
 import { checkCredit } from '../orderClient/checkCredit'
-import { isByScan, toPayments, waysObjection } from '../rules/tillWays'
+import { isByScan, waysObjection } from '../rules/tillWays'
 import type { OrderParts } from '../saleEdit/useOrderParts'
 import { useTillWays } from './useTillWays'
 import { useTillWipeZero } from './useTillWipeZero'
@@ -45,7 +45,7 @@ export function useTill(order: OrderParts) {
     if (objection || isSubmitting) return false
     isSubmitting = true
     const before = payments.value
-    payments.value = toPayments(ways.value, before)
+    payments.value = paid.toPayments(before)
     let hasPassed = false
     try {
       hasPassed = await passesChecks()

@@ -8,6 +8,8 @@ import type { SettlementAccount } from '@/domain/accounts/types'
 import { setting } from '@/domain/company/settings'
 import type { EditorWith } from '@/domain/documents/editor/editor'
 import { isScanPayOffered } from '@/domain/documents/online/tipDialog'
+import { isSameParty } from '@/domain/documents/rules/paying'
+import type { CombinedPay } from '@/domain/documents/rules/payments'
 import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import { checkAlreadyPaid } from '@/domain/documents/rules/totals'
 import { isZeroPaid } from '@/domain/documents/settings'
@@ -20,9 +22,11 @@ import {
   isByScan,
   suggestedAmount,
   tapAccount,
+  toPayments,
   type TillWay,
   TWO_AT_MOST,
   wayOf,
+  waysOfPayments,
 } from '../rules/tillWays'
 
 /** How the cashier spreads the amount due. It reaches the order's payments only when she submits. */
@@ -33,6 +37,9 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
   let isClearPay = false
   /** Whose amount was entered last. */
   let typed: SettlementAccount | undefined
+  /** What a shop's buyer has paid stays as it came, until the cashier changes it. */
+  let isAsCame = paying.hasCome
+  let waysOf = paying.party.value
 
   /** Only a client on file has a balance. */
   const accounts = computed(() =>
@@ -45,23 +52,46 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
   /** A walk-in cannot owe, and starts with all that is due. */
   const startsUnpaid = () => isZeroPaid() && paying.party.value.name !== ''
 
+  /** What one client's balance was to pay is not taken from the next one's. */
+  function leaveOthersBalance() {
+    const isSame = isSameParty(waysOf, paying.party.value)
+    waysOf = paying.party.value
+    const fromBalance = ways.value.some(({ account }) => account.name === BALANCE_ACCOUNT)
+    if (!isSame && fromBalance) ways.value = []
+  }
+
   function initLsPayWays() {
     isClearPay = false
+    if (isAsCame) {
+      ways.value = waysOfPayments(paying.payments.value, accounts.value)
+      return
+    }
+    leaveOthersBalance()
     const zeroPaid = startsUnpaid()
     if (ways.value.length > 0 && ways.value.every(({ account }) => withId(account.id))) {
       if (!zeroPaid && ways.value.length === 1) ways.value = followDue(ways.value, due.value, false)
       return
     }
+    // Her balance pays only where the cashier says so.
+    const money = accounts.value.filter(({ name }) => name !== BALANCE_ACCOUNT)
     const account =
-      withId(setting('onlineReceiptDefaultAccount')) ??
+      money.find(({ id }) => id === setting('onlineReceiptDefaultAccount')) ??
       withId(paying.payments.value[0]?.accountId) ??
-      accounts.value[0]
+      money[0]
     const isUsable = account && (!isByScan(account) || AppContext.isScanPayOpen)
     ways.value = isUsable ? [{ account, amount: zeroPaid ? 0 : due.value }] : []
   }
 
   // Also while the panel is closed: what was entered for one basket is not paid for a smaller one.
-  watch(due, (amount) => (ways.value = followDue(ways.value, amount, startsUnpaid(), typed)))
+  watch(due, (amount) => {
+    if (!isAsCame) ways.value = followDue(ways.value, amount, startsUnpaid(), typed)
+  })
+
+  function enter(entered: readonly TillWay[]) {
+    isAsCame = false
+    waysOf = paying.party.value
+    ways.value = entered
+  }
 
   function mayUse(account: SettlementAccount, closePanel: () => void) {
     if (!isByScan(account)) return true
@@ -74,14 +104,14 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
     if (!mayUse(account, closePanel)) return
     const outcome = tapAccount(ways.value, account, due.value, isClearPay)
     if (isRefusal(outcome)) return void isTaken(outcome)
-    ways.value = outcome
+    enter(outcome)
     isClearPay = false
     setAliLog(state, `${state}setAlreadyPaid`)
   }
 
   function setAmount(account: SettlementAccount, amount?: number) {
     typed = account
-    ways.value = enterAmount(ways.value, account, amount, due.value)
+    enter(enterAmount(ways.value, account, amount, due.value))
     const debt = debtOf(ways.value, due.value)
     if (debt !== 0) toastShow(`${debt > 0 ? '收款金额不足' : '收款金额不能大于'}${due.value}元`)
   }
@@ -101,7 +131,7 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
   }
 
   function clearTo(left: readonly TillWay[]) {
-    ways.value = left
+    enter(left)
     log('清空结算账户和金额', { totalInvoiceAmount: due.value, saleCombinedPaysWithLs: left })
   }
 
@@ -115,12 +145,16 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
   /** All that is due goes by scan, where the shop has that account. */
   function payAllByScan(): boolean {
     const account = accounts.value.find(isByScan)
-    if (account) ways.value = [{ account, amount: due.value }]
+    if (account) enter([{ account, amount: due.value }])
     return account !== undefined
   }
 
   return {
     ways,
+    /** The payments that the order is sold with. */
+    toPayments(before: readonly CombinedPay[]): readonly CombinedPay[] {
+      return isAsCame ? before : toPayments(ways.value, before)
+    },
     accounts,
     initLsPayWays,
     tap,

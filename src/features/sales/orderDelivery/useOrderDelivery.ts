@@ -20,6 +20,7 @@ import type { Area } from '@/foundation/core/places/areas'
 import { reportFailure, toastShow, useScreen, withSpinner } from '@/foundation/platform'
 import type { OrderClient } from '../orderClient/useOrderClient'
 import type { SaleOpening } from '../saleEdit/types'
+import { isFromShop } from '../shopOrderLink'
 import SyncAddressSwitch from './SyncAddressSwitch.vue'
 
 const SALE_WINDOW = {
@@ -29,12 +30,16 @@ const SALE_WINDOW = {
 }
 const RETURN_WINDOW = { policy: { logName: 'SaleReturnEditCtrl', needsCompany: true } }
 
-/** How the order's goods travel. That of a sale follows its client; that of a return does not. */
+/**
+ * How the order's goods travel. That of a sale follows its client. That of a return does not, nor that
+ * of a shop order, whose buyer has said where she wants her parcel.
+ */
 export function useOrderDelivery(
   { opening, saved }: EditedDocument<SaleOpening>,
   { saleClient }: OrderClient,
   { isReturn = false } = {},
 ) {
+  const followsClient = !isReturn && !isFromShop(opening.saved)
   const record = shallowRef(opening.delivery ?? SELF_PICK_UP)
   let areas: Area[] = []
   let loading: Promise<void> | undefined
@@ -69,7 +74,7 @@ export function useOrderDelivery(
   }
 
   if (opening.delivery) reloadCompany()
-  else if (!isReturn) followClient(saleClient.value.val)
+  else if (followsClient) followClient(saleClient.value.val)
   useScreen().onStale('deliveryCompanies', reloadCompany)
 
   watch(
@@ -78,7 +83,7 @@ export function useOrderDelivery(
       const isSame = val === before.val && (val > 0 || text === before.text)
       const wasPutOnFile = saved.value && before.val === 0 && text === before.text
       const isCleared = val === 0 && text === ''
-      if (isReturn || isSame || wasPutOnFile || (isCleared && !isClientsOwn)) return
+      if (!followsClient || isSame || wasPutOnFile || (isCleared && !isClientsOwn)) return
       followClient(val)
     },
     { flush: 'sync' },

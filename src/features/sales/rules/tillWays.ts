@@ -36,6 +36,8 @@ export function tapAccount(
   return [{ account, amount: ways[0]?.amount || (isClearPay ? 0 : due) }]
 }
 
+const byAccount = (one: TillWay, other: TillWay) => one.account.id - other.account.id
+
 /** Without an amount the account is taken out. The other way always takes the remainder. */
 export function enterAmount(
   ways: Ways,
@@ -47,7 +49,7 @@ export function enterAmount(
     .filter((way) => way.account.id !== account.id)
     .map((way) => ({ ...way, amount: restToPay(due, amount) }))
   const all = amount === undefined ? others : [...others, { account, amount }]
-  return all.sort((one, other) => one.account.id - other.account.id)
+  return all.sort(byAccount)
 }
 
 /** What the keypad starts with. */
@@ -84,6 +86,18 @@ export function waysObjection(ways: Ways): string | undefined {
   const emptyScan = ways.findIndex(({ account, amount }) => isByScan(account) && amount <= 0)
   return ['扫码收银金额必须大于零', '收银金额必须大于零'][emptyScan]
 }
+
+/** The ways of a draft's payments, as far as their accounts can be used. */
+export const waysOfPayments = (
+  payments: readonly CombinedPay[],
+  accounts: readonly SettlementAccount[],
+): TillWay[] =>
+  getLsCombinedPays(payments)
+    .flatMap(({ accountId, amount }) => {
+      const account = accounts.find(({ id }) => id === accountId)
+      return account ? [{ account, amount }] : []
+    })
+    .sort(byAccount)
 
 /** The order's payments. They keep the numbers that an earlier attempt got for their places. */
 export const toPayments = (ways: Ways, before: readonly CombinedPay[]): CombinedPay[] =>
