@@ -1,7 +1,8 @@
 import { readClient } from '../../backend/books/clients'
 import { bookDocument, findDocument } from '../../backend/books/documents'
-import { accountBalance, clientMoneyDocument } from '../../backend/books/money'
+import { ACCOUNT_ITEM, accountBalance, clientMoneyDocument } from '../../backend/books/money'
 import { CLIENTS, DAY, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
+import { takeReceipt } from '../../backend/finance/quickReceipts'
 import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
@@ -117,6 +118,15 @@ test('a debt that a colleague has received meanwhile is not received again unask
   expect(balanceOf(app, debtor)).toBe(0)
   await tap(app.window, '确认收款')
   await expectFigure(app, '期末欠款', '- ¥800.00')
+})
+
+test('a quick receipt stands in its client’s ledger by its name, and opens', async ({ app }) => {
+  const cash = { amount: 12, payType: 'cash', remark: '', authCode: '' } as const
+  const places = { accountId: southCash.id, clientId: plain.id, accountItem: ACCOUNT_ITEM.sales }
+  takeReceipt(app.shops.web, { ...cash, ...places }, ACCOUNTS.owner)
+  await openLedger(app, plain)
+  await rows(app).filter({ hasText: '快速收款' }).click()
+  await expect(app.window).toContainText('¥12.00')
 })
 
 test('an order that a colleague has settled meanwhile leaves nothing to save', async ({ app }) => {

@@ -61,6 +61,7 @@ test('an order on delivery is accepted, repriced, converted, sold and shipped', 
   await expect(app.screen).toContainText('DPK364500129999')
   await tap(app.screen, '发货')
   await expect(app.toast).toHaveText('发货成功')
+  await expect(app.screen.getByRole('button', { name: '已发货' })).toBeDisabled()
   expect(readShopOrder(db, ordersSn).shipTime).toBeTruthy()
   await tap(app.screen, '查物流')
   await expect(app.window).toContainText('DPK364500129999')

@@ -1,12 +1,37 @@
-import { openDocument } from '@/domain/documents/kinds'
+import { kindOfNumber, openDocument } from '@/domain/documents/kinds'
 import { identified } from '@/foundation/core/http/identified'
-import { go } from '@/foundation/platform'
-import { isMoneyRecord, isOpeningAdjustment } from './rules/ledger'
+import { go, offered } from '@/foundation/platform'
+import type { PartyKind } from './partyKind'
+import { isMoneyRecord, isOpeningAdjustment, moneyNameOf } from './rules/ledger'
 import type { LedgerRecord } from './types'
+
+/** Money that a room above keeps, and that stands in a ledger under a number of its own. */
+export interface OwnRecordKind {
+  prefix: string
+  name: string
+  /** Without it there is nothing to show. */
+  open?(businessSn: string): Promise<unknown>
+}
+
+declare module '@/foundation/platform/rooms' {
+  interface Room {
+    ownRecordKinds?: OwnRecordKind[]
+  }
+}
+
+const ownKindOf = ({ businessSn }: LedgerRecord) =>
+  offered('ownRecordKinds').find(({ prefix }) => businessSn.startsWith(prefix))
+
+export const nameOfRecord = (record: LedgerRecord, money: PartyKind['money']) =>
+  isMoneyRecord(record)
+    ? moneyNameOf(record, money)
+    : (ownKindOf(record)?.name ?? kindOfNumber(record.businessSn)?.texts.name ?? '单据')
 
 /** Shows a ledger's record. An opening debt has no screen of its own. */
 export async function openRecord(item: LedgerRecord): Promise<void> {
   if (isOpeningAdjustment(item)) return
+  const ownKind = ownKindOf(item)
+  if (ownKind) return void (await ownKind.open?.(item.businessSn))
   await (isMoneyRecord(item)
     ? go('eventmenu.financeRecordDetail', { item: identified(item, 'oppositeSideId') })
     : openDocument(item.businessSn))

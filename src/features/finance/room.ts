@@ -35,6 +35,14 @@ declare module '@/domain/printing/types' {
 }
 
 export default {
+  ownRecordKinds: [
+    {
+      prefix: 'KS',
+      name: '快速收款',
+      open: async (sn) => (await import('./quickReceipt/receiptActions')).showReceipt(sn),
+    },
+    { prefix: 'KT', name: '快速收款退款' },
+  ],
   prints: [
     {
       orderType: OrderType.fastReceiptOrder,

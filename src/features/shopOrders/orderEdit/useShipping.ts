@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, ref } from 'vue'
 import { getExpressOrdersOfShopOrder, getReferences } from '@/features/delivery/expressApi'
 import type { LinkedOrder } from '@/features/delivery/expressTypes'
 import { isWaybill, linked } from '@/features/delivery/rules/expressOrders'
@@ -26,13 +26,15 @@ export function useShipping(ordersSn: string) {
   })
 
   const { saving, run } = useSave()
+  /** Here and now: the order itself does not tell, and would be refused a second time. */
+  const isShipped = ref(false)
 
   async function send(order: ShopOrder, parcels: LinkedOrder[], ticket: SaveTicket) {
     const shipping = shippingOf(order, parcels)
     if (shipping.shippingList.length === 0) return toastShow('至少需要填写一条物流信息')
     const { statusCode, content } = await withSpinner(ship(order.ordersSn, shipping, ticket))
-    const isShipped = statusCode === StatusCode.success
-    toastShow(isShipped ? '发货成功' : content || '立即发货失败，请重试')
+    isShipped.value = statusCode === StatusCode.success
+    toastShow(isShipped.value ? '发货成功' : content || '立即发货失败，请重试')
   }
 
   const atAnoeSubmitOrder = (order: ShopOrder) =>
@@ -59,6 +61,7 @@ export function useShipping(ordersSn: string) {
     deliveryServiceList,
     unsubscribed,
     isShipping: saving,
+    isShipped,
     atAnoeSubmitOrder,
     subscribeAndShip,
   }
