@@ -1,8 +1,14 @@
 import { storeShopDocument } from '../../backend/shop/documents'
+import { CLIENTS } from '../../backend/books/seed/fixed'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { shopItself } from '../../backend/shopOrders/actor'
+import { toSaleOrder } from '../../backend/shopOrders/convert'
 import { readShopOrder } from '../../backend/shopOrders/read'
 import { shopOrderSn } from '../../backend/shopOrders/seed'
 import type { App } from '../support/app'
 import { choose, tap } from '../support/controls'
+import { scanWithGun } from '../support/devices'
+import { chooseClient, expectDue, expectSold } from '../support/sale'
 import { expect, test } from '../support/test'
 
 const tick = (app: App, ordersSn: string) =>
@@ -75,4 +81,26 @@ test("a buyer's orders become one sale, once it is known where they go", async (
   await app.pressBack()
   await app.expectState('eventmenu.batchProcessOrderBase')
   await expect(app.screen).not.toContainText(own[0] ?? '')
+})
+
+test('who turns out to be the buyer pays what was ordered, and the same the next time', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const { sale } = toSaleOrder(db, { ordersSns: [shopOrderSn(db, 'unlinked')] }, shopItself(db))
+  await app.signIn()
+  await app.open('eventmenu.saleEdit', { ordersSn: sale.ordersSn })
+  await expectDue(app, '13.00')
+  // She has a discount of 95, which is none on a price that was agreed.
+  await chooseClient(app, CLIENTS.member.clientName)
+  await app.answer('是否需要重新刷新明细价格等信息？', '保留当前')
+  await expectDue(app, '13.00')
+  await tap(app.screen, '出售')
+  await expectSold(app)
+
+  const saleClient = { val: CLIENTS.member.id, text: CLIENTS.member.clientName }
+  await app.open('eventmenu.saleEdit', { saleClient })
+  await expectDue(app, '0.00')
+  await scanWithGun(app.page, GOODS.chips.barCode)
+  await expectDue(app, '6.50')
 })

@@ -8,6 +8,9 @@ import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
 import { CLIENTS } from '../../../../backend/books/seed/fixed'
 import { connectShop } from '../../../../backend/connectShop'
 import { ACCOUNTS } from '../../../../backend/session/accounts'
+import { shopItself } from '../../../../backend/shopOrders/actor'
+import { toSaleOrder } from '../../../../backend/shopOrders/convert'
+import { shopOrderSn } from '../../../../backend/shopOrders/seed'
 import { getOrder, saveOrder } from '../api'
 import { openBasket } from '../checkout/opening'
 import { openReturn } from '../returnEdit/opening'
@@ -17,7 +20,7 @@ import { openOrder } from '../saleEdit/opening'
 import type { SaleOpening } from '../saleEdit/types'
 import type { OrderDetail, SaleClient } from '../types'
 
-const { water, giftBox } = GOODS
+const { chips, water, giftBox } = GOODS
 const box: typeof giftBox = { ...water, ...water.box }
 /** She pays 95% of 1.90 a bottle and of 43 a box. Gift boxes at 128 are sold at 80% just now. */
 const MEMBER: SaleClient = { val: CLIENTS.member.id, text: CLIENTS.member.clientName }
@@ -112,10 +115,17 @@ describe.each([
     expect(figuresOf(opened, water)).toEqual(HER_BOTTLE)
   })
 
-  it('her next sale after a quotation offers the quoted price again', async () => {
+  it('her next sale offers again what was quoted, and what she has paid in the micro-shop', async () => {
+    const db = connectShop()
     await save(await open(await quoted(45)), 'confirm')
     const next = await open({ saleClient: MEMBER, goodsId: water.id })
     expect(figuresOf(next, box)).toEqual([47.37, 95, 45])
+
+    const order = { ordersSns: [shopOrderSn(db, 'paid')], clientId: MEMBER.val }
+    const { sale } = toSaleOrder(db, order, shopItself(db))
+    await save(await openOrder({ ordersSn: sale.ordersSn }), 'confirm')
+    const later = await open({ saleClient: MEMBER, goodsId: chips.id })
+    expect(figuresOf(later, chips)).toEqual([13.16, 95, 12.5])
   })
 })
 
