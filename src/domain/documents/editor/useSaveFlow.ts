@@ -352,7 +352,7 @@ export function useSaveFlow<Saved extends SavedDocument>(
       const payCode = confirmed === true ? scanned : confirmed.payCode
       // A payment panel may have stood open for minutes, and so may the question.
       if (steps.confirm && (await online?.isPaidMeanwhile())) return finishPaid()
-      if (!isDraft && online?.isSecondCharge(payCode === undefined && isAsCharged())) {
+      if (!isDraft && online?.nextTap(payCode === undefined && isAsCharged()) === 'ask') {
         if (!(await online.setAside())) return
         if (await online.isPaidMeanwhile()) return finishPaid()
       }
