@@ -1,6 +1,7 @@
 import { RequestError, type SaveKeys, settleTicket } from '@/foundation/core/http'
 import { showAlert } from '@/foundation/platform'
 import { ORDER_STATE } from '../types'
+import { fateOf, type Found } from './saveStanding'
 import type { EditorKind, SavedDocument } from './types'
 
 /** Nothing where the document is gone, or the user may not read it. */
@@ -31,7 +32,7 @@ export async function findBooked<Saved extends SavedDocument>(
   kind: EditorKind<Saved>,
   keys: SaveKeys,
   wasDraft = false,
-): Promise<{ saved: Saved; isDraft: boolean } | undefined> {
+): Promise<Found<Saved> | undefined> {
   const outcome = await settleAllKeys(keys)
   if (!outcome?.booked) return undefined
   const saved = kind.toSaved(outcome.reply)
@@ -42,12 +43,13 @@ export async function findBooked<Saved extends SavedDocument>(
 /** Before the same goods are rung up anew: tells what became of the last attempt, unless it failed. */
 export async function tellOfLastAttempt(
   { document }: EditorKind,
-  { pendingKey }: SaveKeys,
-  booked: { saved: SavedDocument } | undefined,
+  keys: SaveKeys,
+  found: Found<SavedDocument> | undefined,
 ): Promise<void> {
   const { name } = document.texts
-  if (booked)
-    await showAlert(`上次提交的${name} ${booked.saved.ordersSn} 已保存成功，无需重新开单。`)
-  else if (pendingKey)
+  const fate = fateOf(keys, found)
+  if (fate.is === 'unknown')
     await showAlert(`无法确认上次提交的${name}是否已保存成功，请先查看记录，再决定是否重新开单。`)
+  if ('saved' in fate)
+    await showAlert(`上次提交的${name} ${fate.saved.ordersSn} 已保存成功，无需重新开单。`)
 }

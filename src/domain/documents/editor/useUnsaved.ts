@@ -34,7 +34,8 @@ export function useUnsaved<Own extends object>(
       !isGivenUp.value && store.sums.lineCount > 0 && fingerprint.value !== savedFingerprint.value,
   )
 
-  let isCharged = false
+  /** It was charged, and the end is not known: also by an earlier editor, whose backup this is. */
+  let isCharged = place.read()?.isCharged ?? false
 
   function wholeBackup(): Backup {
     const { ordersSn = '', optimisticLockVersion } = saved.value ?? {}
@@ -76,6 +77,7 @@ export function useUnsaved<Own extends object>(
 
   return {
     place,
+    isCharged: () => isCharged,
     markCharged,
     fingerprint,
     isUnsaved,

@@ -130,6 +130,8 @@ export function useCharge({ paying, saved, booked }: PaidDocument, till: Till) {
     open,
     openOf,
     isInDoubt: () => isInDoubt(standing()),
+    /** An earlier editor charged the order without learning the end, whatever its payments are now. */
+    doubtLastCharge: () => move(charging(standing())),
     /** One that may still be paid. */
     openTrade: () => (isInDoubt(standing()) ? charge?.trade : undefined),
     awaitedTrade: () => (charge?.end === 'awaited' ? charge.trade : undefined),

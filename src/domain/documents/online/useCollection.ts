@@ -128,6 +128,7 @@ export function useCollection(order: PaidDocument, till: SaleTill) {
     isPaidMeanwhile: async (isToTell?: () => boolean) =>
       (await charge.findLatePayment(isToTell)) && charge.open.value.length === 0,
     isInDoubt: charge.isInDoubt,
+    doubtLastCharge: charge.doubtLastCharge,
     nextTap: charge.nextTap,
     setAside: charge.setAside,
     collect,

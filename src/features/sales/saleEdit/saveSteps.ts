@@ -1,7 +1,7 @@
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { SALE_ORDER_TYPE } from '@/foundation/core/constants/saleOrderType'
 import { replace, replaceByName } from '@/foundation/platform'
-import type { SaveSteps } from '@/domain/documents/editor/useSaveFlow'
+import type { SaveSteps } from '@/domain/documents/editor/saveSteps'
 import { getCombinedPays, updateCombinedSn } from '@/domain/documents/rules/payments'
 import { copyAddressToClient } from '../orderDelivery/syncAddress'
 import { saveOrder } from '../api'

@@ -1,0 +1,82 @@
+import { shallowRef } from 'vue'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { replaceByName, reportFailure, toastShow, useScreen } from '@/foundation/platform'
+import { useCodesFirst } from '@/foundation/services'
+import { autoPrint } from '@/domain/printing/BluetoothPrintService'
+import { markBooksStale } from '../staleMarks'
+import { leaveSaved } from './leaveSaved'
+import type { SavableDocument, SaveSteps } from './saveSteps'
+import type { SavedDocument } from './types'
+import { useNewPictures } from './useNewPictures'
+import type { Unsaved } from './useUnsaved'
+
+/** Leads from a completed document to the next screen, once it has its pictures. */
+export function useCompletion<Saved extends SavedDocument>(
+  editor: SavableDocument,
+  unsaved: Unsaved,
+  steps: SaveSteps<Saved>,
+  isBusy: () => boolean,
+) {
+  const { lateCodes } = editor.lines
+  const { states, rights, numberKey, orderType, texts } = steps.kind.document
+  const screen = useScreen()
+  const newPictures = useNewPictures(editor)
+  /** Nothing of it is sent any more. */
+  let completed: Saved | undefined
+  /** It waits for its pictures, which have not reached it. */
+  const withoutPictures = shallowRef<Saved>()
+
+  const showDetail = ({ ordersSn }: Saved) =>
+    ordersSn && getUserAccResource(rights.view)
+      ? replaceByName(states.detail, { [numberKey]: ordersSn })
+      : replaceByName(states.editor())
+
+  /** Printing may open the printer list, which has to lie over the next screen. */
+  async function leave(done: Saved) {
+    if (steps.waitsForPictures && !newPictures.areAttached()) {
+      withoutPictures.value = done
+      return screen.closeWindows()
+    }
+    const showNext = steps.showNext ?? showDetail
+    const hasLeft = await leaveSaved({
+      name: `${texts.name} ${done.ordersSn} `,
+      showNext: () => showNext(done),
+      beforeRetry: () => newPictures.attachTo(done),
+    })
+    await lateCodes.report()
+    if (hasLeft && done.ordersSn && getUserAccResource(rights.print))
+      void autoPrint({ orderType, sn: done.ordersSn })
+  }
+
+  // What is scanned while the next screen is on its way has come too late for this document.
+  useCodesFirst(() => !!completed, lateCodes.holdBack)
+
+  // The answer may have come while the gesture lock covered the editor.
+  screen.onReturn(() => completed && !isBusy() && leave(completed))
+
+  return {
+    withoutPictures,
+    attachPictures: newPictures.attachTo,
+    isCompleted: () => completed !== undefined,
+    async complete(done: Saved, text = steps.doneText(done)) {
+      completed = done
+      lateCodes.close()
+      unsaved.place.keys.pendingKey = undefined
+      unsaved.close()
+      steps.take?.(done, { isDraft: false })
+      markBooksStale()
+      toastShow(text, { duration: 'short' })
+      await newPictures.attachTo(done)
+      await steps.afterComplete?.(done).catch(reportFailure)
+      if (screen.isShown.value) await leave(done)
+    },
+    /** For an editor that has stayed, for its pictures or because the next screen did not load. */
+    async leaveAgain() {
+      if (!completed) return
+      await newPictures.attachTo(completed)
+      await leave(completed)
+    },
+  }
+}
+
+export type Completion<Saved extends SavedDocument> = ReturnType<typeof useCompletion<Saved>>
