@@ -7,7 +7,7 @@ import { writeSetting } from '../../backend/frame/settings'
 import type { App } from '../support/app'
 import { button, choose, tap } from '../support/controls'
 import { scanWithGun, showToCamera } from '../support/devices'
-import { allKept } from '../support/kept'
+import { allKept, expectKept } from '../support/kept'
 import { answerTerminal, becomeTerminal, loseCharge, recentTrades } from '../support/onlinePayment'
 import { chooseFromMenu } from '../support/orders'
 import {
@@ -15,6 +15,7 @@ import {
   enterOnKeypad,
   expectDue,
   expectSold,
+  SAVE_PATH,
   signInAndOpenSale,
   watchSales,
 } from '../support/sale'
@@ -180,11 +181,46 @@ test('a waiting trade is taken up again, and passed over for cash only when that
   expect(recentTrades(app)).toMatchObject([{ tradeStatus: 'close' }])
 })
 
-test('scan plus card is left half paid, finished from the list, and the card refunded', async ({
+test('an open trade outlives the changes that are thrown away', async ({ app, page }) => {
+  const sales = watchSales(app)
+  await closeOnWaitingClient(app)
+  await scanWithGun(page, GOODS.chips.barCode)
+  await expectDue(app, '31.90')
+  await app.pressBack()
+  await app.answer('单据还未保存', '不保存')
+  await tap(app.screen, '开销售单')
+  await app.answer('客户可能已经付款', '恢复')
+  await expectDue(app, '31.90')
+  payLate(app, recentTrades(app)[0]?.tradeSn)
+  await tap(app.screen, '出售')
+  await app.answer('这次没有重复收款')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ state: STATE.booked, realAmount: DUE }])
+})
+
+test('an open trade is asked about after two reloads and a change to cash', async ({
   app,
   page,
 }) => {
-  const sales = watchSales(app)
+  async function reloadAndRestore() {
+    await page.reload()
+    await tap(app.screen, '开销售单')
+    await app.answer('客户可能已经付款', '恢复')
+    await expectDue(app, '25.40')
+  }
+  await closeOnWaitingClient(app)
+  await tap(app.window, '现金收款')
+  await expectKept(page, String.raw`\"type\":\"cash\"`)
+  await reloadAndRestore()
+  await reloadAndRestore()
+  await tap(app.screen, '出售')
+  await app.answer('还不能确认上一笔是否已付款', '继续收款')
+  await expectSold(app)
+  expect(recentTrades(app)).toMatchObject([{ tradeStatus: 'close' }])
+})
+
+/** A scan of 10.00 and the rest by card, at a terminal whose payment window is open. */
+async function sellByScanAndCard(app: App) {
   await becomeTerminal(app)
   await ringUp(app)
   await tap(app.screen, /优惠\/收款/)
@@ -198,8 +234,39 @@ test('scan plus card is left half paid, finished from the list, and the card ref
   await expect(app.toast).toContainText("组合收款不支持同时选择'扫码收款'")
   await tap(second, 'POS刷卡')
   await tap(app.window, '出售')
-
   await expect(statusOf(app)).toHaveText('请扫描客户的付款码')
+}
+
+test('answers that are lost on the way leave each of two payments its own trade', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  const loseOutcome = () => app.loseNextRequest('/save/outcome.ac')
+  await sellByScanAndCard(app)
+  await app.loseNextAnswer(SAVE_PATH, loseOutcome)
+  await scanWithGun(page, PAY_CODES.paid)
+  await app.answer('还不能确认是否已成功')
+  await app.loseNextAnswer('/combinePay.ac', loseOutcome)
+  await scanWithGun(page, PAY_CODES.paid)
+  await app.answer('上一次提交已经成功')
+  await expect(statusOf(app)).toHaveText('请客户刷卡')
+  await tap(app.window, 'POS刷卡')
+  await answerTerminal(app, '批准')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ state: STATE.booked, realAmount: DUE }])
+  expect(recentTrades(app)).toMatchObject([
+    { payType: 'wxpayScanPay', amount: 10, tradeStatus: 'success' },
+    { payType: 'pos', amount: 15.4, tradeStatus: 'success' },
+  ])
+})
+
+test('scan plus card is left half paid, finished from the list, and the card refunded', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  await sellByScanAndCard(app)
   await loseCharge(app)
   await scanWithGun(page, PAY_CODES.paid)
   await expect(statusOf(app)).toContainText('还不能确认客户是否已付款')

@@ -26,7 +26,7 @@ export function useLeaveQuestion(
     const buttons = booked ? [STAY, DISCARD] : [STAY, draftText, DISCARD]
     const choice =
       buttons[(await showChoice('单据还未保存，确定离开吗？', buttons, { danger: true })) - 1]
-    if (choice === DISCARD) unsaved.close()
+    if (choice === DISCARD) unsaved.discard()
     if (choice === draftText) await save.saveDraft()
   })
 }

@@ -53,9 +53,8 @@ export function useUnsaved<Own extends object>(
   }
 
   function toBackup(): Backup | undefined {
-    const hasWork =
-      isUnsaved.value || (!isGivenUp.value && (isCharged || !!lines?.stagedScans.value.length))
-    if (hasWork) return wholeBackup()
+    const isScanned = !isGivenUp.value && !!lines?.stagedScans.value.length
+    if (isUnsaved.value || isCharged || isScanned) return wholeBackup()
     return place.keys.pendingKey ? { ...wholeBackup(), goodsGroup: [] } : undefined
   }
 
@@ -87,9 +86,15 @@ export function useUnsaved<Own extends object>(
       savedFingerprint.value = fingerprint.value
       dataBackUp()
     },
-    /** The document is completed, deleted or thrown away: nothing more of it is worth keeping. */
+    /** The changes are thrown away. A client who was charged for the draft may still pay for it. */
+    discard() {
+      isGivenUp.value = true
+      dataBackUp()
+    },
+    /** The document is completed or deleted: nothing more of it is worth keeping. */
     close() {
       isGivenUp.value = true
+      isCharged = false
       dataBackUp()
     },
   }

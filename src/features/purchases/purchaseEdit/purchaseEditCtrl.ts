@@ -28,7 +28,7 @@ export function usePurchaseEditor(
   const save = usePurchaseSave(order, unsaved)
 
   useLeaveGuard(unsaved, save, async () => {
-    if (await confirmLeaving('单据还没有保存，确认要退出开单？')) unsaved.close()
+    if (await confirmLeaving('单据还没有保存，确认要退出开单？')) unsaved.discard()
   })
 
   useScreen().onReturn(clearLocalSortInfo)

@@ -34,7 +34,7 @@ export function useTransferEditor(opening: TransferOpening, place: BackupPlace) 
   const mayDraft = getUserAccResource('storeTransferOrderSaveDraft')
 
   useLeaveGuard(unsaved, save, async () => {
-    if (await confirmLeaving('单据还没有保存，确认要退出调拨？')) unsaved.close()
+    if (await confirmLeaving('单据还没有保存，确认要退出调拨？')) unsaved.discard()
   })
 
   useScreen().onReturn(clearLocalSortInfo)
