@@ -32,6 +32,9 @@ const pays =
   (...payments: CombinedPay[]): Step =>
   ({ charge }) => ({ payments, charge })
 
+const play = (payments: CombinedPay[], steps: Step[]) =>
+  steps.reduce<CollectionStanding>((before, step) => step(before), { payments })
+
 const scan = start('barpay')
 const inCash = pays(payment('cash', 25.4))
 
@@ -53,7 +56,7 @@ test.each<[string, Step[], same: string, changed?: string]>([
   ['has a trade that was wrongly taken for closed', [scan, hear('close'), hear(), inCash], 'ask'],
   ['is paid by its trade', [scan, hear('success')], 'sell'],
 ])('an order that %s', (_name, steps, same, changed = same) => {
-  const standing = steps.reduce((before, step) => step(before), { payments: [SCAN] })
+  const standing = play([SCAN], steps)
   expect([nextTap(standing, true), nextTap(standing, false)]).toEqual([same, changed])
 })
 
@@ -79,7 +82,7 @@ test.each<[string, Step[], collected: CombinedPay[], open: CombinedPay[]]>([
   ],
   ['late after it was given up', [scan, hear('close'), hear('success')], [SCAN], [CARD]],
 ])('a client pays %s', (_name, steps, collected, open) => {
-  const { payments } = steps.reduce((before, step) => step(before), { payments: [SCAN, CARD] })
+  const { payments } = play([SCAN, CARD], steps)
   expect(payments).toEqual([
     ...collected.map((one) => ({ ...one, tradeStatus: 'success' })),
     ...open,

@@ -3,9 +3,9 @@ import { stillToCollect } from '../rules/payWays'
 import type { Trade } from './types'
 
 /** One attempt to take a payment by scan or card. */
-interface Charge {
+interface OnlineCharge {
   /** The order's payments as they were then. What the client pays late, she pays for these. */
-  payments: CombinedPay[]
+  payments: readonly CombinedPay[]
   /** Missing for a charge of an earlier visit, and for one whose answer was lost. */
   trade?: Trade
   /**
@@ -17,15 +17,18 @@ interface Charge {
 
 /** Where the scan and card payments of an order stand between two taps. */
 export interface CollectionStanding {
-  payments: CombinedPay[]
+  payments: readonly CombinedPay[]
   /** The last one, until its money has come. */
-  charge?: Charge
+  charge?: OnlineCharge
 }
 
 export const isTradeOf = (way: PayWay, { payType }: Pick<Trade, 'payType'>) =>
   (way === 'pos') === (payType === 'pos')
 
-function withCharge(standing: CollectionStanding, change: Partial<Charge>): CollectionStanding {
+function withCharge(
+  standing: CollectionStanding,
+  change: Partial<OnlineCharge>,
+): CollectionStanding {
   const { payments, charge } = standing
   return charge ? { payments, charge: { ...charge, ...change } } : standing
 }

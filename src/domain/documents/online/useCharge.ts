@@ -54,7 +54,8 @@ export function useCharge({ paying, saved, booked }: PaidDocument, till: Till) {
   const standing = (): CollectionStanding => ({ payments: payments.value, charge })
   function move(next: CollectionStanding) {
     charge = next.charge
-    payments.value = next.payments
+    // What is written there counts as a change by the user.
+    if (next.payments !== payments.value) payments.value = next.payments
   }
   if (saved.value && !booked) move(openedAgain(standing()))
 
