@@ -41,7 +41,7 @@ async function isStillCovered(paying: Payments, banlance: number): Promise<boole
   const amount = fromHand(paying)
   const isCoveredBy = (balance = 0) => amount > 0 && amount <= -balance
   if (!isCoveredBy(paying.party.value.banlance) || isCoveredBy(banlance)) return true
-  const effect = `不够抵本单的 ${lbMoney(amount)}，差额将记为欠款。是否继续？`
+  const effect = `余额不够抵本单的 ${lbMoney(amount)}，差额将记为欠款。是否继续？`
   return confirmNewBalance(CLIENT, banlance, { effect, action: '出售' })
 }
 
