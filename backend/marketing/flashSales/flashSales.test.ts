@@ -41,7 +41,11 @@ test('goods stay in the shop while their flash sale is online', async () => {
   const { rows } = await asOwner<RowsPage<FlashGoodsRow>>(`${PATH}/getFlashSaleGoods.ac`, {
     goodsSns: [tissue.goodsSn],
   })
-  expect(rows).toMatchObject([{ isOnSale: 1, isFlashSaleGoods: 1 }])
+  const inStock = db.value(
+    'SELECT sum(availableNumber) FROM stockMoves WHERE goodsId = ?',
+    tissue.id,
+  )
+  expect(rows).toMatchObject([{ isOnSale: 1, isFlashSaleGoods: 1, salesVolume: inStock }])
   expect(await asOwner(`${PATH}/saveFlashSale.ac`, sale)).toMatchObject({ statusCode: 0 })
 
   await asOwner(`${PATH}/stopFlashSale.ac`, { id: sale.id })
