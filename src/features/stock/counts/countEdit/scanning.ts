@@ -1,6 +1,7 @@
 import { pickOneGoods } from '@/domain/goods/pickers/goods'
 import { isTaken } from '@/domain/lines/refusals'
 import { isRefusal } from '@/domain/lines/rules/types'
+import { lookUpBarcode } from '@/domain/lines/scan/lookUpCode'
 import { lostCode, reportNotAdded } from '@/domain/lines/scan/notices'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { isRefused, isRequestFailure, RequestError } from '@/foundation/core/http'
@@ -29,8 +30,16 @@ export async function findGoods({ tally, place }: Share, goodsSn: string) {
 
 type Hit = { goodsSn: string; unitId?: number } | 'unknown' | 'declined'
 
+/** The short way may know only the barcodes of SKUs. That of a box is then found as in a sale. */
+async function findUnits(code: string, storehouseId: number) {
+  const units = await getUnitsOfCode(code, storehouseId)
+  if (units.length > 0) return units
+  const match = await lookUpBarcode(code, { source: {}, partyId: 0, storehouseId })
+  return match.type === 'barcode' ? match.units : []
+}
+
 async function lookUpOnline(share: Share, code: string): Promise<Hit> {
-  const units = await getUnitsOfCode(code, share.place().header.storehouseId)
+  const units = await findUnits(code, share.place().header.storehouseId)
   const skus = uniqueArray(units, 'goodsSn')
   if (skus.length === 0) return 'unknown'
   const chosen = skus.length === 1 ? skus[0] : await pickOneGoods({ keyword: code })
