@@ -90,8 +90,8 @@ async function searchBought(
     const businessTime = records[rank]?.businessTime ?? undefined
     return { ...goods, rank: rank < 0 ? Infinity : rank, businessTime }
   })
-  // A cloud may list other goods too. Of a goods item, only a record's `spuId` can tell.
-  const isTold = (goods: FoundGoods) => !goods.spu || records.some(({ spuId }) => spuId)
+  // A cloud may list other goods too. Of goods with specs, only a record's `spuId` can tell.
+  const isTold = ({ spu }: FoundGoods) => !spu?.hasSpecs || records.some(({ spuId }) => spuId)
   const bought = rows.filter((goods) => goods.rank < Infinity || !isTold(goods))
   return { rows: bought.sort((a, b) => a.rank - b.rank), total: reply.total ?? 0 }
 }
