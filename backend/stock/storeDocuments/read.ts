@@ -144,7 +144,8 @@ function wireLines(asker: Asker, door: Door, source: DocumentRow, passages: Pass
     return {
       ...{ id, goodsId, unitId, rate, remark, dtRemark },
       ...{ goodsSn: row.goodsSn, goodName: row.name, barCode: row.barCode, specs: row.specs ?? '' },
-      ...{ imgUrl: row.imagine ?? '', unit: row.unitName ?? '', number: row.number ?? 0 },
+      ...{ imgUrl: row.imagine ?? '', unit: row.unitName ?? '' },
+      ...(door === OUT && { number: row.number ?? 0 }),
       mainUnitName: row.mainUnitName ?? '',
       serialnoEnable: Number(row.serialnoEnable),
       storageLocations: row.storageLocationName ?? '',

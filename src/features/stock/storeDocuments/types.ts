@@ -63,8 +63,8 @@ export interface WireStoreLine extends Partial<Record<PassedQuantity, number>> {
   unitId: number
   rate: number
   mainUnitName: string
-  /** The stock. */
-  number: number
+  /** The stock. Only of goods that leave. */
+  number?: number
   truePrice?: number
   trueAmount?: number
   remark: string
