@@ -214,6 +214,17 @@ it('averages the cost, keeps it on what was sold, and takes a revoked purchase o
   expect(cost()).toBe(4.2)
 })
 
+it('what comes in on a stock below zero costs what was paid for it', () => {
+  const { db, buy } = shopWithSupplier()
+  const goodsId = GOODS.unused.id
+  const lines = [{ goodsId, unitQuantity: 5, direction: DIRECTION.out }]
+  const sale = bookDocument(db, { kind: 'sale', storehouseId, lines }, owner)
+  buy({ goodsId, unitQuantity: 6, trueAmount: 72 })
+  expect(costPriceOf(db, goodsId, storehouseId)).toBe(12)
+  revokeDocument(db, readDocument(db, sale), owner)
+  expect(costPriceOf(db, goodsId, storehouseId)).toBe(12)
+})
+
 it("lets a deferred purchase's goods and serial numbers wait for the store-in, in the line's warehouse", () => {
   const { db, buy } = shopWithSupplier()
   const [goodsId, south] = [GOODS.speaker.id, STOREHOUSES.south.id]

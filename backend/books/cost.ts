@@ -1,13 +1,16 @@
 import type { Database } from '../frame/database'
-import { add, multiply } from './amounts'
+import { add, divide, multiply } from './amounts'
 import { kindIs } from './kinds'
+import { OPERATION } from './operations'
 import type { StockEntry } from './types'
 
-const AVERAGE = `
-  SELECT round(total(direction * quantity * costPrice) / total(direction * quantity), 6) AS average
+/** In the order in which they were booked, which no date tells. */
+const MOVES = `
+  SELECT direction * quantity AS moved, costPrice
   FROM documentLines CROSS JOIN documents ON documents.id = documentId
   WHERE goodsId = ? AND lineStorehouseId = ? AND state = 2 AND ${kindIs((kind) => kind.stock === 'owned')}
-  HAVING round(total(direction * quantity), 6) > 0 AND average >= 0`
+  ORDER BY (SELECT min(id) FROM operationRecords
+    WHERE orderSn = ordersSn AND operateId = ${OPERATION.book.operateId}), documentLines.id`
 
 const PURCHASE_PRICE = 'SELECT factoryPrice FROM goodsUnits WHERE goodsId = ? AND main = 1'
 
@@ -16,10 +19,17 @@ const PURCHASE_PRICE = 'SELECT factoryPrice FROM goodsUnits WHERE goodsId = ? AN
  * average of its moment. With nothing in stock, the goods' purchase price stands in.
  */
 export function costPriceOf(db: Database, goodsId: number, storehouseId: number): number {
-  return (
-    db.value<number>(AVERAGE, goodsId, storehouseId) ??
-    Number(db.value(PURCHASE_PRICE, goodsId) ?? 0)
-  )
+  let [held, value] = [0, 0]
+  const moves = db.all<{ moved: number; costPrice: number }>(MOVES, goodsId, storehouseId)
+  for (const { moved, costPrice } of moves) {
+    // What was sold before it came in left at a guess, which is not to change what is left now.
+    const startsAnew = held <= 0 && moved > 0
+    held = add(held, moved)
+    const worth = multiply(startsAnew ? held : moved, costPrice, 12)
+    value = startsAnew ? worth : add(value, worth)
+  }
+  if (held > 0 && value >= 0) return divide(value, held)
+  return Number(db.value(PURCHASE_PRICE, goodsId) ?? 0)
 }
 
 /** What stock is worth, each warehouse's at its own average. */

@@ -11,6 +11,7 @@ import { recordOperation } from './operations'
 import { checkMayBook, checkMayChange, checkMayView } from './scope'
 import {
   type Actor,
+  DIRECTION,
   type DocumentHeader,
   type DocumentKind,
   type DocumentRow,
@@ -82,6 +83,15 @@ function storeOf(
 const mainUnitOf = (db: Database, goodsId: number) =>
   db.value<number>('SELECT unitId FROM goodsUnits WHERE goodsId = ? AND main = 1', goodsId)
 
+/** What comes back of a sale does so at the cost at which it left. */
+function soldAt(db: Database, document: NewDocument, { goodsId, unitId, direction }: NewLine) {
+  if (document.kind !== 'saleReturn' || direction === DIRECTION.out) return undefined
+  const sql = `
+    SELECT costPrice FROM documentLines WHERE documentId = ? AND goodsId = ?
+    ORDER BY unitId = ? DESC, id`
+  return db.value<number>(sql, document.sourceId, goodsId, unitId)
+}
+
 /** Where a line moves its goods, and what they have cost. */
 function placed(db: Database, document: NewDocument, line: NewLine): NewLine {
   const { goodsId, unitQuantity, rate = 1, trueAmount = 0 } = line
@@ -90,7 +100,7 @@ function placed(db: Database, document: NewDocument, line: NewLine): NewLine {
   const costPrice =
     KINDS[document.kind].setsCost && quantity > 0
       ? divide(trueAmount, quantity)
-      : (line.costPrice ?? costPriceOf(db, goodsId, lineStorehouseId))
+      : (line.costPrice ?? soldAt(db, document, line) ?? costPriceOf(db, goodsId, lineStorehouseId))
   return { ...line, lineStorehouseId, costPrice }
 }
 

@@ -4,9 +4,9 @@ import type { PayWay } from '@/domain/documents/rules/payments'
 import type { ReturnGood, SaveReturnRequest } from '@/features/sales/types'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { readClient } from '../../books/clients'
-import { readDocument, returnsOf } from '../../books/documents'
+import { bookDocument, readDocument, returnsOf } from '../../books/documents'
 import { CLIENTS, SETTLEMENT_ACCOUNTS, SPEAKER_SERIAL_NOS } from '../../books/seed/fixed'
-import { STATE } from '../../books/types'
+import { DIRECTION, STATE } from '../../books/types'
 import { writeSetting } from '../../frame/settings'
 import { ACCOUNTS } from '../../session/accounts'
 import { testShop } from '../../testShop'
@@ -99,6 +99,17 @@ describe('saving a return', () => {
     await save([back(chips, 1)], { sourceSn })
     expect(returnsOf(db, id)).toMatchObject([{ state: STATE.booked, clientId: plain.id }])
   })
+})
+
+it('takes goods back at the cost at which their sale let them go', async () => {
+  const { db, save } = counter()
+  const sold = { clientId: plain.id, lines: [seedLine(chips, 5)] }
+  const sale = readDocument(db, bookSale(db, sold, ACCOUNTS.owner))
+  const line = { goodsId: chips.id, unitQuantity: 1000, direction: DIRECTION.in, trueAmount: 9000 }
+  bookDocument(db, { kind: 'purchase', storehouseId: 1, lines: [line] }, ACCOUNTS.owner)
+  const returned = { lines: [{ costPrice: sale.lines[0]?.costPrice }] }
+  expect(await save([back(chips, 1)], { sourceSn: sale.ordersSn })).toMatchObject(returned)
+  expect(await save([back(chips, 1)])).not.toMatchObject(returned)
 })
 
 it('counts as returnable only what was sold within the return validity', async () => {
