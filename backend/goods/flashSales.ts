@@ -35,4 +35,14 @@ export const heldByFlashSale = (db: Database, spuIds: number[]) =>
     )
     .map(({ spuId }) => spuId)
 
+const FLASH_PRICE = `
+  SELECT offer.value ->> 'flashPrice' FROM flashSales, json_each(goodsRows) AS offer
+  WHERE state = 2 AND unixepoch('subsec') * 1000 BETWEEN beginTime AND endTime
+    AND offer.value ->> 'goodsSn' = (SELECT goodsSn FROM skus WHERE id = ?)
+    AND coalesce(offer.value ->> 'unitId', 0) = ?`
+
+/** What that unit costs in the flash sale that is running now, if it is in one. */
+export const flashPriceOf = (db: Database, goodsId: number, unitId: number) =>
+  db.value<number>(FLASH_PRICE, goodsId, unitId)
+
 export const flashSaleTables: Area = { schema, resets: [{ businessRecord: ['flashSales'] }] }

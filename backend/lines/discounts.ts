@@ -54,3 +54,14 @@ export function activityPrices(db: Database, activityId: number | undefined, goo
     JSON.stringify(goodsIds),
   )
 }
+
+/** The percentage that the buyers' own shop asks of that unit now, where a discount holds there too. */
+export function shopDiscountOf(db: Database, goodsId: number, unitId: number) {
+  const sql = `
+    SELECT activityDiscount FROM activityGoods
+    JOIN skus USING (spuId) JOIN activityRows ON activityRows.id = activityId
+    WHERE skus.id = ? AND unitId = ? AND activityDiscount != 100
+      AND status = ${DISCOUNT_STATUS.running} AND synWechatShop
+    ORDER BY activityId DESC`
+  return db.value<number>(sql, goodsId, unitId)
+}

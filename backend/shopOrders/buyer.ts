@@ -7,7 +7,7 @@ import { refuse } from '../frame/replies'
 import { sendPush } from '../session/push'
 import { recordShopVisit } from '../shop/visitors'
 import { transferByItself } from './actions'
-import { placeOrder } from './place'
+import { placeOrder, withPromotion } from './place'
 import { HANGZHOU } from './seed'
 
 const WAYS: Record<string, { text: string; isPaid?: boolean }> = {
@@ -66,7 +66,7 @@ export const buyerSection: OutsideSection = {
       recordShopVisit(db, { memberId })
       const ordersSn = placeOrder(db, {
         ...{ memberId, paymentType, isPaid, deliveryType: DeliveryServiceType.normal },
-        lines: goods.map((item, index) => ({ ...item, unitQuantity: index + 1 })),
+        lines: goods.map((item, index) => withPromotion(db, { ...item, unitQuantity: index + 1 })),
       })
       if (isPaid) transferByItself(db, ordersSn)
       sendPush(db, {

@@ -1,6 +1,6 @@
 import { DeliveryServiceType } from '@/domain/documents/delivery/types'
 import { MEMBER_ORDER_STATE, PAYMENT_TYPE } from '@/features/shopOrders/types'
-import { divide, multiply } from '../books/amounts'
+import { divide, multiply, pricePrecisionOf } from '../books/amounts'
 import { findClient } from '../books/clients'
 import { readMember } from '../clients/members'
 import { areaText } from '../delivery/shipping/areaText'
@@ -8,6 +8,8 @@ import type { Database } from '../frame/database'
 import { wallClock } from '../frame/days'
 import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
+import { flashPriceOf } from '../goods/flashSales'
+import { shopDiscountOf } from '../lines/discounts'
 import { readShopOrder, type ShopOrderRow, totalOf } from './read'
 
 interface PlacedLine {
@@ -61,6 +63,23 @@ function openTrade(db: Database, order: ShopOrderRow): string {
   return tradeSn
 }
 
+const percentOf = (price: number, truePrice: number) =>
+  price ? divide(multiply(truePrice, 100), price, 2) : 100
+
+/** The line at what the buyers' shop asks just now: a flash sale goes before a limited-time discount. */
+export function withPromotion(db: Database, line: PlacedLine): PlacedLine {
+  const { goodsId, unitId, price } = line
+  const flashPrice = flashPriceOf(db, goodsId, unitId)
+  if (flashPrice !== undefined) {
+    const promotionDiscount = percentOf(price, flashPrice)
+    return { ...line, truePrice: flashPrice, promotionType: 'flashSale', promotionDiscount }
+  }
+  const promotionDiscount = shopDiscountOf(db, goodsId, unitId)
+  if (promotionDiscount === undefined) return line
+  const truePrice = multiply(multiply(price, promotionDiscount), 0.01, pricePrecisionOf(db))
+  return { ...line, truePrice, promotionType: 'activity', promotionDiscount }
+}
+
 /** Stores an order as the buyers' shop hands it over, and gives its number. */
 export function placeOrder(db: Database, placed: PlacedOrder): string {
   const { lines, isPaid, isAccepted, address = 0, createTime = Date.now(), ...fields } = placed
@@ -83,7 +102,7 @@ export function placeOrder(db: Database, placed: PlacedOrder): string {
   db.update('memberOrders', id, { ordersSn })
   for (const line of lines) {
     const truePrice = line.truePrice ?? line.price
-    const discount = line.price ? divide(multiply(truePrice, 100), line.price, 2) : 100
+    const discount = percentOf(line.price, truePrice)
     db.insert('memberOrderLines', { rate: 1, ...line, truePrice, discount, orderId: id })
   }
   if (isPaid && ONLINE.includes(placed.paymentType)) {
