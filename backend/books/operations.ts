@@ -12,6 +12,17 @@ export const OPERATION = {
   revoke: { operateId: 9, operateText: '撤销' },
 } as const
 
+/** Who booked the document of the row at hand. A draft may have been begun by somebody else. */
+export const BOOKED_BY = `coalesce((SELECT userId FROM operationRecords
+  WHERE orderSn = ordersSn AND operateId = ${OPERATION.book.operateId}), handlerId)`
+
+/** Who has last had the document in hand. */
+export const lastOperator = (db: Database, orderSn: string) =>
+  db.value<number>(
+    'SELECT userId FROM operationRecords WHERE orderSn = ? ORDER BY id DESC',
+    orderSn,
+  )
+
 export function recordOperation(
   db: Database,
   orderSn: string,

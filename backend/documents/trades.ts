@@ -1,7 +1,7 @@
 import { isPayCode } from '@/foundation/core/codes/barcodes'
 import type { PosResult, Trade, TradeStatus } from '@/domain/documents/online/types'
 import { changeHeader, findDocument, readDocument, settleFromBalance } from '../books/documents'
-import { recordOperation } from '../books/operations'
+import { lastOperator, recordOperation } from '../books/operations'
 import { raisePending, storeOut, waitingLines } from '../books/stock'
 import { type Payment, STATE, type StoredDocument } from '../books/types'
 import type { Call } from '../frame/area'
@@ -87,7 +87,7 @@ export function closeWaitingTrades(db: Database, businessSn: string): void {
 export const onPaidGoodsLeave = new Set<(db: Database, ordersSn: string) => unknown>()
 
 function bookPaidDraft(db: Database, draft: StoredDocument): void {
-  const actor = { id: draft.handlerId }
+  const actor = { id: lastOperator(db, draft.ordersSn) ?? draft.handlerId }
   changeHeader(db, draft, { state: STATE.booked }, actor)
   recordOperation(db, draft.ordersSn, 'book', actor)
   if (draft.kind === 'sale') settleFromBalance(db, draft.id)

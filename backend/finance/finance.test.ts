@@ -13,6 +13,13 @@ const transfer = { fromAccountId: 1, toAccountId: 4, createTime: Date.now(), amo
 const withdrawal = { cashAccount: '1', cashName: '陈', amount: 5, smsCode: '0000' }
 const APPLY = '/admin/inner/finance/cash/applyCashWithSmsCode.ac'
 
+it.each(['web', 'retail', 'warehouse'] as const)(
+  '%s has withdrawn no more than came in',
+  (shop) => {
+    expect(readAccount(testShop(shop).db).balance).toBeGreaterThanOrEqual(0)
+  },
+)
+
 const book = async (sent: object) =>
   (await asOwner<Envelope<{ businessSn: string }>>(`${RECORD}/charge.ac`, sent)).object
 const flow = async (query: object) =>

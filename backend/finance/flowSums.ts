@@ -1,3 +1,4 @@
+import { BOOKED_BY } from '../books/operations'
 import type { Call, User } from '../frame/area'
 import { ITEM, seenRecords, SUMS } from './flow'
 
@@ -5,8 +6,8 @@ interface FlowFilters {
   begin: number
   end?: number
   storeId?: number
-  /** A JSON list. */
-  handlerIds?: string
+  /** Who took the money, as a JSON list. */
+  takerIds?: string
 }
 
 type FlowSums = Record<'inAmountSum' | 'outAmountSum', number>
@@ -14,10 +15,10 @@ type FlowSums = Record<'inAmountSum' | 'outAmountSum', number>
 /** The movements that the flow lists for those days. */
 const movements = (user: User) => `${seenRecords(user)}
   AND (:storeId IS NULL OR storeId = :storeId)
-  AND (:handlerIds IS NULL OR handlerId IN (SELECT value FROM json_each(:handlerIds)))`
+  AND (:takerIds IS NULL OR ${BOOKED_BY} IN (SELECT value FROM json_each(:takerIds)))`
 
-const valuesOf = ({ begin, end = Number.MAX_SAFE_INTEGER, storeId, handlerIds }: FlowFilters) => ({
-  ...{ begin, end, storeId, handlerIds, itemId: undefined },
+const valuesOf = ({ begin, end = Number.MAX_SAFE_INTEGER, storeId, takerIds }: FlowFilters) => ({
+  ...{ begin, end, storeId, takerIds, itemId: undefined },
 })
 
 /** What came in and what went out. */

@@ -8,7 +8,13 @@ import {
 } from '@/features/finance/proxyTypes'
 import { multiply } from '../books/amounts'
 import { DAY } from '../books/seed/fixed'
-import { type Area, type Call, endpoint, type OutsideSection } from '../frame/area'
+import {
+  type Area,
+  type Call,
+  endpoint,
+  type OutsideSection,
+  type SeedOptions,
+} from '../frame/area'
 import type { Database } from '../frame/database'
 import { readTime, wallClock } from '../frame/days'
 import type { Input } from '../frame/input'
@@ -185,8 +191,9 @@ const review: OutsideSection = {
   },
 }
 
-/** What came in is that of the micro-shop's sample orders. */
-function seed(db: Database): void {
+/** What came in is that of the micro-shop's sample orders, which only the two wholesalers have. */
+function seed(db: Database, { shop }: SeedOptions): void {
+  if (shop === 'retail' || shop === 'warehouse') return
   const payee = { cashAccount: '6222021202000012345', cashName: ACCOUNTS.owner.name }
   addWithdrawal(db, { ...payee, amount: 1000 }, 'done', Date.now() - 3 * DAY)
 }

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
+import { readDocument, replaceDocument } from '../books/documents'
 import { CLIENTS } from '../books/seed/fixed'
+import { STATE } from '../books/types'
 import { bookSale, seedLine } from '../sales/seed/bookSale'
 import { ACCOUNTS } from '../session/accounts'
 import { grantOnly } from '../session/rights'
@@ -53,6 +55,21 @@ it('all overviews agree on 10 sold at 12.00 that cost 7.50, of which 2 came back
   expect(await objectOf(`${REVENUE}/debtReport.ac`, ofSomebodyElse)).toMatchObject({
     totalDebtAmount: 0,
   })
+})
+
+it('puts the money for a held sale down to who took it', async () => {
+  const { db, asOwner } = testShop()
+  const time = days.beginTime
+  const sale = { lines: [seedLine(GOODS.chips, 2)], paid: 13 }
+  const held = bookSale(db, { ...sale, state: STATE.draft }, { id: ACCOUNTS.salesperson.id, time })
+  const draft = readDocument(db, held)
+  replaceDocument(db, draft, { ...draft, state: STATE.booked }, { id: ACCOUNTS.owner.id, time })
+  const takenBy = async ({ id }: { id: number }) => {
+    const { object } = await asOwner(`${REVENUE}/receiptReport.ac`, { ...days, userIds: [id] })
+    return object
+  }
+  expect(await takenBy(ACCOUNTS.owner)).toMatchObject({ totalInAmount: 13 })
+  expect(await takenBy(ACCOUNTS.salesperson)).toMatchObject({ totalInAmount: 0 })
 })
 
 it('withholds the figures whose right the user lacks', async () => {

@@ -60,7 +60,7 @@ function saleReport(call: Call) {
 
 function receiptReport(call: Call) {
   const { begin, end } = askedDays(call)
-  const filters = { begin, end, handlerIds: askedStaff(call) }
+  const filters = { begin, end, takerIds: askedStaff(call) }
   const { inAmountSum, outAmountSum } = sumFlow(call, filters)
   return ok<RevenueReceipts>({
     totalInAmount: inAmountSum,

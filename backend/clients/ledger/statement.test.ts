@@ -49,6 +49,16 @@ test('every client’s statement leads from her opening debt to her balance, by 
   }
 })
 
+test('a quick receipt has its name on the statement, and is no discount', async () => {
+  const oppositeSideId = CLIENTS.plain.id
+  const receipt = { clientId: oppositeSideId, amount: 26.5, accountId: 1, payType: 'cash' }
+  await shop.asOwner('/admin/inner/pay/saveFastReceipt.ac', receipt)
+  const { object } = await shop.asOwner<Envelope<Statement>>(STATEMENT, { oppositeSideId })
+  const [record] = object.collectionDetail
+  expect(record).toMatchObject({ typeName: '快速收款', realAmount: 26.5, discountAmount: 0 })
+  expect(object.totals.endDebt).toBe(0)
+})
+
 test('a statement has the street once', async () => {
   const oppositeSideId = CLIENTS.plain.id
   shop.db.update('clients', oppositeSideId, {

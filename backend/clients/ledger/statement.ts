@@ -39,7 +39,8 @@ function readFacts(db: Database, ids: string, { begin, end }: LedgerFilters) {
   const sql = `
     SELECT id, kind, iif(kind = 'saleReturn' AND trueTotalAmount >= 0, -otherCost, otherCost) AS otherCost,
       CASE kind WHEN 'sale' THEN '销售单' WHEN 'saleReturn' THEN '销售退货' WHEN 'receipt' THEN '收款'
-        WHEN 'refund' THEN '退款' WHEN 'deposit' THEN '充值' ELSE '期初欠款' END AS typeName,
+        WHEN 'refund' THEN '退款' WHEN 'deposit' THEN '充值' WHEN 'quickReceipt' THEN '快速收款'
+        WHEN 'quickRefund' THEN '快速收款退款' ELSE '期初欠款' END AS typeName,
       (SELECT group_concat(name, '、') FROM documentPayments JOIN accounts ON accounts.id = accountId
         WHERE documentId = documents.id) AS accountName,
       (SELECT name FROM staff WHERE staff.id = handlerId) AS handlerName,
@@ -115,7 +116,8 @@ export function readStatement(call: Call, filters: LedgerFilters): Statement {
       alreadyAmount: isMoney
         ? 0
         : add(realAmount, currentPeriodReceiptAmount, nonCurrentPeriodReceiptAmount),
-      discountAmount: isMoney ? add(-needAmount) : 0,
+      // A quick receipt owes nothing beforehand: what it needs is what it takes.
+      discountAmount: isMoney && !facts.kind.startsWith('quick') ? add(-needAmount) : 0,
       writeOffAmount,
     }
     return { record, others: othersOf(record, facts), isCollection: isMoney || realAmount !== 0 }

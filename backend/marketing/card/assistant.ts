@@ -6,6 +6,11 @@ import { type Area, endpoint } from '../../frame/area'
 import { ok } from '../../frame/replies'
 import { staffById } from '../../session/staff'
 
+const USABLE_COUPONS = `
+  SELECT count(*) FROM clientCoupons JOIN coupons ON coupons.id = couponId
+  WHERE clientId = :clientId AND validEnd >= :now AND couponId NOT IN (
+    SELECT promotionId FROM documents WHERE clientId = :clientId AND state = 2 AND promotionId)`
+
 /** What there is to do for a client after her order. */
 export const assistantArea: Area = {
   endpoints: [
@@ -21,8 +26,7 @@ export const assistantArea: Area = {
         balance: client?.balance ?? 0,
         score: client?.score ?? 0,
         couponCount:
-          db.value<number>('SELECT count(*) FROM clientCoupons WHERE clientId = ?', client?.id) ??
-          0,
+          db.value<number>(USABLE_COUPONS, { clientId: client?.id, now: Date.now() }) ?? 0,
       })
     }),
   ],

@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest'
 import type { MemberCardInfo } from '@/features/clients/memberCard/types'
 import type { Envelope } from '@/foundation/core/http/replies'
+import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { CLIENTS } from '../../books/seed/fixed'
+import { bookSale, seedLine } from '../../sales/seed/bookSale'
 import { ACCOUNTS } from '../../session/accounts'
 import { grantOnly } from '../../session/rights'
 import { testShop } from '../../testShop'
@@ -33,6 +35,18 @@ it('names no card before one is saved, and takes no change of an older version',
   })
   const stale = await asOwner(`${CARD}/saveMemberCardInfo.ac`, { ...card, cardName: '旧' })
   expect(stale.content).toBe('数据已被其他账号修改')
+})
+
+it('counts the coupons that a client can still use', async () => {
+  const { db, asOwner } = testShop()
+  const { id: clientId } = CLIENTS.member
+  const couponCount = async () => {
+    const path = `/admin/inner/client/getActivityAssistantInfo.ac?clientId=${clientId}`
+    return (await asOwner<Envelope<{ couponCount: number }>>(path)).object.couponCount
+  }
+  expect(await couponCount()).toBe(3)
+  bookSale(db, { clientId, promotionId: 1, lines: [seedLine(GOODS.chips, 10)] }, ACCOUNTS.owner)
+  expect(await couponCount()).toBe(2)
 })
 
 it('hands out only an open card, and each client one number', () => {
