@@ -82,10 +82,12 @@ test("one client's balance pays neither for the next client nor for the next sal
 
 test('what a buyer has paid stays as it came when her order is changed', async ({ app }) => {
   const db = app.shops.web
-  const ordersSns = [shopOrderSn(db, 'paid')]
-  toSaleOrder(db, { ordersSns, clientId: CLIENTS.plain.id }, shopItself(db), { sells: false })
+  const ordersSn = shopOrderSn(db, 'paid')
+  toSaleOrder(db, { ordersSns: [ordersSn], clientId: CLIENTS.plain.id }, shopItself(db), {
+    sells: false,
+  })
   await app.signIn()
-  await app.open('eventmenu.brdOrderEdit', { ordersSn: ordersSns[0] })
+  await app.open('eventmenu.brdOrderEdit', { ordersSn })
   await tap(app.screen, '去出售')
   await app.expectState('eventmenu.saleEdit')
   await expectDue(app, '59.50')

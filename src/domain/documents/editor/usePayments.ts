@@ -31,7 +31,7 @@ import {
   totalPaid,
   withOfferedAccounts,
 } from '../rules/payments'
-import { BALANCE_ACCOUNT, payWayObjection } from '../rules/payWays'
+import { BALANCE_ACCOUNT, isFromBalance, payWayObjection } from '../rules/payWays'
 import { checkAlreadyPaid, checkOrderEditAlreadyPaidLimit, restToPay } from '../rules/totals'
 import { isZeroPaid } from '../settings'
 import type { LastChoices } from './lastChoices'
@@ -115,9 +115,11 @@ export function usePayments(
     const paid = paidVerb.value === verb.value ? totalAlreadyPaid.value : -totalAlreadyPaid.value
     return toNumber(sum([totalInvoiceAmount.value, -receiptFinished, -paid]))
   })
-  const isCoveredByBalance = computed(
-    () => !booked && unpaid.value > 0 && unpaid.value <= -(party.value.banlance ?? 0),
-  )
+  const isCoveredByBalance = computed(() => {
+    const fromBalance = totalPaid(payments.value.filter(isFromBalance))
+    const inHand = toNumber(sum([party.value.banlance, fromBalance]))
+    return !booked && unpaid.value > 0 && unpaid.value <= -inHand
+  })
 
   const follow = () => (paying.value = followCharge(paying.value, charge(), plan))
   const enter = (chosen: 'all' | 'amount', entered: readonly CombinedPay[]) =>
