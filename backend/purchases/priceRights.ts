@@ -26,11 +26,16 @@ export function checkPriceRights({ db, user }: Call, kind: PurchaseKind, lines: 
   const places = pricePrecisionOf(db)
   for (const { goodsId, unitId, price, discount, truePrice, goods } of lines) {
     const follows = truePrice === multiply(multiply(price, 0.01, 12), discount, places)
-    const isPriceAllowed =
-      user.can(rights.price) || db.get(KNOWN_PRICE, { goodsId, unitId, price, places })
-    const isDiscountAllowed =
-      user.can(rights.discount) ||
+    const isKnownPrice = (figure: number) =>
+      db.get(KNOWN_PRICE, { goodsId, unitId, price: figure, places })
+    const isKnownDiscount = () =>
       db.get(KNOWN_DISCOUNT, { goodsId, unitId, discount, truePrice, follows })
-    if (!isPriceAllowed || !isDiscountAllowed) refuse(`没有修改【${goods.name}】价格的权限`)
+    // An agreed price is kept as the one that the supplier's discount turns into it.
+    const isPriceAllowed =
+      user.can(rights.price) ||
+      isKnownPrice(price) ||
+      (isKnownPrice(truePrice) && isKnownDiscount())
+    if (!isPriceAllowed || !(user.can(rights.discount) || isKnownDiscount()))
+      refuse(`没有修改【${goods.name}】价格的权限`)
   }
 }

@@ -130,6 +130,7 @@ it('keeps drafts, completing, returns and typed prices for those who may', async
   const draft = (one: SentPurchaseLine) => save([one], { saveType: 'insert' })
   const replies = [
     await draft(line(kite, 1, 8, { discount: 95, truePrice: 7.6 })),
+    await draft(line(kite, 1, 8.42, { discount: 95, truePrice: 8 })),
     await draft(line(kite, 1, 7)),
     await draft(line(kite, 1, 8, { discount: 50, truePrice: 4 })),
     await save([line(kite, 1, 8)]),
@@ -138,7 +139,7 @@ it('keeps drafts, completing, returns and typed prices for those who may', async
   const outcomes = replies.map(
     ({ statusCode, content }) => statusCode === 1 || content?.slice(0, 4),
   )
-  expect(outcomes).toEqual([true, '没有修改', '没有修改', '权限不足', '权限不足'])
+  expect(outcomes).toEqual([true, true, '没有修改', '没有修改', '权限不足', '权限不足'])
 })
 
 it("tells a supplier's last price to a buyer, and the latest one to a sale's floor", async () => {

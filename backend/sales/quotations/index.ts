@@ -26,9 +26,11 @@ const schema = `
     goodsId INTEGER NOT NULL REFERENCES skus ON DELETE CASCADE,
     unitId INTEGER NOT NULL,
     quantity REAL NOT NULL,
-    price REAL NOT NULL
+    price REAL NOT NULL,
+    isOffered INTEGER NOT NULL
   );
   CREATE INDEX priceOrderLinesByOrder ON priceOrderLines (priceOrderId);
+  CREATE INDEX priceOrderLinesByGoods ON priceOrderLines (goodsId);
 `
 
 export const quotationArea: Area = {
@@ -39,7 +41,7 @@ export const quotationArea: Area = {
   endpoints: [
     endpoint('/admin/inner/priceorder/queryList.ac', listQuotations),
     endpoint('/admin/inner/priceorder/queryById/:id.ac', readQuotation),
-    endpoint('/admin/inner/priceorder/saveOrUpdate.ac', ({ db, input }) => {
+    endpoint('/admin/inner/priceorder/saveOrUpdate.ac', ({ db, input, user }) => {
       const sent = input.jsonWith<SentQuotation>(
         {
           ...{ id: 'number', optimisticLockVersion: 'number' },
@@ -50,7 +52,7 @@ export const quotationArea: Area = {
         },
         'requestPriceOrderDts',
       )
-      return ok(sent.id ? changeQuotation(db, sent.id, sent) : addQuotation(db, sent))
+      return ok(sent.id ? changeQuotation(db, sent.id, sent, user) : addQuotation(db, sent, user))
     }),
     endpoint('/admin/inner/priceorder/deleteByPriceOrderSns.ac', ({ db, input }) => {
       for (const priceOrderSn of input.jsonList<string>('text'))

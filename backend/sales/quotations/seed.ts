@@ -18,6 +18,7 @@ export function seedQuotations(db: Database): void {
   const lineOf = (goods: { goodsSn: string }, unitId: number, quantity: number, price: number) => ({
     ...{ goodsSn: goods.goodsSn, unitId, quantity, price },
   })
+  const owner = { can: () => true }
   addQuotation(
     db,
     {
@@ -28,10 +29,12 @@ export function seedQuotations(db: Database): void {
         lineOf(water, water.unitId, 10, 1.9),
       ],
     },
+    owner,
     { templateId: TEMPLATES.plain.id },
   )
-  addQuotation(db, {
-    ...{ clientId: '', clientName: '', remark: FIXED_QUOTATIONS.withPictures },
+  const withPictures = {
+    ...{ clientId: '' as const, clientName: '', remark: FIXED_QUOTATIONS.withPictures },
     requestPriceOrderDts: [lineOf(candle, candle.box.unitId, 1, 26)],
-  })
+  }
+  addQuotation(db, withPictures, owner)
 }

@@ -11,31 +11,52 @@ import type { CheckedLine } from '../../documents/orderLines'
 const SOLD_LINES = `documentLines JOIN documents ON documents.id = documentId
   WHERE +kind IN ('sale', 'saleReturn') AND goodsId = :goodsId AND unitId = :unitId`
 
-function knownPrices(db: Database, { goodsId, unitId }: CheckedLine): number[] {
-  const sql = `
-    SELECT salePrice AS price FROM goodsUnits WHERE goodsId = :goodsId AND unitId = :unitId
-    UNION SELECT price FROM goodsClientPrices WHERE goodsId = :goodsId AND unitId = :unitId
-    UNION SELECT price FROM ${SOLD_LINES}`
+type Unit = Pick<CheckedLine, 'goodsId' | 'unitId'>
+
+function pricesOf(db: Database, sql: string, { goodsId, unitId }: Unit): number[] {
   const places = pricePrecisionOf(db)
   return db
     .all<{ price: number }>(sql, { goodsId, unitId })
     .map(({ price }) => multiply(price, 1, places))
 }
 
+const knownPrices = (db: Database, unit: Unit) =>
+  pricesOf(
+    db,
+    `SELECT salePrice AS price FROM goodsUnits WHERE goodsId = :goodsId AND unitId = :unitId
+     UNION SELECT price FROM goodsClientPrices WHERE goodsId = :goodsId AND unitId = :unitId
+     UNION SELECT price FROM ${SOLD_LINES}`,
+    unit,
+  )
+
+/** What was quoted or sold after discount. */
+const agreedPrices = (db: Database, unit: Unit) =>
+  pricesOf(
+    db,
+    `SELECT truePrice AS price FROM ${SOLD_LINES} AND NOT isGift
+     UNION SELECT price FROM priceOrderLines
+       WHERE goodsId = :goodsId AND unitId = :unitId AND isOffered`,
+    unit,
+  )
+
+const OFFERED_DISCOUNTS = `
+  SELECT 100 AS discount UNION SELECT discount FROM clients WHERE discount > 0
+  UNION SELECT discount FROM clientItemPoints UNION SELECT defaultDiscount FROM pointRules
+  UNION SELECT activityDiscount FROM activityGoods JOIN skus USING (spuId)
+    WHERE skus.id = :goodsId AND unitId = :unitId`
+
+const discounted = (db: Database, price: number, discount: number) =>
+  multiply(multiply(price, 0.01, 12), discount, pricePrecisionOf(db))
+
 function isKnownDiscount(db: Database, line: CheckedLine): boolean {
   const { goodsId, unitId, price, discount, truePrice } = line
-  const offered = `
-    SELECT 1 WHERE :discount IN (
-      SELECT 100 UNION SELECT discount FROM clients WHERE discount > 0
-      UNION SELECT discount FROM clientItemPoints UNION SELECT defaultDiscount FROM pointRules
-      UNION SELECT activityDiscount FROM activityGoods JOIN skus USING (spuId)
-        WHERE skus.id = :goodsId AND unitId = :unitId)`
+  const offered = `SELECT 1 WHERE :discount IN (${OFFERED_DISCOUNTS})`
   const sold = `SELECT 1 FROM ${SOLD_LINES} AND discount = :discount`
-  const follows = truePrice === multiply(multiply(price, 0.01, 12), discount, pricePrecisionOf(db))
-  const found = follows
-    ? (db.get(offered, { goodsId, unitId, discount }) ??
-      db.get(sold, { goodsId, unitId, discount }))
-    : db.get(`${sold} AND truePrice = :truePrice`, { goodsId, unitId, discount, truePrice })
+  const found =
+    truePrice === discounted(db, price, discount)
+      ? (db.get(offered, { goodsId, unitId, discount }) ??
+        db.get(sold, { goodsId, unitId, discount }))
+      : db.get(`${sold} AND truePrice = :truePrice`, { goodsId, unitId, discount, truePrice })
   return found !== undefined
 }
 
@@ -49,19 +70,34 @@ function readsScaleLabels(db: Database): boolean {
   return Number(readSetting<{ enable: number }>(db, 'electronicWeigher')?.enable) === 1
 }
 
+const PRICE_RIGHTS = {
+  wholesaleOrder: [
+    'wholesaleOrderChangePriceByUnitPrice',
+    'wholesaleOrderChangePriceByDiscountAndTruePrice',
+  ],
+  wholesaleRejectOrder: [
+    'wholesaleRejectOrderChangePriceByUnitPrice',
+    'wholesaleRejectOrderChangePriceByDiscountAndTruePrice',
+  ],
+} as const
+
 export function checkPriceRights(
   db: Database,
   lines: CheckedLine[],
   user: User,
-  kind: 'wholesaleOrder' | 'wholesaleRejectOrder' = 'wholesaleOrder',
+  kind: keyof typeof PRICE_RIGHTS = 'wholesaleOrder',
 ): void {
-  const mayDiscount = user.can(`${kind}ChangePriceByDiscountAndTruePrice`)
-  const maySetPrice = user.can(`${kind}ChangePriceByUnitPrice`) || readsScaleLabels(db)
+  const [byPrice, byDiscount] = PRICE_RIGHTS[kind]
+  const mayDiscount = user.can(byDiscount)
+  const maySetPrice = user.can(byPrice) || readsScaleLabels(db)
 
   function isAllowedPrice(line: CheckedLine): boolean {
     const prices = knownPrices(db, line)
     // No discount on a price of 0 gives a true price, so there a typed one sets the price.
-    return prices.includes(line.price) || (mayDiscount && prices.includes(0))
+    if (prices.includes(line.price) || (mayDiscount && prices.includes(0))) return true
+    // An agreed price is kept as the one that the client's own discount turns into it.
+    const agreed = [...prices, ...agreedPrices(db, line)]
+    return agreed.includes(line.truePrice) && isKnownDiscount(db, line)
   }
 
   for (const line of lines) {
@@ -70,4 +106,21 @@ export function checkPriceRights(
     if (isGiftBack(db, line)) continue
     refuse(`没有修改【${line.goods.name}】价格的权限。如果它的售价刚有调整，请删除后重新添加`)
   }
+}
+
+/** Whether a sale by this user would take a unit at this price after discount. */
+export function maySellAt(
+  db: Database,
+  { goodsId, unitId }: Unit,
+  price: number,
+  user: Pick<User, 'can'>,
+): boolean {
+  if (PRICE_RIGHTS.wholesaleOrder.some((right) => user.can(right)) || readsScaleLabels(db)) {
+    return true
+  }
+  if (agreedPrices(db, { goodsId, unitId }).includes(price)) return true
+  const discounts = db.all<{ discount: number }>(OFFERED_DISCOUNTS, { goodsId, unitId })
+  return knownPrices(db, { goodsId, unitId }).some((known) =>
+    discounts.some(({ discount }) => discounted(db, known, discount) === price),
+  )
 }

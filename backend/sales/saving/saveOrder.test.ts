@@ -141,6 +141,22 @@ describe('a sale', () => {
     expect((await sell()).statusCode).toBe(1)
   })
 
+  it.each<[string, 'asOwner' | 'asSalesperson', Partial<SaleGood>, boolean]>([
+    ['what the owner has quoted', 'asOwner', { price: 5 }, true],
+    ['the same beside her own discount', 'asOwner', { price: 5.26, discount: 95 }, true],
+    ['less than that', 'asOwner', { discount: 95, truePrice: 4.75 }, false],
+    ['what she has quoted without the right', 'asSalesperson', { price: 5 }, false],
+  ])('at fixed prices, one may sell at %s', async (_what, quoter, figures, isTaken) => {
+    const shop = counter()
+    const quoted = { goodsSn: chips.goodsSn, unitId: chips.unitId, quantity: 1, price: 5 }
+    grantOnly(shop.db, ACCOUNTS.salesperson.id, ['wholesaleOrderEdit'])
+    await shop[quoter]('/admin/inner/priceorder/saveOrUpdate.ac', {
+      ...{ clientId: '', clientName: '', remark: '', requestPriceOrderDts: [quoted] },
+    })
+    const sold = line(chips, 1, { price: 5, truePrice: 5, ...figures })
+    expect((await shop.save([sold], {}, shop.asSalesperson)).statusCode).toBe(Number(isTaken))
+  })
+
   it('uses a coupon and points once, and a revoke gives them back', async () => {
     const { db, save } = counter()
     const order = { clientId: CLIENTS.member.id, promotionId: 1, promotionAmount: 31 }

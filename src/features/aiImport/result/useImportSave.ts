@@ -47,7 +47,7 @@ export function useImportSave(
 
   const parts = computed(() => {
     const discount = head.supplier.value?.discount ?? 100
-    return splitRows(items.value, { discount, places: places.value, mayChangePrice })
+    return splitRows(items.value, { discount, places: places.value })
   })
   /** They are paid with the purchase, and count for nothing in a mere return. */
   const extras = computed(() => {

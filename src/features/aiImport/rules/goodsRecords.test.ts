@@ -170,20 +170,19 @@ it('tests the barcodes that it brings, and not those that the goods have', () =>
 
 it('puts what comes in on a purchase and what goes back on a return, a line for each unit', () => {
   const rows = [6, -2, 1].map((quantity) => ({ quantity, price: 12.5 }))
-  const terms = { discount: 100, places: { price: 2, quantity: 2 }, mayChangePrice: () => true }
+  const terms = { discount: 100, places: { price: 2, quantity: 2 } }
   const { purchase, purchaseReturn } = splitRows([itemOf({}, rows)], terms)
   expect(purchase).toMatchObject([{ unitQuantity: 7, price: 12.5, truePrice: 12.5, discount: 100 }])
   expect(purchaseReturn).toMatchObject([{ unitQuantity: 2 }])
 })
 
 it.each([
-  ['beside a record price that gives it', { factoryPrice: 5 }, 4.75, true, [5, 95, 4.75]],
-  ['at a price of its own', { factoryPrice: 5 }, 4, true, [4.21, 95, 4]],
-  ['as it is, by who may not set prices', { factoryPrice: 4 }, 4, false, [4, 100, 4]],
-])('books what a supplier who gives 95%% charges %s', (_how, sku, price, mayChange, expected) => {
+  ['beside a record price that gives it', { factoryPrice: 5 }, 4.75, [5, 95, 4.75]],
+  ['at a price of its own', { factoryPrice: 5 }, 4, [4.21, 95, 4]],
+])('books what a supplier who gives 95%% charges %s', (_how, sku, price, expected) => {
   const item = itemOf({}, [{ quantity: 1, price }])
   const goodsList = item.goodsList.map((row) => ({ ...row, ...sku }))
-  const terms = { discount: 95, places: { price: 2, quantity: 2 }, mayChangePrice: () => mayChange }
+  const terms = { discount: 95, places: { price: 2, quantity: 2 } }
   const [line] = splitRows([{ ...item, goodsList }], terms).purchase
   expect([line?.price, line?.discount, line?.truePrice]).toEqual(expected)
 })

@@ -65,13 +65,11 @@ export interface PaperTerms {
   /** The supplier's. The paper's prices are after it. */
   discount: number
   places: Places
-  mayChangePrice(row: ImportRow): boolean
 }
 
-function figuresOf(row: ImportRow, { discount, places, mayChangePrice }: PaperTerms) {
+function figuresOf(row: ImportRow, { discount, places }: PaperTerms) {
   const usual = [{ price: toNumber(row.factoryPrice), discount }]
-  const rules = { pricePrecision: places.price, mayChangePrice: mayChangePrice(row) }
-  return agreedFigures(toNumber(row.price), usual, rules)
+  return agreedFigures(toNumber(row.price), usual, { pricePrecision: places.price })
 }
 
 function toLines(rows: readonly ImportRow[], terms: PaperTerms): SentPurchaseLine[] {

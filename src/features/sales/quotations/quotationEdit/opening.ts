@@ -14,7 +14,10 @@ import { PRICE_WAY, quotationPricing } from './pricing'
 
 const MOST_LINES = 500
 
-/** A quotation moves nothing, so neither stock nor batches nor promotions matter to its lines. */
+/**
+ * A quotation moves nothing, so neither stock nor batches nor promotions matter to its lines. It is
+ * there to be priced, also by who sells at fixed prices.
+ */
 const quotationPolicy = (): LinePolicy => ({
   ...saleLinePolicy(),
   ...CLASSIC,
@@ -23,6 +26,8 @@ const quotationPolicy = (): LinePolicy => ({
   asksAtFirstScan: false,
   picturePath: undefined,
   followsTruePrice: 'price',
+  mayChangePrice: true,
+  mayChangeDiscount: true,
   source: { party: CLIENT_PARTY },
 })
 
