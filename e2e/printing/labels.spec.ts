@@ -31,6 +31,7 @@ test('the goods of an order get a label for each piece, with the chosen size and
   app,
 }) => {
   await app.open('eventmenu.saleDetail', { ordersSn: fixedOrderSn(app.shops.web, 'yesterday') })
+  await app.loseNextRequest('getUserConfig')
   await fromMenu(app, '其他打印', '条码打印')
   await tap(app, '设置')
   await tapInWindow(app, '标签类型')
@@ -74,6 +75,10 @@ test('the gun searches at once, and its rows do not stay under the tab of orders
   await expect(app.screen).toContainText(/柔云 抽纸.*库存 \d+/)
   await app.screen.getByRole('tab', { name: '按单据' }).click()
   await expect(app.screen.getByRole('checkbox')).toHaveCount(0)
+
+  await app.screen.getByPlaceholder('单号').fill(fixedOrderSn(app.shops.web, 'yesterday'))
+  await scanWithGun(app.page, GOODS.tissue.barCode)
+  await expect(app.screen).toContainText(/柔云 抽纸.*数量 2/)
 })
 
 test('a system template is copied in the print app, changed, used and printed both ways', async ({

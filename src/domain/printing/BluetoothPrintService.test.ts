@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { device } from '@/foundation/core/device'
 import { RequestError } from '@/foundation/core/http'
+import { localStore } from '@/foundation/core/keyValueStore'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { broadcast, go, markStale, showAlert, toastShow } from '@/foundation/platform'
 import { registerRooms } from '@/foundation/platform/rooms'
@@ -23,8 +24,12 @@ vi.mock('./settings/printConfigs', () => ({
 vi.mock('@/foundation/services', () => ({
   withProgress: (_: string, work: (report: () => void) => unknown) => work(() => undefined),
 }))
+let spinners = 0
 vi.mock('@/foundation/platform', () => ({
-  withSpinner: (work: unknown) => work,
+  async withSpinner(work: Promise<unknown>) {
+    spinners++
+    return work.finally(() => spinners--)
+  },
   defineWindow: vi.fn(),
   broadcast: vi.fn(),
   go: vi.fn(),
@@ -98,6 +103,39 @@ test('a refused print is not counted and can be started again', async () => {
   expect(counted()).toEqual([])
   await finish(print(sale))
   expect(counted()).toEqual(['XS1'])
+})
+
+test('a printer that never answers covers nothing, and the receipt can be printed again', async () => {
+  rememberPrinter(1, printer)
+  plugin.print.mockReturnValue(new Promise(() => undefined))
+  void print(sale)
+  await finish()
+  expect(spinners).toBe(0)
+  void print(sale)
+  await finish()
+  expect(plugin.print).toHaveBeenCalledTimes(2)
+  expect(counted()).toEqual([])
+})
+
+test.each([
+  ['has arrived', () => ({ orderType: 1, printTimes: 1 })],
+  ['has failed', () => Promise.reject(new RequestError('noReply'))],
+])('home may close the printer once the data of the latest print %s', async (_, answer) => {
+  rememberPrinter(1, printer)
+  await finish(print(sale))
+  const mayClose = () => localStore.get('isBLEPrinted') === '1'
+  expect(mayClose()).toBe(true)
+
+  vi.mocked(api.getTemplate).mockImplementation(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 5000))
+    return answer()
+  })
+  const printing = print(sale)
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(plugin.open).toHaveBeenCalledTimes(2)
+  expect(mayClose()).toBe(false)
+  await finish(printing)
+  expect(mayClose()).toBe(true)
 })
 
 test('the printer list opens without a printer, and without a word when it is out of reach', async () => {

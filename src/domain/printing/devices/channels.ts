@@ -18,20 +18,6 @@ import {
   repeated,
 } from './senders'
 
-const underWay = new Set<string>()
-
-/** While a job is on its way, asking for it again does nothing. */
-export async function oncePerJob(job: PrintJob, work: () => Promise<unknown>): Promise<void> {
-  const key = JSON.stringify([job.orderType, job.sn, job.clientRecordDTO])
-  if (underWay.has(key)) return
-  underWay.add(key)
-  try {
-    await work()
-  } finally {
-    underWay.delete(key)
-  }
-}
-
 const labelSenders = () => import('../labels/labelSenders')
 
 async function senderOf(job: PrintJob, connection: Connection, modes: PrintKindConfig[]) {

@@ -1,11 +1,12 @@
 import { sleep } from '@/foundation/core/time/clock'
 import { withProgress } from '@/foundation/services'
-import { broadcast, markStale, showAlert, toastShow, withSpinner } from '@/foundation/platform'
+import { broadcast, markStale, showAlert, toastShow } from '@/foundation/platform'
 import { addPrintCounts } from '../api'
 import { type BatchSummary, runBatch } from '../route/runBatch'
 import { printKindOf } from '../kinds'
 import type { PrintJob } from '../types'
 import type { Send } from './senders'
+import { untilHandedOver } from './underWay'
 
 /** How a channel tells the user of one order and of a batch. */
 interface Voice {
@@ -33,10 +34,10 @@ async function setPrintCounts(sn: string, orderType: number): Promise<void> {
   broadcast('refreshSaleOrderPrintCounts', { sn })
 }
 
-async function printOne(sn: string, orderType: number, send: Send, voice: Voice) {
-  const { result, message } = await withSpinner(send(sn))
+async function printOne(sn: string, job: PrintJob, send: Send, voice: Voice) {
+  const { result, message } = await untilHandedOver(job, (handedOver) => send(sn, handedOver))
   if (message) void voice.tell(message)
-  if (result === 'printed') void setPrintCounts(sn, orderType)
+  if (result === 'printed') void setPrintCounts(sn, job.orderType)
   return result === 'printed'
 }
 
@@ -61,11 +62,8 @@ async function printBatch(orderSns: string[], orderType: number, send: Send, voi
 }
 
 /** Sends a job, counts each accepted order once and tells the user. Answers whether it printed. */
-export async function runJob(
-  { sn, orderType }: PrintJob,
-  send: Send,
-  voice: Voice,
-): Promise<boolean> {
-  if (typeof sn === 'string') return printOne(sn, orderType, send, voice)
+export async function runJob(job: PrintJob, send: Send, voice: Voice): Promise<boolean> {
+  const { sn, orderType } = job
+  if (typeof sn === 'string') return printOne(sn, job, send, voice)
   return sn.length > 0 && printBatch(sn, orderType, send, voice)
 }

@@ -13,9 +13,9 @@ import { eOrderPrintCount, sendOrderOnlineToPrinter } from '../parcels/parcelApi
 import { type BatchPrintConfig, getPrintTime } from '../route/pacing'
 import type { Outcome } from '../route/runBatch'
 import { printBorder, printTimes } from '../settings/deviceSettings'
-import { describeDocument, getPrintData } from '../source/printData'
+import { describeDocument, getPrintData, type PrintData } from '../source/printData'
 import type { CloudPrinter, PrintJob } from '../types'
-import type { Connection } from './connection'
+import { type Connection, untilData } from './connection'
 
 declare module '@/foundation/core/serverConfig' {
   interface CommonConfig {
@@ -23,8 +23,11 @@ declare module '@/foundation/core/serverConfig' {
   }
 }
 
-/** Brings one order of a job onto paper. It says nothing to the user. */
-export type Send = (orderSn: string) => Promise<Outcome>
+/**
+ * Brings one order of a job onto paper. It says nothing to the user. It calls `handedOver` where the
+ * printer has all that it needs, although it has not answered yet.
+ */
+export type Send = (orderSn: string, handedOver?: () => void) => Promise<Outcome>
 
 const NO_DATA: Outcome = { result: 'failed', message: '无打印数据' }
 const DATA_FAILED: Outcome = { result: 'failed', message: '获取打印数据异常！' }
@@ -33,8 +36,8 @@ const CLOUD_PAUSE = 3000
 
 /** After a sign-out the error passes, and so ends a batch. */
 export function catchingFailures(send: Send, failedRequest = DATA_FAILED): Send {
-  return (orderSn) =>
-    send(orderSn).catch((error: unknown): Outcome => {
+  return (orderSn, handedOver) =>
+    send(orderSn, handedOver).catch((error: unknown): Outcome => {
       if (isRequestFailure(error)) return failedRequest
       if (error instanceof PluginError) return { result: 'failed', message: error.message }
       throw error
@@ -42,23 +45,36 @@ export function catchingFailures(send: Send, failedRequest = DATA_FAILED): Send 
 }
 
 /** A receipt that the app lays out goes to the printer once, with the number of copies. */
-function laidOutByApp(job: PrintJob, print: BluetoothPrinter['print'], brand = ''): Send {
+function laidOutByApp(
+  getData: (orderSn: string) => Promise<PrintData | undefined>,
+  print: BluetoothPrinter['print'],
+  brand = '',
+): Send {
   const isJolimark = brand.toUpperCase() === 'JOLIMARK' || brand.includes('映美')
   const mark = (element: PrintElement, index: number) =>
     isJolimark && index === 0 ? { ...element, printerBrand: 'JOLIMARK' } : element
-  return catchingFailures(async (orderSn) => {
-    const data = await getPrintData(orderSn, job)
+  return catchingFailures(async (orderSn, handedOver) => {
+    const data = await getData(orderSn)
     if (!data?.elements.length) return NO_DATA
-    return { result: 'printed', message: await print(data.elements.map(mark), String(data.copies)) }
+    const printed = print(data.elements.map(mark), String(data.copies))
+    handedOver?.()
+    return { result: 'printed', message: await printed }
   })
 }
 
 export function printByOrderData(job: PrintJob, { plugin, identity }: Connection): Send {
-  return laidOutByApp(job, (data, times) => plugin.print(data, times), identity.brand)
+  return laidOutByApp(
+    (orderSn) => untilData(getPrintData(orderSn, job)),
+    (data, times) => plugin.print(data, times),
+    identity.brand,
+  )
 }
 
 export function printOnInnerPrinter(job: PrintJob, plugin: BluetoothPrinter): Send {
-  return laidOutByApp(job, (data, times) => plugin.innerPrint(data, times))
+  return laidOutByApp(
+    (orderSn) => getPrintData(orderSn, job),
+    (data, times) => plugin.innerPrint(data, times),
+  )
 }
 
 export function lackOfCommands({ statusCode, content }: PrintInstructions): Outcome {
@@ -73,7 +89,9 @@ export function printByInstructData(
   { plugin, printer, identity }: Connection,
 ): Send {
   return catchingFailures(async (orderSn) => {
-    const reply = await getPrintInstruct(await describeDocument(job, orderSn), identity)
+    const reply = await untilData(
+      describeDocument(job, orderSn).then((document) => getPrintInstruct(document, identity)),
+    )
     if (!reply.object?.cmdContent) return lackOfCommands(reply)
     const instructions = { ...reply, printerBrand: identity.brand }
     const times = printTimes.get(job.orderType) ?? '1'
@@ -122,6 +140,7 @@ export function cloudPrintOrderData(job: PrintJob, printers: CloudPrinter[]): Se
 
 /** Ends at the first copy that does not print. */
 export function repeated(send: Send, copies = 1): Send {
+  if (copies === 1) return send
   return async (orderSn) => {
     let outcome = await send(orderSn)
     for (let copy = 1; copy < copies && outcome.result === 'printed'; copy++) {

@@ -1,6 +1,6 @@
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { pluginProxy } from '@/foundation/plugins'
-import type { Connection } from '../devices/connection'
+import { type Connection, untilData } from '../devices/connection'
 import { catchingFailures, cloudSender, lackOfCommands, type Send } from '../devices/senders'
 import { printable } from '../layout/text'
 import type { CloudPrinter } from '../types'
@@ -18,8 +18,11 @@ export function printLabelsByInstruct(labels: GoodsLabels, connection: Connectio
   const { plugin, printer, identity } = connection
   return catchingFailures(async () => {
     const macAddress = identity.macAddress?.toUpperCase()
-    const modelStr = await getLabelPrinterType(printer.name)
-    const reply = await getPrintInstructByLabelDetail(labels, { ...identity, macAddress, modelStr })
+    const reply = await untilData(
+      getLabelPrinterType(printer.name).then((modelStr) =>
+        getPrintInstructByLabelDetail(labels, { ...identity, macAddress, modelStr }),
+      ),
+    )
     if (!reply.object?.cmdContent) return lackOfCommands(reply)
     return {
       result: 'printed',
@@ -43,22 +46,22 @@ export function printQrCodeLabels(
   { printObj, checkColumns }: QrCodePrintSetting,
   { printer }: Connection,
 ): Send {
-  return catchingFailures(async () => {
-    const entries = (await getQrCodeEntries(labelArray.map(({ goodsSn }) => goodsSn))).map(
-      (entry) => ({
-        ...entry,
-        goodsPrice: priceOf(
-          entry,
-          labelArray.find(({ goodsSn }) => goodsSn === entry.goodsSn),
-        ),
-      }),
-    )
+  return catchingFailures(async (_orderSn, handedOver) => {
+    const found = await untilData(getQrCodeEntries(labelArray.map(({ goodsSn }) => goodsSn)))
+    const entries = found.map((entry) => ({
+      ...entry,
+      goodsPrice: priceOf(
+        entry,
+        labelArray.find(({ goodsSn }) => goodsSn === entry.goodsSn),
+      ),
+    }))
     const plugin = pluginProxy.sheetPrinter
     if (!plugin || entries.length === 0) return { result: 'failed', message: '无打印数据' }
     const codes = goodsQRCodeConfiguration(entries, checkColumns)
     const times = String(printObj.times ?? 1)
     const setting = { ...printObj, footer: printObj.footer && printable(printObj.footer) }
-    const message = await plugin.printBRDQRcodeArray(setting, codes, times, printer.bleType)
-    return { result: 'printed', message }
+    const printed = plugin.printBRDQRcodeArray(setting, codes, times, printer.bleType)
+    handedOver?.()
+    return { result: 'printed', message: await printed }
   })
 }

@@ -1,10 +1,11 @@
 import { isRequestFailure } from '@/foundation/core/http'
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
-import { toastShow, withSpinner } from '@/foundation/platform'
+import { toastShow } from '@/foundation/platform'
 import { PluginError, pluginProxy } from '@/foundation/plugins'
 import { sheetElements } from '@/foundation/plugins/printData'
 import { getTemplate } from '../api'
-import { openPrinter, type PrintOutcome, updatePrintTime } from '../devices/connection'
+import { openPrinter, type PrintOutcome, untilData, updatePrintTime } from '../devices/connection'
+import { untilHandedOver } from '../devices/underWay'
 import { printKindOf } from '../kinds'
 import { printTimes, rememberBluetooth } from '../settings/deviceSettings'
 import type { PrintData } from '../source/printData'
@@ -49,16 +50,22 @@ export async function countSheets({ orderType, isOfExpressOrders }: PrintJob, or
   if (isOfExpressOrders) await eOrderPrintCount(orderSns)
 }
 
-async function send(job: PrintJob, printer: ChosenPrinter): Promise<PrintOutcome> {
+async function send(
+  job: PrintJob,
+  printer: ChosenPrinter,
+  handedOver: () => void,
+): Promise<PrintOutcome> {
   const plugin = pluginProxy.sheetPrinter
   if (!plugin || !(await openPrinter({ id: printer.id }))) return 'unreachable'
-  const { sheets, orderSns, copies } = await logisticsOrderPrintData(job)
+  const { sheets, orderSns, copies } = await untilData(logisticsOrderPrintData(job))
   if (sheets.length === 0) {
     toastShow('无打印数据')
     return 'failed'
   }
   rememberBluetooth(job.orderType, printer)
-  const message = await plugin.printExpressArray(sheets, String(copies), false)
+  const printed = plugin.printExpressArray(sheets, String(copies), false)
+  handedOver()
+  const message = await printed
   if (message) toastShow(message)
   void countSheets(job, orderSns)
   updatePrintTime(printer)
@@ -67,7 +74,8 @@ async function send(job: PrintJob, printer: ChosenPrinter): Promise<PrintOutcome
 
 /** All sheets of a job go to the printer at once. */
 export function connectBluetoothForExpress(job: PrintJob, printer: ChosenPrinter) {
-  return withSpinner(send(job, printer)).catch((error: unknown): PrintOutcome => {
+  const work = untilHandedOver(job, (handedOver) => send(job, printer, handedOver))
+  return work.catch((error: unknown): PrintOutcome => {
     if (isRequestFailure(error)) toastShow('服务器开了个小差！')
     else if (!(error instanceof PluginError)) throw error
     else if (error.message) toastShow(error.message)

@@ -1,8 +1,9 @@
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { device } from '@/foundation/core/device'
 import { goBluetoothPrintList } from '../BluetoothPrintService'
-import { oncePerJob, printOnBluetooth } from '../devices/channels'
+import { printOnBluetooth } from '../devices/channels'
 import { alertUnreachable } from '../devices/connection'
+import { oncePerJob } from '../devices/underWay'
 import { rememberedPrinter } from '../settings/deviceSettings'
 import type { PrintJob } from '../types'
 

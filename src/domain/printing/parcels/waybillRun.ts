@@ -3,13 +3,14 @@ import { device } from '@/foundation/core/device'
 import { isRequestFailure, StatusCode } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { sleep } from '@/foundation/core/time/clock'
-import { showAlert, toastShow, withSpinner } from '@/foundation/platform'
+import { showAlert, toastShow } from '@/foundation/platform'
 import { type BleType, PluginError, pluginProxy } from '@/foundation/plugins'
 import { withProgress } from '@/foundation/services'
 import { getExistPrinterByMac } from '../api'
-import { openPrinter, type PrintOutcome, updatePrintTime } from '../devices/connection'
+import { openPrinter, type PrintOutcome, untilData, updatePrintTime } from '../devices/connection'
+import { untilHandedOver } from '../devices/underWay'
 import { type Outcome, runBatch } from '../route/runBatch'
-import { rememberBluetooth } from '../settings/deviceSettings'
+import { markBlePrinted, rememberBluetooth } from '../settings/deviceSettings'
 import type { ChosenPrinter, PrintJob } from '../types'
 import {
   eOrderPrintCount,
@@ -57,11 +58,23 @@ async function identify(address: string): Promise<WaybillPrinter[]> {
   }
 }
 
+interface PutOutOptions {
+  awaitsSending?: boolean
+  bleType?: BleType
+  handedOver?: () => void
+}
+
 /** Only a waybill that the printer has taken is counted. */
-async function putOut(orderSn: string, CPCL: string, awaitsSending = false, bleType?: BleType) {
+async function putOut(
+  orderSn: string,
+  CPCL: string,
+  { awaitsSending = false, bleType, handedOver }: PutOutOptions = {},
+) {
   const plugin = pluginProxy.sheetPrinter
   if (!plugin) throw new PluginError()
-  const message = await plugin.printExpressArray([{ CPCL }], '1', awaitsSending, bleType)
+  const printed = plugin.printExpressArray([{ CPCL }], '1', awaitsSending, bleType)
+  handedOver?.()
+  const message = await printed
   void eOrderPrintCount([orderSn])
   return message
 }
@@ -85,7 +98,10 @@ interface Way {
 const FOR_THIS_PRINTER: Way = {
   async getCommands(orderSn, printer) {
     const opened = await openPrinter(printer)
-    return opened && getOrderOnlinePrinterCommand(orderSn, await identify(opened.macAddress))
+    if (!opened) return undefined
+    return untilData(
+      identify(opened.macAddress).then((known) => getOrderOnlinePrinterCommand(orderSn, known)),
+    )
   },
   ready: async () => true,
   namesBleType: true,
@@ -94,12 +110,21 @@ const FOR_THIS_PRINTER: Way = {
 
 const FOR_ANY_PRINTER: Way = {
   getCommands: (orderSn) => getOrderOnlinePrinterCommand(orderSn),
-  ready: async ({ id }) => !!(await openPrinter({ id })),
+  async ready({ id }) {
+    const opened = await openPrinter({ id })
+    markBlePrinted(true)
+    return !!opened
+  },
   namesBleType: false,
   tellPrinterFailure: (message) => message && toastShow(message),
 }
 
-async function printOne(orderSn: string, printer: ChosenPrinter, way: Way): Promise<PrintOutcome> {
+async function printOne(
+  orderSn: string,
+  printer: ChosenPrinter,
+  way: Way,
+  handedOver: () => void,
+): Promise<PrintOutcome> {
   try {
     const reply = await way.getCommands(orderSn, printer)
     if (!reply) return 'unreachable'
@@ -110,7 +135,7 @@ async function printOne(orderSn: string, printer: ChosenPrinter, way: Way): Prom
     }
     if (!(await way.ready(printer))) return 'unreachable'
     const bleType = way.namesBleType ? printer.bleType : undefined
-    const message = await putOut(orderSn, commands, false, bleType)
+    const message = await putOut(orderSn, commands, { bleType, handedOver })
     if (message) toastShow(message)
     notePrinter(printer)
     return 'printed'
@@ -162,9 +187,9 @@ function usualPolicy(printer: ChosenPrinter, printers: WaybillPrinter[]): RunPol
 /** What ends the run has been told by the time it answers. */
 async function step(orderSn: string, policy: RunPolicy): Promise<Outcome> {
   try {
-    const commands = (await policy.getCommands(orderSn)).object?.cmdContent
+    const commands = (await untilData(policy.getCommands(orderSn))).object?.cmdContent
     if (!commands) return { result: 'failed' }
-    await putOut(orderSn, commands, policy.awaitsSending)
+    await putOut(orderSn, commands, { awaitsSending: policy.awaitsSending })
     policy.afterEach?.()
     return { result: 'printed', wait: policy.pause }
   } catch (error) {
@@ -204,7 +229,9 @@ async function printRun(orderSns: string[], printer: ChosenPrinter): Promise<Pri
   return successNumber > 0 ? 'printed' : 'failed'
 }
 
-export function printWaybills({ sn, isForAnyPrinter }: PrintJob, printer: ChosenPrinter) {
+export function printWaybills(job: PrintJob, printer: ChosenPrinter): Promise<PrintOutcome> {
+  const { sn, isForAnyPrinter } = job
   if (Array.isArray(sn)) return printRun(sn, printer)
-  return withSpinner(printOne(sn, printer, isForAnyPrinter ? FOR_ANY_PRINTER : FOR_THIS_PRINTER))
+  const way = isForAnyPrinter ? FOR_ANY_PRINTER : FOR_THIS_PRINTER
+  return untilHandedOver(job, (handedOver) => printOne(sn, printer, way, handedOver))
 }

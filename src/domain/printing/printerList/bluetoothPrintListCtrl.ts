@@ -7,8 +7,9 @@ import { back, toastShow, useScreen } from '@/foundation/platform'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 import { showMenu } from '@/foundation/widgets'
 import { gotoPrintSetting, printPreview } from '../BluetoothPrintService'
-import { oncePerJob, printOnBluetooth, printOnCloud } from '../devices/channels'
+import { printOnBluetooth, printOnCloud } from '../devices/channels'
 import { alertUnreachable } from '../devices/connection'
+import { oncePerJob } from '../devices/underWay'
 import {
   type Channel,
   isCloudPrint,

@@ -28,8 +28,8 @@ import {
 } from '../settings/qrCodeRules'
 import {
   companyLinks,
-  getQrCodeSetting,
   hasOrderCode,
+  readQrCodeSetting,
   saveQrCodeSetting,
 } from '../settings/qrCodeStore'
 import { makeQrPicture } from './qrPicture'
@@ -67,7 +67,7 @@ export function useQrCodeSetting() {
   const { markSaved } = useUnsavedGuard(() => setting)
 
   const loaded = useLoad(async () => {
-    Object.assign(setting, withoutEmptyCodes((await getQrCodeSetting(orderType)) ?? emptySetting()))
+    Object.assign(setting, withoutEmptyCodes(await readQrCodeSetting(orderType)))
     markSaved()
     return true
   })

@@ -1,6 +1,6 @@
 import { device } from '@/foundation/core/device'
 import { getPrintInstruct } from '../api'
-import { connectBluetooth } from '../devices/connection'
+import { connectBluetooth, untilData } from '../devices/connection'
 import { catchingFailures, lackOfCommands } from '../devices/senders'
 import type { Outcome } from '../route/runBatch'
 import { describeDocument } from '../source/printData'
@@ -14,13 +14,11 @@ export function handlePrint(item: QueueItem, printer: ChosenPrinter, isWanted: (
     const connection = await connectBluetooth(printer)
     if (!connection) return { result: 'failed', message: '设备连接失败' }
     const { plugin, identity } = connection
-    const request = await describeDocument(
-      { orderType: Number(item.orderType), sn: orderSn },
-      orderSn,
-    )
-    const reply = await getPrintInstruct(
-      { ...request, printSortConfig: item.printSortConfig },
-      identity,
+    const job = { orderType: Number(item.orderType), sn: orderSn }
+    const reply = await untilData(
+      describeDocument(job, orderSn).then((request) =>
+        getPrintInstruct({ ...request, printSortConfig: item.printSortConfig }, identity),
+      ),
     )
     if (!reply.object?.cmdContent) return lackOfCommands(reply)
 

@@ -58,7 +58,8 @@ export const isAutoPrint = (orderType: number) => autoPrinted.get(orderType) ===
 export const setAutoPrint = (orderType: number, isOn: boolean) => autoPrinted.set(orderType, isOn)
 
 /** The connection stays open for the next print. The home screen closes it when it sees this. */
-export const markConnectionOpen = () => void localStore.set('isBLEPrinted', '1')
+export const markBlePrinted = (isSo: boolean) =>
+  void localStore.set('isBLEPrinted', isSo ? '1' : '0')
 
 const PAIRED_BLE = 'connectBleList'
 

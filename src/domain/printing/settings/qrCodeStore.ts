@@ -7,6 +7,7 @@ import { getUserQrcodeConfigs, saveOrUpdateUserQrcode } from '../api'
 import type { QrCodeSetting } from '../types'
 import {
   type CompanyLinks,
+  emptySetting,
   fromQrcodeShops,
   initializeQRCode,
   toQrcodeShops,
@@ -63,8 +64,18 @@ export async function getQrCodeSetting(orderType: number): Promise<QrCodeSetting
   return storedSetting(orderType)
 }
 
-/** The other order types go along, or their seeds would be gone at the next sign-in. */
+/** As the back end has it now: the user may have changed her codes on another phone. */
+export async function readQrCodeSetting(orderType: number): Promise<QrCodeSetting> {
+  await dealUserQrcode()
+  return storedSetting(orderType) ?? emptySetting()
+}
+
+/**
+ * A save replaces the codes of all order types, so the others go along as they are now. Without them
+ * their seeds would be gone at the next sign-in.
+ */
 export async function saveQrCodeSetting(orderType: number, setting: QrCodeSetting): Promise<void> {
+  await dealUserQrcode()
   const rows = OrderType.typeOfQRCode.flatMap((type) => {
     const current = type === orderType ? setting : storedSetting(type)
     return current ? toQrcodeShops(type, current) : []

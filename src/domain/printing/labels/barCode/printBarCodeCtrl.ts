@@ -10,6 +10,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  withSpinner,
 } from '@/foundation/platform'
 import { goBluetoothPrintList } from '../../BluetoothPrintService'
 import { getBarcodeDefaultTemplate, getLabelMode, getLabelPrintSetting } from '../api'
@@ -94,8 +95,10 @@ export function usePrintBarCode() {
     else await updatePrintTimes(row)
   }
 
+  const readSettings = async () => settings.data.value ?? (await getSettingsInUse())
+
   async function openSettings() {
-    const setting = settings.data.value?.basic
+    const { basic: setting } = await withSpinner(readSettings())
     const outcome = setting ? await openSettingWindow({ setting }) : 'templates'
     if (outcome === 'templates') await go('eventmenu.printCustomLabel')
     if (outcome === 'saved') await settings.reload()
@@ -111,7 +114,7 @@ export function usePrintBarCode() {
   async function handOver() {
     const { selectedItems } = choice.value
     if (selectedItems.length === 0) return toastShow('请选择要打印的商品')
-    const inUse = settings.data.value ?? (await getSettingsInUse())
+    const inUse = await readSettings()
     const unfit = selectedItems.filter(({ barCode }) => !isEan13(barCode))
     const needsWord = inUse.printObj.barCodeType === 'EAN13' && unfit.length > 0
     if (needsWord && !(await confirmCodes(unfit))) return undefined

@@ -138,6 +138,8 @@ export function useLabelSearch({ goodsSn, ordersSn }: { goodsSn?: string; orders
 
   useScanner((code) => {
     if (lacksNumber()) return toastShow('请输入单号')
+    // The order counts whose number is in the field, also when nobody has searched for it yet.
+    if (listModel.value === LIST_MODEL.order) asked = once(conditionOf)
     scannedCode = code
     searches.value++
   })
