@@ -65,6 +65,7 @@ describe('a reply', () => {
     [[{ id: 1 }], 1],
     [{}, 0],
     [null, 0],
+    [{ statusCode: null }, 0],
   ])('that is %j has %i rows', async (body, rows) => {
     fetch.mockResolvedValueOnce(json(body))
     expect(listOf(await diraServices.get<{ id: number }[]>('/admin/list.ac'))).toHaveLength(rows)

@@ -66,10 +66,10 @@ export const ifAccepted = <Payload>(reply?: Envelope<Payload>) =>
 /** For a read that is judged by its `object`: a status code counts only where that lacks. */
 export const objectOf = <Payload>(reply: Envelope<Payload>) => reply.object ?? accepted(reply)
 
-/** For a reply that has no envelope as a rule, and gets one only to say no. */
+/** For a reply that has no envelope as a rule, and gets one only to say no. A null code says nothing. */
 export function unlessRefused<Reply extends object>(reply: Reply): Reply {
-  const isRefusal = 'statusCode' in reply && reply.statusCode !== StatusCode.success
-  if (isRefusal) throw new RequestError('refused', { status: 200, body: reply })
+  const statusCode = 'statusCode' in reply ? (reply.statusCode ?? undefined) : undefined
+  if (statusCode !== undefined && statusCode !== StatusCode.success) throw new RequestError('refused', { status: 200, body: reply })
   return reply
 }
 
