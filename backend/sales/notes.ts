@@ -1,6 +1,7 @@
 import { readAsked } from '../books/documents'
 import { type Call, endpoint, requireRight } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
+import { sendPush } from '../session/push'
 
 const NOTE_LENGTH = 200
 
@@ -48,6 +49,13 @@ export const noteEndpoints = [
     return ok()
   }),
 
-  // The stand-in reaches no phones.
-  endpoint('/push/sendNoBadgePush.ac', () => ok()),
+  endpoint('/push/sendNoBadgePush.ac', ({ db, input }) => {
+    const opens = input.json<{ path: string; param: string }>(
+      { path: 'text', param: 'text' },
+      'extra',
+    )
+    const push = { title: input.text('title'), alert: input.text('msgContent'), ...opens }
+    for (const id of input.text('userIds').split(',').filter(Boolean)) sendPush(db, push, Number(id))
+    return ok()
+  }),
 ]

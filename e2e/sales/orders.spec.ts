@@ -15,6 +15,7 @@ import {
   openOrderList,
   orderHead,
 } from '../support/orders'
+import { expectListening } from '../support/outside'
 import { choosePrinter, takePaper } from '../support/printer'
 import {
   chooseClient,
@@ -277,8 +278,14 @@ test('who rewrites a remark is asked about what a colleague has just written', a
   expect(db.value('SELECT remark FROM documents WHERE ordersSn = ?', ordersSn)).toBe('周五送')
 })
 
-test('a remark or a note that was not saved stays in its field', async ({ app, page }) => {
+test('a remark or a note that was not saved stays in its field', async ({
+  app,
+  addDevice,
+  page,
+}) => {
   await app.signIn()
+  const colleague = await addDevice()
+  await colleague.signIn('salesperson')
   const ordersSn = await openFixedOrder(app, 'yesterday')
   await app.screen.getByRole('button', { name: '备注' }).click()
   await app.dialog.getByRole('textbox').fill('<b>送到后门</b>')
@@ -300,6 +307,7 @@ test('a remark or a note that was not saved stays in its field', async ({ app, p
   await tap(app.window, '@ 提醒同事')
   await app.window.getByText('林小梅').click()
   await app.window.getByRole('button', { name: '确定' }).click()
+  await expectListening(app, 2)
   const push = page.waitForRequest(/sendNoBadgePush/)
   await tap(app.window, '发送')
   expect((await push).postDataJSON()).toMatchObject({
@@ -307,6 +315,9 @@ test('a remark or a note that was not saved stays in its field', async ({ app, p
     extra: JSON.stringify({ path: 'eventmenu.saleDetail', param: ordersSn }),
   })
   await expect(app.window.getByRole('article')).toHaveText([/周五来提/])
+  await colleague.answer('周五来提', '查看')
+  await colleague.expectState('eventmenu.saleDetail')
+  await expect(colleague.screen).toContainText(ordersSn)
   await app.loseNextRequest('/deletePostil.ac')
   await tap(app.window, '删除留言')
   await expect(app.toast).toContainText('服务器开了个小差！')

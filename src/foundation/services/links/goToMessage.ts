@@ -12,9 +12,15 @@ function mayGiveWay(): boolean {
   return visits.length > 1 && visit?.guards.size === 0 && visit.windows.length === 0
 }
 
-/** A payment's notice brings the bare number of the document that was paid. */
+/** The notices of payments, and of notes on orders, bring the bare number of the document. */
+const OPENED_BY_NUMBER = [
+  'eventmenu.paymentRecord',
+  'eventmenu.saleDetail',
+  'eventmenu.saleReturnDetail',
+]
+
 const paramsOf = (path: string, param: unknown) =>
-  path === 'eventmenu.paymentRecord' && typeof param === 'string' ? { ordersSn: param } : {}
+  OPENED_BY_NUMBER.includes(path) && typeof param === 'string' && param ? { ordersSn: param } : {}
 
 /** Opens what a push or a message names. What this version lacks leads to the message centre. */
 export async function goToMessage(path: string, param?: unknown): Promise<void> {
