@@ -1,6 +1,9 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { defineComponent, effectScope } from 'vue'
-import { defineWindow, useWindowsAhead } from './windows'
+import { createApp, defineComponent, effectScope } from 'vue'
+import { pressBack } from '../backButton'
+import { showAlert } from './dialogs'
+import WindowFrame from './WindowFrame.vue'
+import { defineWindow, dialogs, useWindowsAhead } from './windows'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -34,4 +37,15 @@ it('loads a screen’s windows ahead: a stuck one holds up no other, and a lost 
   await vi.advanceTimersByTimeAsync(0)
   expect(asked.slice(3)).toEqual(['stuck', 'keypad'])
   screen.stop()
+})
+
+it('keeps an alert on the screen that comes up under a press of the back button', async () => {
+  vi.useFakeTimers()
+  void showAlert('短信已发送：成功1条')
+  createApp(WindowFrame, { window: dialogs[0] }).mount(document.createElement('div'))
+  await pressBack()
+  expect(dialogs).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(500)
+  await pressBack()
+  expect(dialogs).toHaveLength(0)
 })
