@@ -2,7 +2,7 @@ import { type FakePhoneOptions, installFakePhone } from '@/foundation/plugins/ph
 import { addPicture } from '../../backend/files/pictures'
 import { writeSetting } from '../../backend/frame/settings'
 import type { App } from '../support/app'
-import { tap } from '../support/controls'
+import { field, tap } from '../support/controls'
 import { PICTURE_FILE } from '../support/devices'
 import { expect, test } from '../support/test'
 
@@ -54,10 +54,19 @@ test('code that was downloaded at the start takes effect after a restart', async
     },
   })
   await expect.poll(() => callsOf(app, 'HotUpdate.sync')).toBe(1)
-  await page.evaluate(() => window.fakePhone.emit('HotUpdate.status', 'UPDATE_INSTALLED'))
-
   await checkByHand(app)
   await app.answer('修复了打印问题', '立即更新')
+  await tap(page.getByRole('status'), '关闭')
+  await tap(app.screen, /^检查更新/)
+  await expect(app.toast).toContainText('正在下载安装包！')
+
+  await app.open('eventmenu.clientEdit')
+  await field(app.screen, '名称').fill('王阿姨')
+  await page.evaluate(() => window.fakePhone.emit('HotUpdate.status', 'UPDATE_INSTALLED'))
+  await app.settle()
+  await expect(app.dialog).toBeHidden()
+  await app.pressBack()
+  await app.answer('还未保存', '放弃修改')
   await app.answer('增量更新安装完成')
   await expect.poll(() => callsOf(app, 'HotUpdate.restartApplication')).toBe(1)
 })
@@ -93,6 +102,28 @@ test('an advertisement is shown at the next starts, until it is tapped', async (
   await page.clock.install()
   await app.signIn()
   await expect.poll(exposures).toBe('3')
+
+  // It keeps off what she has opened by the time its picture arrives.
+  let arrive = () => {}
+  const isAsked = new Promise<void>((asked) => {
+    void page.route(
+      /shape=page/,
+      (route) => {
+        asked()
+        return new Promise<void>((resolve) => (arrive = resolve)).then(() => route.continue())
+      },
+      { times: 1 },
+    )
+  })
+  await page.reload()
+  await isAsked
+  await tap(app.screen, /^搜索商品/)
+  await expect(app.window.getByRole('searchbox')).toBeVisible()
+  const isThere = page.waitForResponse(/shape=page/)
+  arrive()
+  await isThere
+  await app.settle()
+  await expect(advertisement).toBeHidden()
 
   await page.reload()
   await expect(advertisement).toBeVisible()

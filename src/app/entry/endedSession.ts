@@ -3,13 +3,11 @@ import { isRefused, onSessionRefused, type RequestError } from '@/foundation/cor
 import { selectServer } from '@/foundation/core/serverConfig'
 import { reportFailure, restart, showChoice, toastShow, withSpinner } from '@/foundation/platform'
 import { toldInPlace } from '@/foundation/platform/toast'
-import { visits } from '@/foundation/platform/visits'
+import { mayHoldWork } from '@/foundation/platform/visits'
 import { renewSession } from '@/foundation/session/signIn'
 import { signOut } from '@/foundation/session/signOut'
 
-/** What has been typed in an editor or a window would go with it. */
-const mayLoseWork = () =>
-  !AppContext.isExperience && visits.some(({ guards, windows }) => guards.size + windows.length > 0)
+const mayLoseWork = () => !AppContext.isExperience && mayHoldWork()
 
 function leaveForSignIn(error: RequestError): void {
   endSession()

@@ -23,6 +23,8 @@ export interface Visit {
   component: Component
   guards: Set<LeaveGuard>
   windows: OpenWindow[]
+  /** What had the focus in it when another screen took its place. */
+  focused?: Element | null
 }
 
 /** The live screens, oldest first. Only the last is shown. */
@@ -37,6 +39,10 @@ export const visitKey: InjectionKey<Visit> = Symbol('visit')
 
 /** A page of another app has parameters of its own, besides those of its layout screen. */
 export const paramsKey: InjectionKey<object> = Symbol('params')
+
+/** What has been typed in an editor or a window would go with it. */
+export const mayHoldWork = () =>
+  visits.some(({ guards, windows }) => guards.size + windows.length > 0)
 
 export async function allowedBy(guards: Iterable<LeaveGuard>): Promise<boolean> {
   for (const guard of [...guards]) {

@@ -1,5 +1,6 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import { showConfirm, toastShow } from '@/foundation/platform'
+import { mayHoldWork, visits } from '@/foundation/platform/visits'
 import {
   pluginProxy,
   quietly,
@@ -28,10 +29,13 @@ export const appHotUpdateObj = shallowReactive(beforeCheck())
 
 let running: Promise<void> | undefined
 let showProgress: ((transfer: Transfer) => void) | undefined
+let noteInstalled: (() => void) | undefined
 
 function onStatus(status: HotUpdateStatus): void {
   appHotUpdateObj.appHotUpdateSilentStatus = status
-  if (status === 'UPDATE_INSTALLED') appHotUpdateObj.isNeedNotifyApplicationReady = true
+  if (status !== 'UPDATE_INSTALLED') return
+  appHotUpdateObj.isNeedNotifyApplicationReady = true
+  noteInstalled?.()
 }
 
 /** Downloads and installs newer code without a word. It takes effect at the next start. */
@@ -47,16 +51,37 @@ export function appHotUpdateSilent(deploymentKey?: string): Promise<void> {
 
 const megabytes = (bytes: number) => (bytes / 1024 / 1024).toFixed(2)
 
-/** Joins the silent download if that is still going on. */
-export function installWithProgress(
+/** The user has asked for an update that is still on its way. */
+export const isInstalling = () => showProgress !== undefined
+
+/** A restart would throw away what she has begun since she put the progress away. */
+async function untilNothingIsBegun(): Promise<void> {
+  const openWindows = () => visits.map(({ windows }) => windows.length)
+  while (mayHoldWork()) {
+    await new Promise((goOn) => watch(openWindows, goOn, { once: true, flush: 'post' }))
+  }
+}
+
+/**
+ * Joins the silent download if that is still going on. The user may put its progress away and work on.
+ * Ends when a restart can be offered, or when the update has failed.
+ */
+export async function installWithProgress(
   deploymentKey?: string,
   text = '正在下载更新...',
 ): Promise<void> {
-  return withProgress(text, (report) => {
+  const install = (report: (fraction: number, text: string) => void) => {
     showProgress = ({ loaded, total }) =>
       report(loaded / (total || 1), `共${megabytes(total)}MB, 已下载${megabytes(loaded)}MB ...`)
-    return appHotUpdateSilent(deploymentKey).finally(() => (showProgress = undefined))
-  })
+    const installed = new Promise<void>((resolve) => (noteInstalled = resolve))
+    return Promise.race([installed, appHotUpdateSilent(deploymentKey)])
+  }
+  try {
+    await withProgress(text, install, { closable: true })
+    if (appHotUpdateObj.isNeedNotifyApplicationReady) await untilNothingIsBegun()
+  } finally {
+    showProgress = undefined
+  }
 }
 
 /** Offers newer code and restarts with it. A user who asked is also told when there is none. */

@@ -4,7 +4,9 @@ import { setAliLog } from '@/foundation/core/log'
 import { toastShow } from '@/foundation/platform'
 import { targetOfAdvertisement } from '@/foundation/services/links/targetRules'
 import { openTarget } from '@/foundation/services/links/targets'
+import { isHomeFree } from '@/foundation/session/isHomeFree'
 import { getOptActivitySite, updateOptActivitySiteRead } from '@/foundation/services/slots/api'
+import { pictureArrives } from '@/foundation/services/slots/pictureArrives'
 import type { ActivitySite } from '@/foundation/services/slots/types'
 import { showFullPicture } from './showFullPicture'
 
@@ -53,21 +55,13 @@ async function advertisementJump(advertisement: ActivitySite): Promise<void> {
   await openTarget(target, ['taobaohomePage_advertisementPage', '点击广告页跳转淘宝'])
 }
 
-const hasArrived = (url: string) =>
-  new Promise<boolean>((resolve) => {
-    const picture = new Image()
-    picture.onload = () => resolve(true)
-    picture.onerror = () => resolve(false)
-    picture.src = url
-  })
-
 /** It ends with a tap, with its last exposure, or with the day on which it was first seen. */
-export async function showAdvertisement(isWelcome: () => boolean): Promise<void> {
+export async function showAdvertisement(): Promise<void> {
   const advertisement = storedAdvertisement()
   if (!advertisement) return
   const lastShown = Number(localStore.get(lastShownKey()) ?? Infinity)
   if (lastShown < new Date().setHours(0, 0, 0, 0)) return endAdvertisement(advertisement)
-  if (!(await hasArrived(advertisement.picture)) || !isWelcome()) return
+  if (!(await pictureArrives(advertisement.picture)) || !isHomeFree()) return
 
   const ending = await showFullPicture({ url: advertisement.picture, label: '广告', isLink: true })
   if (ending === 'timeUp') return countExposure(advertisement)

@@ -1,15 +1,20 @@
 import { showLoadingToast } from 'vant'
-import { AppContext } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
 import { isRecord, localStore } from '@/foundation/core/keyValueStore'
 import { maker } from '@/foundation/core/maker'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { versionCompare } from '@/foundation/core/text/versions'
-import { currentState, defineWindow, showAlert, toastShow } from '@/foundation/platform'
+import { defineWindow, showAlert, showChoice, toastShow } from '@/foundation/platform'
 import { type AppUpdatePlugin, pluginMessage, pluginProxy, quietly } from '@/foundation/plugins'
-import { appHotUpdate, appHotUpdateObj, installWithProgress } from '@/foundation/services/hotUpdate'
+import {
+  appHotUpdate,
+  appHotUpdateObj,
+  installWithProgress,
+  isInstalling,
+} from '@/foundation/services/hotUpdate'
 import { openLink } from '@/foundation/services/links/links'
 import { checkPermission } from '@/foundation/services/permissions'
+import { isHomeFree } from '../isHomeFree'
 import { CHANNELS_OF_TERMINALS, readDeploymentKey } from './channels'
 import { readUpdateContent } from './updateContent'
 
@@ -39,8 +44,7 @@ async function checking<Result>(isManual: boolean, work: Promise<Result>): Promi
 }
 
 /** An offer that nobody asked for comes on home or not at all. */
-const mayOffer = (isManual: boolean) =>
-  isManual || (currentState() === 'eventmenu.main' && !AppContext.isLocked)
+const mayOffer = (isManual: boolean) => isManual || isHomeFree()
 
 async function offerVersion(isManual: boolean, updateContent: unknown) {
   if (!mayOffer(isManual)) return false
@@ -48,23 +52,22 @@ async function offerVersion(isManual: boolean, updateContent: unknown) {
   return openUpdatePopup({ updateContent: readUpdateContent(updateContent) })
 }
 
-let isInstalling = false
-
 async function takeDownloadedCode(isMandatory: boolean | undefined, key?: string) {
   if (!appHotUpdateObj.isNeedNotifyApplicationReady) {
-    isInstalling = true
-    await installWithProgress(key, '下载增量更新...').finally(() => (isInstalling = false))
+    await installWithProgress(key, '下载增量更新...')
   }
   if (!appHotUpdateObj.isNeedNotifyApplicationReady) return showAlert('更新失败，请重试！')
   // With a mandatory package the service restarts the app by itself.
   if (isMandatory) return
-  await showAlert('增量更新安装完成，点击更新生效')
-  await quietly(pluginProxy.hotUpdate?.restartApplication())
+  // Who closes it with the back button works on. The next start brings the update.
+  if (await showChoice('增量更新安装完成，点击更新生效', ['确定'])) {
+    await quietly(pluginProxy.hotUpdate?.restartApplication())
+  }
 }
 
 /** Offers the code that the start has begun to download, or else looks for newer code now. */
 async function offerHotUpdate(isManual: boolean): Promise<void> {
-  if (isInstalling) return toastShow('正在下载安装包！')
+  if (isInstalling()) return toastShow('正在下载安装包！')
   const key = await checking(isManual, readDeploymentKey())
   if (!mayOffer(isManual)) return
   const { checkForUpdateObj: found, codePushDeploymentKey } = appHotUpdateObj
