@@ -186,6 +186,9 @@ test('a forgotten password is replaced, and an unknown number is led to registra
   await tap(app.screen, '保存')
   await expect(app.toast).toContainText('密码格式不正确')
   await field(app.screen, '新密码').fill(PASSWORD)
+  await app.loseNextRequest('/userAccResource.ac')
+  await tap(app.screen, '保存')
+  await expect(app.toast).toContainText('网络连接失败')
   await tap(app.screen, '保存')
   await expect(app.screen).toContainText('晓芸便利店')
 

@@ -91,11 +91,20 @@ export async function logInAsRegistered(
   await enterHome(login, { firstLogin: true, isFromRegister: true })
 }
 
-/** Gives the account whose number has just been verified a new password, and signs in to it. */
-export async function resetPassword(digest: string): Promise<void> {
-  const login = await startSession(digest, postNewPassword)
-  await remember(login.userVO.cellphone, digest)
-  await enterHome(login, { firstLogin: login.firstLogin })
+/**
+ * For one verified number: gives its account a new password, and signs in to it. The verification
+ * counts once, so when only the sign-in has failed, the same password tries that again.
+ */
+export function passwordReset() {
+  let taken: { account: string; digest: string } | undefined
+
+  return async function resetPassword(digest: string): Promise<void> {
+    if (taken?.digest === digest) return logining(taken.account, digest)
+    const login = await startSession(digest, postNewPassword)
+    taken = { account: login.userVO.cellphone, digest }
+    await remember(taken.account, digest)
+    await enterHome(login, { firstLogin: login.firstLogin })
+  }
 }
 
 /** Signs in with the shared demonstration account. The device remembers nothing of it. */
