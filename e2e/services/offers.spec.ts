@@ -19,7 +19,16 @@ test('a popup and a banner lead to their pages, and are shown to a user once', a
   await publish(app, 'picturePopup', '年终盘点季')
   await publish(app, 'textPopup', '新功能')
   await publish(app, 'sale', '开单有礼')
+  await app.page.route(/shape=(popup|float|slide)/, (route) => route.abort())
+  const isLost = app.page.waitForEvent('requestfailed', (sent) => /shape=popup/.test(sent.url()))
   await app.signIn()
+  await isLost
+  await app.settle()
+  await expect(app.window).toBeHidden()
+  await expect(button(app.screen, '活动').locator('.van-icon')).toBeVisible()
+  expect(readMarks(app)).toBe(0)
+  await app.page.unrouteAll()
+  await app.page.reload()
 
   await tap(app.window, '年终盘点季')
   await expect(app.screen.getByRole('heading', { name: '年终盘点季' })).toBeVisible()

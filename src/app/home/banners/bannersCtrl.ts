@@ -35,7 +35,13 @@ export function useSlides() {
     handleBannerSlidesCache(served)
     slides.value = served.filter(({ picture }) => picture)
   })
-  return { slides, openSlide: (slide: ActivitySite) => openTarget(targetOfJump(slide)) }
+  return {
+    slides,
+    openSlide: (slide: ActivitySite) => openTarget(targetOfJump(slide)),
+    /** Its picture cannot be loaded. */
+    dropSlide: (lost: ActivitySite) =>
+      (slides.value = slides.value.filter((slide) => slide !== lost)),
+  }
 }
 
 /** The maker's activity that is running now, if there is one. */

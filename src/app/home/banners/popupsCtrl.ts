@@ -1,4 +1,4 @@
-import { ref, shallowRef, watch, type Ref } from 'vue'
+import { shallowRef, watch, type Ref } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { setAliLog } from '@/foundation/core/log'
 import { defineWindow, useScreen } from '@/foundation/platform'
@@ -10,9 +10,11 @@ import {
   updateOptActivitySiteRead,
   withScheme,
 } from '@/foundation/services/slots/api'
+import { pictureArrives } from '@/foundation/services/slots/pictureArrives'
 import type { ActivitySite } from '@/foundation/services/slots/types'
 
 const TEXT_POPUP = 2
+const isText = ({ type }: ActivitySite) => Number(type) === TEXT_POPUP
 /** The shorter side of the smallest tablet. */
 const TABLET_WIDTH = 600
 
@@ -31,9 +33,12 @@ async function askWithWords({ id, text, leftButton, rightButton }: ActivitySite)
   if (button) await openTarget(targetOfPopupButton(button))
 }
 
-async function showActivity(popup: ActivitySite): Promise<void> {
+function pictureOf(popup: ActivitySite): string {
   const isPad = Math.min(screen.width, screen.height) >= TABLET_WIDTH
-  const picture = (isPad && withScheme(popup.padUrl)) || popup.picture
+  return (isPad && withScheme(popup.padUrl)) || popup.picture
+}
+
+async function showActivity(popup: ActivitySite, picture: string): Promise<void> {
   const isTapped = await showPicture({ picture, name: popup.name })
   void updateOptActivitySiteRead('sysPop', popup.id)
   if (!isTapped) return
@@ -43,31 +48,51 @@ async function showActivity(popup: ActivitySite): Promise<void> {
   await openTarget(targetOfJump(popup), ['taobaohomePage_activityModal', '点击首页活动窗口'])
 }
 
-/** What the maker lays over home. Each waits until home is free: none interrupts an order. */
-export function useHomePopups(): void {
+/**
+ * What the maker lays over home. Each waits for its picture, and until home is free: none interrupts an
+ * order. `isBusy` is also held by what else lays itself over home.
+ */
+export function useHomePopups(isBusy: Ref<boolean>): void {
   const home = useScreen()
-  const isShowing = ref(false)
-  const isFree = () => home.isOnTop.value && !AppContext.isLocked && !isShowing.value
+  const isFree = () => home.isOnTop.value && !AppContext.isLocked && !isBusy.value
 
-  function whenFree<Item>(waiting: Ref<Item | undefined>, show: (item: Item) => Promise<void>) {
-    async function showWaiting(item?: Item) {
-      if (!item) return
-      waiting.value = undefined
-      isShowing.value = true
-      await show(item).finally(() => (isShowing.value = false))
+  function whenFree<Item>(
+    waiting: Ref<Item | undefined>,
+    hasArrived: (item: Item) => Promise<boolean>,
+    show: (item: Item) => Promise<void>,
+  ) {
+    const arrived = shallowRef<Item>()
+    async function fetchWaiting(item?: Item) {
+      if (item && (await hasArrived(item))) arrived.value = item
     }
-    watch(() => (isFree() ? waiting.value : undefined), showWaiting, { immediate: true })
+    async function showWaiting(item?: Item) {
+      if (!item || isBusy.value) return
+      waiting.value = undefined
+      isBusy.value = true
+      await show(item).finally(() => (isBusy.value = false))
+    }
+    const ready = () => (waiting.value === arrived.value ? waiting.value : undefined)
+    watch(waiting, fetchWaiting, { immediate: true })
+    watch(() => (isFree() ? ready() : undefined), showWaiting)
   }
 
   const popup = shallowRef<ActivitySite>()
-  whenFree(popup, (item) => {
-    setAliLog('main_popUp_activity_id_pv', String(item.optActivityPlanId))
-    return Number(item.type) === TEXT_POPUP ? askWithWords(item) : showActivity(item)
-  })
-  whenFree(jpushActivityItem, async (item) => {
-    const picture = withScheme(item.image)
-    if (await showPicture({ picture, name: item.msgTypeName })) await doJpushActivity(item)
-  })
+  whenFree(
+    popup,
+    async (item) => isText(item) || pictureArrives(pictureOf(item)),
+    (item) => {
+      setAliLog('main_popUp_activity_id_pv', String(item.optActivityPlanId))
+      return isText(item) ? askWithWords(item) : showActivity(item, pictureOf(item))
+    },
+  )
+  whenFree(
+    jpushActivityItem,
+    (item) => pictureArrives(withScheme(item.image)),
+    async (item) => {
+      const picture = withScheme(item.image)
+      if (await showPicture({ picture, name: item.msgTypeName })) await doJpushActivity(item)
+    },
+  )
 
   home.onEnter(async function getShowMainPopUpSite() {
     const served = isShowMainPopUp ? undefined : await getOptActivitySite('sysPop')

@@ -1,4 +1,4 @@
-import { onScopeDispose, shallowReactive, watch } from 'vue'
+import { onScopeDispose, type Ref, shallowReactive, watch } from 'vue'
 import { getInventoryAppLink } from '@/features/settings/offers'
 import { companyKey } from '@/foundation/core/accountStore'
 import { AppContext } from '@/foundation/core/appContext'
@@ -89,21 +89,20 @@ async function offerInventoryApp(): Promise<Step | void> {
 
 /**
  * What home has to ask or tell a newcomer. One thing comes after the other, and only while nothing
- * covers home: none of it interrupts an order.
+ * covers home: none of it interrupts an order. `isBusy` is also held by what else lays itself over home.
  */
-export function useWelcome(): void {
+export function useWelcome(isBusy: Ref<boolean>): void {
   const screen = useScreen<'eventmenu.main'>()
   const waiting = shallowReactive<Step[]>([])
-  let isRunning = false
 
   async function runWaiting() {
-    if (isRunning) return
-    isRunning = true
+    if (isBusy.value || !screen.isOnTop.value || waiting.length === 0) return
+    isBusy.value = true
     while (screen.isOnTop.value && waiting.length > 0) {
       const next = await waiting.shift()?.().catch(reportFailure)
       if (next) waiting.unshift(next)
     }
-    isRunning = false
+    isBusy.value = false
   }
 
   const isNew = !!screen.params.isFromRegister
@@ -119,5 +118,5 @@ export function useWelcome(): void {
     // It has its place at once: however slow the answer, the reminder comes after it.
     waiting.push(() => asked.then(showOwedGuide))
   })
-  watch([screen.isOnTop, () => waiting.length], runWaiting, { immediate: true })
+  watch([screen.isOnTop, isBusy, () => waiting.length], runWaiting, { immediate: true })
 }
