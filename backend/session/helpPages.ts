@@ -12,6 +12,19 @@ const TRIAL_NOTE = '本文随试用环境提供，正式服务以 Tavrel 发布�
 
 export const HELP_PAGES: HelpPage[] = [
   {
+    key: 'HELP_TAVREL_USER_HELP',
+    name: 'quickStart',
+    title: '快速上手',
+    introduction: '三步开始用 Corvio 做生意。',
+    sections: {
+      '1. 录入商品': [
+        '在首页点“商品管理”新增商品，填写名称、单位和价格。有条码的商品可以直接扫码。',
+      ],
+      '2. 开销售单': ['在首页点“开销售单”，选择客户和商品，核对金额后收款并保存。'],
+      '3. 查看单据': ['“销售历史”里有每一张单据，可以在那里查看和打印。'],
+    },
+  },
+  {
     key: 'HELP_DELETE',
     name: 'delete',
     title: '为什么不能删除',
@@ -180,19 +193,6 @@ export const HELP_PAGES: HelpPage[] = [
       '五、您的权利': [
         '您可以查看和更正自己的信息，在系统设置中收回权限，或通过公司负责人申请删除帐号。',
       ],
-    },
-  },
-  {
-    key: 'HELP_TAVREL_USER_HELP',
-    name: 'quickStart',
-    title: '快速上手',
-    introduction: '三步开始用 Corvio 做生意。',
-    sections: {
-      '1. 录入商品': [
-        '在首页点“商品管理”新增商品，填写名称、单位和价格。有条码的商品可以直接扫码。',
-      ],
-      '2. 开销售单': ['在首页点“销售开单”，选择客户和商品，核对金额后收款并保存。'],
-      '3. 查看单据': ['“销售历史”里有每一张单据，可以在那里查看和打印。'],
     },
   },
   {

@@ -70,7 +70,7 @@ export const buyerSection: OutsideSection = {
       })
       if (isPaid) transferByItself(db, ordersSn)
       sendPush(db, {
-        title: '微店订单',
+        title: '微商城订单',
         alert: '您有新的订单，请及时处理',
         path: 'eventmenu.brdOrderList',
         voiceBroadcast: 'true',

@@ -24,12 +24,12 @@ export const pushSection: OutsideSection = {
   id: 'push',
   title: '推送',
   render: ({ form }) =>
-    html`<small>推送只发给此刻登录着的浏览器。</small> ${form('shopOrder', '推送微店订单')}
+    html`<small>推送只发给此刻登录着的浏览器。</small> ${form('shopOrder', '推送微商城订单')}
       ${form('activity', '推送活动弹窗')} ${form('float', '推送活动浮窗')}`,
   actions: {
     shopOrder: ({ db }) =>
       pushFromOutside(db, {
-        title: '微店订单',
+        title: '微商城订单',
         alert: '您有新的订单，请及时处理',
         path: 'eventmenu.brdOrderList',
         voiceBroadcast: 'true',

@@ -27,7 +27,7 @@ const PLACES = {
     storehouse: '库存',
     finance: '财务',
     reports: '报表',
-    shop: '微店',
+    shop: '微商城',
     marketing: '营销',
     delivery: '配送',
     general: '通用',
@@ -184,9 +184,9 @@ const PLACES = {
   }),
 
   ...under('shop', {
-    shopOrder: '微店订单',
-    shopInfo: '微店信息',
-    shopConfig: '微店设置',
+    shopOrder: '微商城订单',
+    shopInfo: '微商城信息',
+    shopConfig: '微商城设置',
     shopMessageReply: '回复留言',
   }),
   ...under('shopOrder', { shopOrderView: '查看', shopOrderEdit: '处理' }),

@@ -145,7 +145,7 @@ const FUNCTIONS = {
   PRINTSETTING: settings('打印设置', 70, 'printSetting', 'printTemplate'),
   DELIVERYMGMT: settings('物流管理', 74, 'deliveryCompany'),
   NOTICESETTING: settings('通知设置', 71, 'noticeSettingList', 'noticeEdit'),
-  QUICKSTART: other('快速上手', 100),
+  QUICKSTART: other('快速入门', 100),
 }
 
 export type MenuKey = keyof typeof FUNCTIONS

@@ -6,7 +6,7 @@ import type { GoodsExtra } from '../saveTypes'
 
 const SWITCHES = [
   { key: 'isPost', label: '发布到云相册', right: 'goodsManEdit' },
-  { key: 'isWechatOnsale', label: '上架到微店', right: 'commodityManEdit' },
+  { key: 'isWechatOnsale', label: '上架到微商城', right: 'commodityManEdit' },
 ] as const
 
 type Switch = (typeof SWITCHES)[number]
