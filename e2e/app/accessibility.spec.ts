@@ -27,6 +27,7 @@ test('home and goods have no serious barriers', async ({ app }) => {
 
 test('selling has no serious barriers', async ({ app }) => {
   await startMemberSale(app)
+  await expect(button(app.screen, /^应收 ?¥81.70/)).toBeVisible()
   await expectNoBarriers(app, 'sale editor')
   await tap(app.screen, /优惠\/收款/)
   await expect(app.window).toContainText('抹零')
@@ -67,10 +68,15 @@ test('Tab walks a long list in order, Enter opens a row, and Escape leads back',
     await keyboard.press('Tab')
     await expect(app.screen.locator(`[data-index="${row}"] :focus`)).toBeVisible()
   }
+  const row = await app.screen.locator(':focus').elementHandle()
   await keyboard.press('Enter')
   await app.expectState('eventmenu.goodScanMain')
+  const opened = app.page.locator('.screen--shown')
+  await expect(opened).toBeFocused()
+  await expect(opened).toHaveAccessibleName('商品详情')
   await keyboard.press('Escape')
   await app.expectState('eventmenu.storeTab')
+  await expect.poll(() => row?.evaluate((element) => element === document.activeElement)).toBe(true)
 })
 
 test("a window holds the focus and gives it back, and Back takes a line's figure", async ({

@@ -40,7 +40,7 @@ interface Tap {
 
 function controlOf({ target }: Event): Element {
   if (!(target instanceof Element)) return document.body
-  return target.closest('button, a, label, li, [role]') ?? target
+  return target.closest('button, a, label, li, [role]:not(.screen)') ?? target
 }
 
 const rowOf = (control: Element) => control.closest('[data-key]')?.getAttribute('data-key')

@@ -49,6 +49,8 @@ async function mayDropFrom(position: number): Promise<boolean> {
 }
 
 function dropFrom(position: number, ...added: Visit[]): void {
+  const left = currentVisit()
+  if (left) left.focused = document.activeElement
   keyboardHide()
   for (const visit of visits.splice(position, visits.length, ...added)) {
     for (const window of [...visit.windows]) window.answer()

@@ -1,6 +1,7 @@
-import { onBeforeUnmount, onMounted, type Ref } from 'vue'
+import { onBeforeUnmount, onMounted, type Ref, watch } from 'vue'
 import { pressBack } from '../backButton'
 import { nextPaint } from '../nextPaint'
+import type { Visit } from '../visits'
 
 /** What is no button but acts as one, such as a row or a switch. */
 const ACTS_AS_BUTTON = '[tabindex="0"][role]:not(button)'
@@ -45,6 +46,40 @@ export function onAppKey(event: KeyboardEvent): void {
   }
 }
 
+/** On a phone, a field that got the focus back would bring up the keyboard unasked. */
+const raisesKeyboard = (element: Element) =>
+  element.matches('input:not([readonly]), textarea') && matchMedia('(hover: none)').matches
+
+/** Gives the focus back, unless something else has it by now. */
+function refocus(element: Element | null | undefined): void {
+  if (!(element instanceof HTMLElement) || raisesKeyboard(element)) return
+  const isFree = document.activeElement === document.body
+  if (isFree && !element.closest('[aria-hidden="true"]')) element.focus({ preventScroll: true })
+}
+
+/**
+ * A screen that opens takes the focus under its title, which a screen reader then reads out. One that
+ * is shown again gives it back to what had it. A field that has focused itself meanwhile keeps it.
+ */
+export function useScreenFocus(
+  frame: Readonly<Ref<HTMLElement | null>>,
+  screen: { readonly shown: boolean; readonly visit: Visit },
+) {
+  async function takeFocus() {
+    await nextPaint()
+    if (!screen.shown || !frame.value) return
+    const title = frame.value.querySelector('h1')?.textContent?.trim()
+    if (title) frame.value.setAttribute('aria-label', title)
+    refocus(screen.visit.focused)
+    refocus(topWindow() ?? frame.value)
+  }
+  watch(
+    () => screen.shown,
+    (shown) => shown && takeFocus(),
+    { immediate: true, flush: 'post' },
+  )
+}
+
 /**
  * A window takes the focus and gives it back to its opener. Both wait for the paint: focusing lays
  * the page out, and the Enter that closed a window must not press the opener again.
@@ -58,12 +93,8 @@ export function useWindowFocus(frame: Readonly<Ref<HTMLElement | null>>, opener:
   })
 
   onBeforeUnmount(async () => {
-    // On a phone, a field that got the focus back would bring up the keyboard unasked.
-    const raisesKeyboard =
-      opener?.matches('input:not([readonly]), textarea') && matchMedia('(hover: none)').matches
-    if (!(opener instanceof HTMLElement) || raisesKeyboard) return
+    if (!opener) return
     await nextPaint()
-    const isFree = document.activeElement === document.body
-    if (isFree && !opener.closest('[aria-hidden="true"]')) opener.focus({ preventScroll: true })
+    refocus(opener)
   })
 }
