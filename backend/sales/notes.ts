@@ -55,7 +55,8 @@ export const noteEndpoints = [
       'extra',
     )
     const push = { title: input.text('title'), alert: input.text('msgContent'), ...opens }
-    for (const id of input.text('userIds').split(',').filter(Boolean)) sendPush(db, push, Number(id))
+    for (const id of input.text('userIds').split(',').filter(Boolean))
+      sendPush(db, push, Number(id))
     return ok()
   }),
 ]

@@ -69,7 +69,8 @@ export const objectOf = <Payload>(reply: Envelope<Payload>) => reply.object ?? a
 /** For a reply that has no envelope as a rule, and gets one only to say no. A null code says nothing. */
 export function unlessRefused<Reply extends object>(reply: Reply): Reply {
   const statusCode = 'statusCode' in reply ? (reply.statusCode ?? undefined) : undefined
-  if (statusCode !== undefined && statusCode !== StatusCode.success) throw new RequestError('refused', { status: 200, body: reply })
+  if (statusCode !== undefined && statusCode !== StatusCode.success)
+    throw new RequestError('refused', { status: 200, body: reply })
   return reply
 }
 
