@@ -3,7 +3,7 @@ import { getAccounts, getAccountsAnew } from '@/domain/accounts/api'
 import { pickAccount } from '@/domain/accounts/pickers'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import type { CombinedPay } from '../rules/payments'
-import { BALANCE_ACCOUNT } from '../rules/payWays'
+import { moneyAccounts } from '../rules/payWays'
 import type { LastChoices } from './lastChoices'
 import type { EditedDocument } from './types'
 import type { Heading } from './useHeading'
@@ -17,7 +17,7 @@ export function usePayAccounts(
   const storeId = computed(() => heading.depot.value?.storeId)
   const all = computed(() => accountsOfStore(totalAccounts.value, storeId.value))
   /** Without the client's balance, which pays only where the user says so. */
-  const money = computed(() => all.value.filter(({ name }) => name !== BALANCE_ACCOUNT))
+  const money = computed(() => moneyAccounts(all.value))
 
   return {
     storeId,

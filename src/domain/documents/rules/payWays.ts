@@ -4,6 +4,8 @@ import { ALREADY_COLLECTED, type CombinedPay, isCollected, type PayWay } from '.
 export const BALANCE_ACCOUNT = '余额支付'
 export const ONLINE_ACCOUNT = 'Tavrel支付'
 
+export const BALANCE_IS_FOR_CLIENTS = '余额支付只能用于客户的单据'
+
 export const isFromBalance = ({ accountName }: CombinedPay) => accountName === BALANCE_ACCOUNT
 
 /** The accounts that hold money. */

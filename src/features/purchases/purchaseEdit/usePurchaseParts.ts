@@ -59,7 +59,7 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
       verb: () => (document.isReturn ? '退' : '付'),
       staysOpen: () => opening.neverPaid ?? 0,
       keepsSetAmount: true,
-      refusesBalance: '采购单据不能使用余额支付',
+      isForSupplier: true,
     },
   )
 

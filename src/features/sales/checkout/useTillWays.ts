@@ -10,7 +10,7 @@ import type { EditorWith } from '@/domain/documents/editor/editor'
 import { isScanPayOffered } from '@/domain/documents/online/tipDialog'
 import { isSameParty } from '@/domain/documents/rules/paying'
 import type { CombinedPay } from '@/domain/documents/rules/payments'
-import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
+import { BALANCE_ACCOUNT, moneyAccounts } from '@/domain/documents/rules/payWays'
 import { checkAlreadyPaid } from '@/domain/documents/rules/totals'
 import { isZeroPaid } from '@/domain/documents/settings'
 import { isTaken } from '@/domain/lines/refusals'
@@ -73,7 +73,7 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
       return
     }
     // Her balance pays only where the cashier says so.
-    const money = accounts.value.filter(({ name }) => name !== BALANCE_ACCOUNT)
+    const money = moneyAccounts(accounts.value)
     const account =
       money.find(({ id }) => id === setting('onlineReceiptDefaultAccount')) ??
       withId(paying.payments.value[0]?.accountId) ??
