@@ -12,7 +12,8 @@ export function confirmNewBalance(
   { effect, action }: { effect: string; action: string },
 ): Promise<boolean> {
   const { label, amount } = describeBalance(balance)
-  return showConfirm(`${texts.noun}的${label}已变为 ${lbMoney(amount)}，${effect}`, {
+  const whose = label.includes(texts.noun) ? '' : `${texts.noun}的`
+  return showConfirm(`${whose}${label}已变为 ${lbMoney(amount)}，${effect}`, {
     buttons: ['返回核对', `继续${action}`],
   })
 }

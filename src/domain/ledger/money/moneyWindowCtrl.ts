@@ -1,6 +1,6 @@
 import { isRefused, type SaveTicket, settleTicket, unlessFailed } from '@/foundation/core/http'
-import { computed, onScopeDispose } from 'vue'
-import { toastShow, useLoad, useSave, useWindow } from '@/foundation/platform'
+import { computed, onScopeDispose, watch } from 'vue'
+import { markStale, toastShow, useLoad, useSave, useWindow } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { getAccounts, getOfferedAccountItems } from '@/domain/accounts/api'
 import { getBalance } from '../api'
@@ -87,6 +87,10 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
   })
   const knownBalance = computed(() => choices.data.value?.balance ?? party.balance)
   const balance = computed(() => knownBalance.value ?? 0)
+  // The list behind the window still shows what another phone has changed.
+  watch(knownBalance, (now, shown) => {
+    if (shown !== undefined && now !== shown) markStale('balances')
+  })
 
   const wholeAmount = computed(() =>
     kind.refund && !form.hasOrders.value ? amountToClear(balance.value, entry) : 0,

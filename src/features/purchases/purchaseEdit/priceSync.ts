@@ -3,12 +3,14 @@ import type { OrderLine } from '@/domain/lines/rules/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { RequestError } from '@/foundation/core/http'
 import { defineWindow, showAlert, toastShow, withSpinner } from '@/foundation/platform'
+import { pricesToSync } from '../rules/pricing'
 import { editGoodsFactoryPriceBatch, getPriceSyncOffer } from '../saveApi'
 
 const openPriceSyncWindow = defineWindow(() => import('./PriceSyncWindow.vue'))
 
 async function offerAndWrite(supplierId: number, lines: readonly OrderLine[]) {
-  const goods = lines.map(({ goodId, unitId, price }) => ({ goodId, unitId, price }))
+  const goods = pricesToSync(lines)
+  if (goods.length === 0) return
   const offer = await withSpinner(getPriceSyncOffer(supplierId, goods))
   const choice = offer.rows.length > 0 && (await openPriceSyncWindow({ offer }))
   if (!choice) return

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { PLAIN_POLICY } from '@/domain/lines/rules/policy'
 import { priceLine } from '@/domain/lines/rules/prices'
 import { sampleLine } from '@/domain/lines/rules/sampleGoods'
-import { supplierOffers, supplierPricing } from './pricing'
+import { pricesToSync, supplierOffers, supplierPricing } from './pricing'
 
 it.each([
   ['on offer, at the record', 0, 4, false, 90, 5.4],
@@ -36,4 +36,13 @@ it('offers the former price to go back to, where the goods have no purchase pric
   const [, last] = pricing.choices?.(line, 'price') ?? []
   const choices = pricing.choices?.({ ...line, ...last?.notes, price: 4 }, 'price')
   expect(choices?.map(({ value }) => value)).toEqual([7, 4])
+})
+
+it.each([
+  ['at the price of the record, before his discount', 6, 5.7, [6]],
+  ['at the price of the record, after his discount', 6.32, 6, []],
+  ['at another price', 5, 5, [5]],
+])('offers the purchase price of a line charged %s', (_, price, truePrice, offered) => {
+  const line = sampleLine({ price, truePrice, factoryPrice: 6 })
+  expect(pricesToSync([line]).map((goods) => goods.price)).toEqual(offered)
 })

@@ -2,7 +2,7 @@ import type { Sent } from '@/foundation/core/http/sent'
 import { isPicked, unitKeyOf } from '@/domain/lines/rules/lines'
 import type { LinePricing, Offers } from '@/domain/lines/rules/policy'
 import type { OrderLine } from '@/domain/lines/rules/types'
-import type { SupplierPriceRow, SupplierPrices } from '../saveTypes'
+import type { BoughtGoods, SupplierPriceRow, SupplierPrices } from '../saveTypes'
 
 type BoughtLine = OrderLine &
   SupplierPrices & {
@@ -25,6 +25,15 @@ export function supplierOffers(rows: readonly Sent<SupplierPriceRow>[]): Offers 
 }
 
 const recordPriceOf = (line: BoughtLine) => line.thisFactoryPrice ?? line.factoryPrice
+
+/**
+ * What a completed purchase may make the purchase price of its goods. A line that was charged at just
+ * that price has none, though the price that stands before the supplier's discount is another.
+ */
+export const pricesToSync = (lines: readonly OrderLine[]): BoughtGoods[] =>
+  lines
+    .filter((line) => line.truePrice !== recordPriceOf(line))
+    .map(({ goodId, unitId, price }) => ({ goodId, unitId, price }))
 
 /** For lines that come from a sale, whose prices mean nothing here. */
 export const RECORD_PRICING: LinePricing = {
