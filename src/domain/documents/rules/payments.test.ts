@@ -41,6 +41,7 @@ describe('payments', () => {
     [[cash(30), cash(28)], 51.5, [23.5, 28]],
     [[cash(30), cash(28)], 20.1, [0, 20.1]],
     [[collected, cash(28)], 64.5, [30, 34.5]],
+    [[{ ...cash(30), payType: 'cash', tradeStatus: 'success' }], 20, [20]],
     [[collected, cash(28)], 20, [30, 0]],
   ])('changes no more of what was paid than it must', (payments, wanted, amounts) => {
     expect(amountsOf(payDifference(payments, wanted))).toEqual(amounts)

@@ -12,7 +12,9 @@ export function accountFields(account: SettlementAccount | undefined) {
   return { accountId: account?.id ?? '', accountName: account?.name ?? '' } as const
 }
 
-export const isCollected = (payment: CombinedPay): boolean => payment.tradeStatus === 'success'
+/** By scan or card. A back end may call cash a success too, which anybody can correct. */
+export const isCollected = ({ tradeStatus, payType }: CombinedPay): boolean =>
+  tradeStatus === 'success' && payType !== 'cash'
 
 export const totalPaid = (payments: readonly CombinedPay[]): number =>
   toNumber(sumBy(payments, (payment) => payment.amount))

@@ -64,6 +64,11 @@ it.each<Case>([
     ...{ comesBack: 240, starts: [240, 0, 240] },
   },
   {
+    name: 'what she paid beyond the sale stays in her hand',
+    sale: { totalAmount: 58, open: -442 },
+    ...{ comesBack: 58, starts: [58, 58, 0] },
+  },
+  {
     name: 'her balance gets back what it paid',
     sale: { totalAmount: 26, fromBalance: 26 },
     ...{ comesBack: 26, starts: [26, 0, 26] },

@@ -21,7 +21,8 @@ export const settledSaleOf = (
 ): SettledSale => ({
   goodsAmount: order.totalAmount,
   letOff: toNumber(sum([order.couponPromotionAmount, order.promotionAmount, order.wipeZero])),
-  neverPaid: toNumber(sum([receiptRemain, totalPaid(payments.filter(isFromBalance))])),
+  // What was paid beyond the sale is below 0 there. Its goods cost no more for that.
+  neverPaid: toNumber(sum([Math.max(receiptRemain, 0), totalPaid(payments.filter(isFromBalance))])),
 })
 
 /** The part of what was let off that falls to the goods that come back. */
