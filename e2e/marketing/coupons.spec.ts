@@ -147,7 +147,8 @@ test('after a sale its client is given a coupon, and the activity card counts it
 }) => {
   const { web } = app.shops
   web.run(`INSERT OR REPLACE INTO companyConfig VALUES ('activityAssistant', '1')`)
-  web.run('UPDATE smsAccount SET remainTimes = 0')
+  const account = web.get<{ signName: string }>('SELECT * FROM smsAccount')
+  web.run('DELETE FROM smsAccount')
   const sql = `SELECT ordersSn FROM documents WHERE kind = 'sale' AND state = 2 AND clientId = ?`
   const ordersSn = web.value<string>(sql, CLIENTS.debtor.id) ?? ''
   await app.signIn()
@@ -162,13 +163,25 @@ test('after a sale its client is given a coupon, and the activity card counts it
   await expect(app.window).toContainText('剩余 0 条')
   await app.window.getByRole('switch', { name: '短信通知' }).click()
   await app.expectState('eventmenu.commonIFrame')
-  web.run('UPDATE smsAccount SET remainTimes = 50')
+  web.insert('smsAccount', { ...account, remainTimes: 50 })
   await app.pressBack()
   await expect(app.window).toContainText('剩余 50 条')
   await app.loseNextAnswer('/sendCouponToClient.ac')
   await tap(app.window, '发放')
   await tap(app.window, '完成')
   await expect(app.window).toContainText(COUPONS.thanks.couponName)
+
+  web.run(`UPDATE clients SET cellphone = '' WHERE id = ?`, CLIENTS.debtor.id)
+  await tap(app.window, '发优惠券')
+  await app.window.getByRole('checkbox', { name: COUPONS.small.couponName }).click()
+  await tap(app.window, /^发放/)
+  const message = app.window.getByRole('switch', { name: '短信通知' })
+  await message.click()
+  await expect(app.toast).toContainText('未填写手机号')
+  await expect(message).not.toBeChecked()
+  await app.pressBack()
+  await app.pressBack()
+
   await app.pressBack()
   await expect(app.window).toContainText('1张')
 })

@@ -31,7 +31,8 @@ test('the goods of an order get a label for each piece, with the chosen size and
   app,
 }) => {
   await app.open('eventmenu.saleDetail', { ordersSn: fixedOrderSn(app.shops.web, 'yesterday') })
-  await app.loseNextRequest('getUserConfig')
+  // Neither the kind of template nor the settings can be read at first.
+  for (let lost = 0; lost < 2; lost++) await app.loseNextRequest('/getUserConfig.ac')
   await fromMenu(app, '其他打印', '条码打印')
   await tap(app, '设置')
   await tapInWindow(app, '标签类型')

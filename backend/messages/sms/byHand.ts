@@ -4,7 +4,7 @@ import type {
   SmsConfig,
   SmsRecipient,
 } from '@/features/messages/sms/types'
-import { endpoint, requireRight } from '../../frame/area'
+import { endpoint, requireRight, type User } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { ok, refuse } from '../../frame/replies'
 import { findTemplate } from './categories'
@@ -61,8 +61,16 @@ interface TypedRequest {
   expNo?: string
 }
 
+/** Who sends coupons by message sees what is left for it. */
+function requireSender(user: User): void {
+  if (!user.can('smConfigView')) requireRight(user, 'marketingManagementEdit')
+}
+
 const accountEndpoints = [
-  endpoint('/push/mss/sms/zel/getSmsAccountInfo.ac', 'smConfigView', ({ db }) => ok(accountOf(db))),
+  endpoint('/push/mss/sms/zel/getSmsAccountInfo.ac', ({ db, user }) => {
+    requireSender(user)
+    return ok(accountOf(db))
+  }),
 
   endpoint('/push/mss/sms/zel/saveSmsAccountInfo.ac', 'smConfigView', ({ db, input }) => {
     const signName = input.text('signName')
@@ -131,7 +139,7 @@ const batchEndpoints = [
     return sendByHand(db, input.requiredNumber('templateId'), recipients)
   }),
   endpoint('/push/mss/sms/zel/sendSmBatchWithVariable.ac', ({ db, input, user }) => {
-    if (!user.can('smConfigView')) requireRight(user, 'marketingManagementEdit')
+    requireSender(user)
     const { clientArr, variablesMap } = input.jsonWith<{
       clientArr: Partial<SmsRecipient>[]
       variablesMap: Record<string, string>

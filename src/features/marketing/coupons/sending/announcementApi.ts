@@ -20,10 +20,13 @@ const ask = <Payload>(path: string) =>
     },
   )
 
-/** How many text messages the company has paid for and not yet sent, if that is known. */
+/**
+ * How many text messages the company has paid for and not yet sent: none without an account. It is
+ * unknown only where nobody could be asked.
+ */
 export async function getRemainingSms(): Promise<number | undefined> {
   const reply = await unlessFailed(ask<{ remainTimes: number }>(`${SMS}/getSmsAccountInfo.ac`))
-  return reply?.object?.remainTimes ?? undefined
+  return reply && (reply.object?.remainTimes ?? 0)
 }
 
 export interface SmsTemplate {

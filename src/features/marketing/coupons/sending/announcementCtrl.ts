@@ -63,6 +63,9 @@ export function useAnnouncement(props: AnnouncementProps, emit: (isSent: true) =
   )
 
   async function editShortMessageChange(isOn: boolean) {
+    if (isOn && !props.targets.some(({ targetCellphone }) => targetCellphone)) {
+      return toastShow('未填写手机号')
+    }
     if (isOn && !account.data.value) await withSpinner(account.reload())
     const isUsedUp = account.data.value === 0
     editSendCouponObj.shortMessage = isOn && !isUsedUp

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { findClient } from '@/features/clients/api'
 import type { CouponTaker } from '@/features/clients/couponSending'
 import { identified } from '@/foundation/core/http/identified'
-import { showConfirm, toastShow, useSave } from '@/foundation/platform'
+import { showConfirm, toastShow, useSave, withSpinner } from '@/foundation/platform'
 import { useTicks } from '@/foundation/widgets'
 import type { Coupon, ListedCoupon, SendTarget } from '../types'
 import { openSending } from './openSending'
@@ -36,7 +36,7 @@ export function useCouponChoice(
 
   function updateChooseSelectedCoupons(listed: ListedCoupon) {
     const coupon = identified(listed, 'id')
-    if (coupon.canReceive === false) return toastShow('不可发放')
+    if (!coupon.canReceive) return toastShow('不可发放')
     if (!ticks.has(coupon) && chosen.value.length >= MOST_COUPONS) {
       return toastShow(`最多选择${MOST_COUPONS}个优惠券`)
     }
@@ -56,7 +56,8 @@ export function useCouponChoice(
 
   async function announce() {
     const coupons = chosen.value
-    if (await openSending({ coupons, targets: [await targetOf(client)] })) emit(coupons)
+    const target = await withSpinner(targetOf(client))
+    if (await openSending({ coupons, targets: [target] })) emit(coupons)
   }
 
   function confirmSendCouponInClient() {
