@@ -19,7 +19,15 @@ import { button, choose, field, flip, tap } from '../support/controls'
 import { choosePictures, scanWithGun, showToCamera } from '../support/devices'
 import { chooseFromMenu, orderHead } from '../support/orders'
 import { choosePrinter, takePaper } from '../support/printer'
-import { addByTap, chooseClient, enterOnKeypad, lineOf, openNewSale } from '../support/sale'
+import {
+  addByTap,
+  chooseClient,
+  enterOnKeypad,
+  expectSold,
+  lineOf,
+  openNewSale,
+  startMemberSale,
+} from '../support/sale'
 import { expect, test } from '../support/test'
 
 const { chips, tissue, water, milk, speaker } = GOODS
@@ -166,6 +174,23 @@ test('points pay for a part of the exchange goods, and a pay code for the rest',
   expect(returns()).toMatchObject([
     { state: 2, promotionAmount: 31, needAmount: 3.67, realAmount: 3.67 },
   ])
+})
+
+test('an exchange asks before it gives away what points have paid', async ({ app, page }) => {
+  await startMemberSale(app)
+  await tap(app.screen, /优惠\/收款/)
+  await flip(app.window, '积分抵现')
+  await tap(app.window, '出售')
+  await expectSold(app)
+  await chooseFromMenu(app, '复制单据', '复制为退货单')
+  await expectDue(app, '应退', '50.70')
+  await scanWithGun(page, tissue.barCode, tissue.barCode, tissue.barCode)
+  await expectDue(app, '应退', '104.58')
+  await tap(lineOf(app, tissue.name), '退货')
+  await expectDue(app, '应退', '0.00')
+  await complete(app)
+  await app.answer('还应向客户收 ¥3.18', '取消')
+  await app.expectState('eventmenu.saleReturnEdit')
 })
 
 test('returning more than was bought asks, and then shows what may come back', async ({

@@ -9,6 +9,7 @@ import { button, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import { fingerOn } from '../support/finger'
 import { expectKept, lastingTexts } from '../support/kept'
+import { openFixedOrder } from '../support/orders'
 import {
   chooseClient,
   enterOnKeypad,
@@ -91,6 +92,28 @@ test('changes to a draft come back as that draft, not as a second order', async 
   await tap(app.screen, '出售')
   await expectSold(app)
   expect(sales()).toMatchObject([{ state: 2, needAmount: 25.4 }])
+})
+
+test('changes to a sold sale come back, and so does what was paid with it', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  await openFixedOrder(app, 'yesterday')
+  await tap(app.screen, '改单')
+  await tap(lineOf(app, tissue.name), '减少')
+  await expectDue(app, '63.90')
+  await expect(app.screen).toContainText('实收 ¥63.90')
+
+  await page.reload()
+  await app.expectState('eventmenu.main')
+  await openFixedOrder(app, 'yesterday')
+  await tap(app.screen, '改单')
+  await app.answer(RESTORE_QUESTION, '恢复')
+  await expectDue(app, '63.90')
+  await tap(lineOf(app, tissue.name), '增加')
+  await expectDue(app, '82.80')
+  await expect(app.screen).toContainText('实收 ¥82.80')
 })
 
 test('a crashed order outlives the work on a draft, with its coupon and its debt', async ({

@@ -103,4 +103,6 @@ test('who turns out to be the buyer pays what was ordered, and the same the next
   await expectDue(app, '0.00')
   await scanWithGun(app.page, GOODS.chips.barCode)
   await expectDue(app, '6.50')
+  // The buyer's WeChat payment chose no account for the counter.
+  await expect(app.screen).toContainText(/现金\s*实收 ¥6\.50/)
 })

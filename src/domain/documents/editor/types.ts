@@ -6,6 +6,7 @@ import type { Storehouse } from '@/domain/company/types'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import type { LineStore } from '@/domain/lines/store/lineStore'
 import type { DocumentKind } from '../kinds'
+import type { Paying } from '../rules/paying'
 import type { CombinedPay } from '../rules/payments'
 import type { Held } from '../rules/stockCheck'
 import type { OrderState } from '../types'
@@ -71,6 +72,8 @@ export interface Opening {
   pictures: AttachedPicture[]
   /** None for a document whose payment is still to be worked out. */
   payments: CombinedPay[]
+  /** Where its money stood, of a completed document whose changes are restored. */
+  paying?: Paying
   saved?: SavedDocument
   booked?: Booked
   /** It holds lines that the back end does not have. */

@@ -89,10 +89,11 @@ export function usePaying(
 
   const isNew = opening.payments.length === 0
   const paying = shallowRef(
-    openPaying(isNew ? [firstPayment()] : opening.payments, charge(), plan, {
-      hasCome: rules.hasCome,
-      isNew,
-    }),
+    opening.paying ??
+      openPaying(isNew ? [firstPayment()] : opening.payments, charge(), plan, {
+        hasCome: rules.hasCome,
+        isNew,
+      }),
   )
   const payments = computed({
     get: () => paying.value.payments,
@@ -185,6 +186,7 @@ export function usePaying(
     offersWays,
     toPay,
     payments,
+    standing: () => paying.value,
     enter,
     totalAlreadyPaid,
     unpaid,

@@ -217,6 +217,7 @@ export async function openClientBackup(
   const saleClient = await ifStillOnFile(backup.own.saleClient)
   const isSameClient = saleClient.val === backup.own.saleClient.val
   const keptPayments = isSameClient ? backup.payments : []
+  const paying = base.booked && isSameClient ? backup.paying : undefined
   // The delivery can move on without its order: a waybill is subscribed, a receiver corrected.
   const { delivery } = backup.own
   const isSameDelivery =
@@ -232,6 +233,7 @@ export async function openClientBackup(
         : base.delivery,
     // Money may have come since the backup was written.
     payments: base.payments.some(isCollected) ? base.payments : keptPayments,
+    paying,
     lines: backup.goodsGroup,
     header: restoredHeader(backup, now),
     pictures: detail ? base.pictures : backup.pictures,

@@ -1,5 +1,5 @@
 import { amountPlaces, totalAmountOf } from '@/domain/lines/rules/lines'
-import { type OrderTotals, orderTotals } from '@/domain/documents/rules/totals'
+import { type OrderTotals, orderTotals, restToPay } from '@/domain/documents/rules/totals'
 import { isReturned } from '../rules/exchange'
 import { letOffShare } from '../rules/refund'
 import { saleAutoWipeZero } from '../settings'
@@ -28,9 +28,14 @@ export function wipeZeroOfReturn(
 
   const sale = settled ?? storedShare()
   const isShare = sale.letOff !== 0
-  function ofSale({ beforeWipeZero }: OrderTotals) {
-    const share = letOffShare(sale, comesBack(), amountPlaces(store.policy))
-    return isDueToShop() ? -share : Math.min(share, beforeWipeZero)
+  const share = () => letOffShare(sale, comesBack(), amountPlaces(store.policy))
+  const ofSale = ({ beforeWipeZero }: OrderTotals) =>
+    isDueToShop() ? -share() : Math.min(share(), beforeWipeZero)
+  return {
+    autoWipeZero: isShare ? ofSale : company,
+    keepsTypedWipeZero: isShare,
+    /** What of it a difference that is paid back to her is too small for. */
+    beyond: (difference: number) =>
+      isShare && !isDueToShop() ? restToPay(share(), difference) : 0,
   }
-  return { autoWipeZero: isShare ? ofSale : company, keepsTypedWipeZero: isShare }
 }

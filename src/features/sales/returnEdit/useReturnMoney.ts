@@ -9,6 +9,7 @@ import { totalPaid } from '@/domain/documents/rules/payments'
 import { lastReturnChoices as lastChoices } from '../lastOrder'
 import type { OrderClient } from '../orderClient/useOrderClient'
 import type { OrderPromotions } from '../promotions/useOrderPromotions'
+import { neverPaidInDraft } from '../rules/refund'
 import { wipeZeroOfReturn } from './letOff'
 import type { ReturnOpening } from './opening'
 
@@ -29,15 +30,17 @@ export function useReturnMoney(
   const isDueToShop = computed(() => goesBack.value < 0)
   const payOrCharge = computed(() => header.payOrCharge ?? (isDueToShop.value ? 1 : 0))
 
+  const letOff = wipeZeroOfReturn(opening, () => isDueToShop.value)
   const amounts = useAmounts(order, {
     lastChoices,
     linesAmount: () => Math.abs(goesBack.value),
-    ...wipeZeroOfReturn(opening, () => isDueToShop.value),
+    ...letOff,
   })
-  function leftOpen() {
-    const paid = totalPaid(opening.payments)
-    return toNumber(sum([amounts.totalInvoiceAmount.value, payOrCharge.value === 1 ? paid : -paid]))
-  }
+  /** What was let off the goods that come back, and cannot come off so small a difference. */
+  const givenAway = () => (header.isSetWipeZero ? 0 : letOff.beyond(amounts.beforeWipeZero.value))
+  const ways = () => ({ isDueToShop: isDueToShop.value, isPaidToShop: payOrCharge.value === 1 })
+  const leftOpen = () =>
+    neverPaidInDraft(ways(), amounts.totalInvoiceAmount.value, totalPaid(opening.payments))
   /** Of what comes back. A draft that has left some of it open does so still. */
   const neverPaid = opening.settled?.neverPaid ?? (opening.saved ? leftOpen() : 0)
   function staysOpen() {
@@ -71,5 +74,5 @@ export function useReturnMoney(
     if (choice === CONFIRM) header.payOrCharge = isReceipt ? 0 : 1
   }
 
-  return { amounts, paying, isDueToShop, payOrCharge, changeCharge }
+  return { amounts, givenAway, paying, isDueToShop, payOrCharge, changeCharge }
 }

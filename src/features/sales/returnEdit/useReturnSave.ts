@@ -1,3 +1,5 @@
+import { lbMoney } from '@/foundation/core/numbers/money'
+import { showConfirm } from '@/foundation/platform'
 import {
   checkBasics,
   checkGoodsBatch,
@@ -35,6 +37,18 @@ const checkAnonymousWay =
       !paying.party.value.name && paying.unpaid.value !== 0 && '匿名客户实收合计应等于单据合计',
     )
 
+/** One document cannot ask her for it. As a return and a sale, the goods cost her what they should. */
+const checkGivenAway =
+  ({ givenAway }: ReturnParts): Check =>
+  async ({ isDraft }) => {
+    const amount = isDraft ? 0 : givenAway()
+    if (amount === 0) return true
+    const reason = `退回的商品用过积分或优惠，换货后还应向客户收 ${lbMoney(amount)}，本单无法收取。`
+    return showConfirm(`${reason}如需收取，请先单独退货，再为新商品开销售单。`, {
+      buttons: ['取消', '不收，继续'],
+    })
+  }
+
 const toSaveRequest = (order: ReturnParts, saveType: SaveType): SaveReturnRequest => ({
   saveType,
   order: { ...toOrderHeader(order), payOrCharge: order.payOrCharge.value },
@@ -59,6 +73,7 @@ export function useReturnSave(order: ReturnParts, unsaved: Unsaved) {
       confirmCompareDatesByParts(order),
       checkBasics(order),
       checkAnonymousWay(order),
+      checkGivenAway(order),
       checkGoodsBatch(order),
       checkGoodsSerialQuantity(order),
       order.returnable.checkCounts,

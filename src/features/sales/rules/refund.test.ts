@@ -3,7 +3,7 @@ import { followCharge, openPaying } from '@/domain/documents/rules/paying'
 import { type CombinedPay, newPayment } from '@/domain/documents/rules/payments'
 import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
-import { letOffShare, settledSaleOf } from './refund'
+import { letOffShare, neverPaidInDraft, settledSaleOf } from './refund'
 
 interface Case {
   name: string
@@ -91,4 +91,12 @@ it.each<Case>([
   const paidOut = followCharge(opened, charge, plan).payments[0]?.amount ?? NaN
 
   expect([due, paidOut, toNumber(sum([due, -paidOut]))]).toEqual(starts)
+})
+
+it.each([
+  ['a refund that paid out a part', false, false, 60, 40],
+  ['a refund with money received instead', false, true, 60, 100],
+  ['an exchange that she paid for', true, true, 100, 0],
+])('%s was stored with that much never paid', (_draft, isDueToShop, isPaidToShop, paid, open) => {
+  expect(neverPaidInDraft({ isDueToShop, isPaidToShop }, 100, paid)).toBe(open)
 })

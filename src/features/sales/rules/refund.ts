@@ -1,7 +1,9 @@
 import { product, quotient, roundHalfUp, sum, toNumber } from '@/foundation/core/numbers/exact'
 import { type CombinedPay, totalPaid } from '@/domain/documents/rules/payments'
 import { isFromBalance } from '@/domain/documents/rules/payWays'
+import { restToPay } from '@/domain/documents/rules/totals'
 import type { SaleOrder } from '../types'
+import type { MoneyWays } from './exchange'
 
 /** What the return of a sale has to know of its money. */
 export interface SettledSale {
@@ -24,6 +26,16 @@ export const settledSaleOf = (
   // What was paid beyond the sale is below 0 there. Its goods cost no more for that.
   neverPaid: toNumber(sum([Math.max(receiptRemain, 0), totalPaid(payments.filter(isFromBalance))])),
 })
+
+/**
+ * What a return was stored with as never paid for its goods. One that she pays for has none: what she
+ * owes for other goods says nothing of those that come back.
+ */
+export const neverPaidInDraft = (
+  { isDueToShop, isPaidToShop }: MoneyWays,
+  due: number,
+  paid: number,
+): number => (isDueToShop ? 0 : restToPay(due, isPaidToShop ? 0 : paid))
 
 /** The part of what was let off that falls to the goods that come back. */
 export function letOffShare(

@@ -30,7 +30,7 @@ export function useSaleSaveSteps(
   split = getCombinedPays,
 ): SaveSteps<SavedOrder> {
   const { header, heading, client, offers, delivery } = order
-  const { payments } = order.paying
+  const { payments, hasCome } = order.paying
 
   return {
     kind: SALE_EDITOR,
@@ -47,11 +47,14 @@ export function useSaleSaveSteps(
     online: useSaleCollection(order),
     take(saved, { isDraft }) {
       const { otherAccountItem } = header
-      lastSaleChoices.remember({
-        depot: heading.depot.value,
-        payments: payments.value,
-        otherAccountItem,
-      })
+      // Where a shop's buyer has paid, or a sold order's money lies, was not chosen for the next one.
+      if (!hasCome && !order.booked) {
+        lastSaleChoices.remember({
+          depot: heading.depot.value,
+          payments: payments.value,
+          otherAccountItem,
+        })
+      }
       if (!isDraft) return setLastClient({ val: saved.clientId, text: saved.clientName })
       delivery.takeSaved(saved.orderDelivery)
       payments.value = updateCombinedSn(
