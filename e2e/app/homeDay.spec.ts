@@ -3,8 +3,9 @@ import { PUBLIC_BARCODES } from '../../backend/books/catalogue/seed/publicBarcod
 import { CLIENTS } from '../../backend/books/seed/fixed'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
-import { choose, flip, tap } from '../support/controls'
+import { button, choose, flip, tap } from '../support/controls'
 import { scanWithGun, showToCamera } from '../support/devices'
+import { actOutside } from '../support/outside'
 import { expectDue, expectSold, openNewSale } from '../support/sale'
 import { expect, test } from '../support/test'
 
@@ -217,6 +218,7 @@ test('a newcomer gets the guide once, and names her shop when no order is open',
 }) => {
   app.shops.web.run('DELETE FROM welcomedStaff')
   app.shops.web.run(`UPDATE company SET comName = '13800000001'`)
+  await actOutside(app, 'campaigns/publish', { place: 'picturePopup', name: '年终盘点季' })
   let answer = () => {}
   const isOrderOpen = new Promise<void>((resolve) => (answer = resolve))
   await page.route('**/isCompanyRegistrant.ac', (route) => isOrderOpen.then(() => route.continue()))
@@ -237,6 +239,8 @@ test('a newcomer gets the guide once, and names her shop when no order is open',
   await app.window.getByRole('textbox', { name: '联系人' }).fill('李花')
   await tap(app.window, '保存')
   await tap(app.window, '我知道了')
+  await expect(button(app.window, '年终盘点季')).toBeVisible()
+  await tap(app.window, '关闭')
   await expect(app.screen.getByRole('heading', { level: 1 })).toHaveText('花花小店')
 
   await page.reload()
