@@ -1,6 +1,5 @@
 import type { LineSerialNo } from '@/domain/lines/rules/types'
 import { toUnitRow, type WireGoodsPage } from '@/domain/lines/wire'
-import { uniqueArray } from '@/foundation/core/collections/collections'
 import {
   accepted,
   diraServices,
@@ -17,7 +16,15 @@ import {
 import type { Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { countPath, quantityOf, searchFields } from './api'
-import { isCountLine, joinCountLines, savedLines, toCountedGoods, toUnit } from './rules/counted'
+import {
+  batchesOf,
+  isCountLine,
+  joinBatches,
+  joinCountLines,
+  savedLines,
+  toCountedGoods,
+  toUnit,
+} from './rules/counted'
 import type {
   CategoryTotal,
   CountedGoods,
@@ -85,8 +92,8 @@ export async function getCountedLines(
     isMore = more.length > 0
     lines.push(...more)
   }
-  const rows = joinCountLines(lines).map(toGoods(stockOf))
-  return { rows, records: uniqueArray(rows, 'goodsSn').length, totals }
+  const rows = joinBatches(joinCountLines(lines).map(toGoods(stockOf)))
+  return { rows, records: rows.length, totals }
 }
 
 /** What is counted in each category, as entered. The picker does without when it cannot be had. */
@@ -157,9 +164,12 @@ export async function deleteLines(place: CountPlace, goods: CountedGoods) {
   accepted(await change('storeOrderDetailDelete', place, linesField([goods])))
 }
 
-export async function deleteGoods(place: CountPlace, { goodsSn, batch }: CountedGoods) {
-  const ofBatch = batch?.batchId && { batchId: batch.batchId, batchSn: batch.batchSn }
-  accepted(await change('storeOrderDetailGoodsDelete', place, { goodsSn, ...ofBatch }))
+export async function deleteGoods(place: CountPlace, goods: CountedGoods) {
+  const { goodsSn } = goods
+  for (const { batch } of batchesOf(goods)) {
+    const ofBatch = batch?.batchId && { batchId: batch.batchId, batchSn: batch.batchSn }
+    accepted(await change('storeOrderDetailGoodsDelete', place, { goodsSn, ...ofBatch }))
+  }
 }
 
 export async function saveSerialNos(place: CountPlace, goodsSn: string, chosen: LineSerialNo[]) {

@@ -135,6 +135,16 @@ it.each([
   expect(sent).toEqual([line])
 })
 
+it('leaves a further batch alone, and adds to it what moves there', async () => {
+  const { tally, sent, set } = opened()
+  const otherBatches = [{ batch: BATCH, unitList: goods('C', 4).unitList }]
+  tally.learn([{ ...goods('C', 2), otherBatches }])
+  await set('C', PIECE, 3)
+  await tally.setBatch('C', BATCH)
+  expect(sent).toEqual(['C=3', 'CB7=7'])
+  expect(tally.totals.value.number).toBe(14)
+})
+
 it.each([
   ['takes the id that its batch has there', 2, 'B7', 8],
   ['loses a batch that is not usable there', 1, '', ''],

@@ -2,7 +2,7 @@ import { shallowReactive, shallowRef } from 'vue'
 import type { LineBatch } from '@/domain/goods/types/batches'
 import { isRefused } from '@/foundation/core/http'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
-import { isCounted, totalsOf, uncounted, withUnits } from './rules/counted'
+import { inBatch, isCounted, totalsOf, uncounted, withUnits } from './rules/counted'
 import type { CountedGoods, CountTotals, KeptGoods } from './types'
 
 /** The cloud's side of one sub-order, and the device's. */
@@ -221,7 +221,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
       const wasOnCloud = onCloud.has(goodsSn)
       await takeOffCloud(goods, ports.deleteLines)
       unsent.add(goodsSn)
-      await take({ ...goods, batch })
+      await take(inBatch(goods, batch))
       if (ports.isOffline() && !wasOnCloud) return
       try {
         await send([goodsSn])
@@ -235,7 +235,11 @@ export function createTally(opened: Opened, ports: TallyPorts) {
   async function restore(scans: readonly CountedGoods[]) {
     for (const goods of scans) {
       const present = known.get(goods.goodsSn)
-      show(isCounted(present) ? { ...goods, batch: present?.batch } : goods)
+      // What the device has kept is already all of its batch.
+      const otherBatches = present?.otherBatches?.filter(
+        (other) => other.batch?.batchSn !== goods.batch?.batchSn,
+      )
+      show(isCounted(present) ? { ...goods, batch: present?.batch, otherBatches } : goods)
       unsent.add(goods.goodsSn)
       onDevice.add(goods.goodsSn)
     }

@@ -147,14 +147,20 @@ export interface CountedUnit {
   quantity: number | undefined
 }
 
-/** A SKU with what a sub-order has counted of it. Never changed in place. */
-export interface CountedGoods extends GoodsFacts {
-  categoryId?: number
-  /** The warehouse whose stock `number` is. A count can move to another. */
-  stockOf: number
+/** What is counted of one batch of a SKU, or without any. */
+export interface CountedBatch {
   /** The main unit first. */
   unitList: readonly CountedUnit[]
   batch?: LineBatch
+}
+
+/** A SKU with what a sub-order has counted of it. Never changed in place. */
+export interface CountedGoods extends GoodsFacts, CountedBatch {
+  categoryId?: number
+  /** The warehouse whose stock `number` is. A count can move to another. */
+  stockOf: number
+  /** Counted elsewhere, such as on a computer. It stays as it is while her own batch is counted. */
+  otherBatches?: readonly CountedBatch[]
 }
 
 /** A SKU as the device keeps it until the cloud has it for good. */

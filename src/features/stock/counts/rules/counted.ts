@@ -13,6 +13,7 @@ import {
   toNumber,
 } from '@/foundation/core/numbers/exact'
 import type {
+  CountedBatch,
   CountedGoods,
   CountedUnit,
   CountTotals,
@@ -23,14 +24,20 @@ import type {
   WireCountUnit,
 } from '../types'
 
-export const countedUnits = ({ unitList }: CountedGoods) =>
+export const countedUnits = ({ unitList }: CountedBatch) =>
   unitList.filter((unit) => unit.quantity !== undefined)
 
 export const isCounted = (goods: CountedGoods | undefined) =>
   !!goods && countedUnits(goods).length > 0
 
+/** All that is counted of a SKU. Its own batch comes first. */
+export const batchesOf = (goods: CountedGoods): CountedBatch[] => [
+  goods,
+  ...(goods.otherBatches ?? []),
+]
+
 export function totalsOf(goods: CountedGoods | undefined): CountTotals {
-  const units = goods?.unitList ?? []
+  const units = goods ? batchesOf(goods).flatMap(({ unitList }) => unitList) : []
   return {
     unitNumber: toNumber(sumBy(units, (unit) => unit.quantity)),
     number: toNumber(sumBy(units, (unit) => product(unit.quantity, unit.rate))),
@@ -38,8 +45,8 @@ export function totalsOf(goods: CountedGoods | undefined): CountTotals {
 }
 
 /** Such as "2箱 1个". */
-export const countedText = (goods: CountedGoods) =>
-  countedUnits(goods)
+export const countedText = (batch: CountedBatch) =>
+  countedUnits(batch)
     .map(({ quantity, unitName }) => `${quantity}${unitName}`)
     .join(' ')
 
@@ -51,6 +58,7 @@ export const withQuantity = (goods: CountedGoods, unitId: number, quantity: numb
 export const uncounted = (goods: CountedGoods): CountedGoods => ({
   ...goods,
   batch: undefined,
+  otherBatches: undefined,
   unitList: goods.unitList.map((unit) => ({ ...unit, quantity: undefined })),
 })
 
@@ -70,6 +78,18 @@ export function withUnits(goods: CountedGoods, units: readonly CountedUnit[]): C
 
 const quantityIn = (units: readonly CountedUnit[] | undefined, unitId: number) =>
   units?.find((unit) => unit.unitId === unitId)?.quantity
+
+/** Her count moves to a batch. What is there already is added, as a save sets the batch's quantities. */
+export function inBatch(goods: CountedGoods, batch: LineBatch | undefined): CountedGoods {
+  const there = goods.otherBatches?.find((other) => other.batch?.batchSn === batch?.batchSn)
+  if (!there) return { ...goods, batch }
+  const unitList = withUnits(goods, there.unitList).unitList.map((unit) => {
+    const more = quantityIn(there.unitList, unit.unitId)
+    return more === undefined ? unit : { ...unit, quantity: toNumber(sum([unit.quantity, more])) }
+  })
+  const otherBatches = goods.otherBatches?.filter((other) => other !== there)
+  return { ...goods, batch, unitList, otherBatches }
+}
 
 /**
  * What a kept record makes of the quantities that the cloud holds now. Where others came in the
@@ -134,6 +154,16 @@ export const joinCountLines = (lines: readonly Sent<WireCountLine>[]): Sent<Wire
     })
     const { unitNumber, beforeNumber, availableNumber, ...goods } = own[0] ?? {}
     return { ...goods, number: beforeNumber, unitList }
+  })
+
+const batchSnOf = ({ batch }: CountedBatch) => batch?.batchSn ?? ''
+
+/** One row for each SKU, from one for each of its batches. She goes on in the same one every time. */
+export const joinBatches = (rows: readonly CountedGoods[]): CountedGoods[] =>
+  [...groupBy(rows, ({ goodsSn }) => goodsSn).values()].flatMap((own) => {
+    const [first, ...others] = own.sort((a, b) => (batchSnOf(a) < batchSnOf(b) ? -1 : 1))
+    const otherBatches = others.map(({ unitList, batch }) => ({ unitList, batch }))
+    return first ? { ...first, ...(others.length > 0 && { otherBatches }) } : []
   })
 
 /** SKUs of which the sub-order has counted nothing, from the rows of their units. */
