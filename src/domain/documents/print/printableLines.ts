@@ -1,3 +1,4 @@
+import { skuNameOf } from '@/domain/lines/rules/specTree'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { groupBy } from '@/foundation/core/collections/collections'
 import { OrderType } from '@/foundation/core/constants/orderType'
@@ -30,6 +31,7 @@ export type PrintedLineReply = Sent<
   LineFacts & {
     rate: number
     serialnoEnable: number
+    skuProperty: string
     goodsUnitList: (UnitRate & { salePrice?: number })[]
   }
 >
@@ -58,7 +60,10 @@ function toLine(
   const mainUnit = line.goodsUnitList?.find(({ main }) => Number(main) === 1)
   return {
     goodsSn: line.goodsSn ?? '',
-    goodName: line.goodName ?? '',
+    goodName: skuNameOf({
+      name: line.goodName ?? '',
+      skuProperty: line.skuProperty || undefined,
+    }),
     specs: line.specs ?? '',
     barCode: line.barCode ?? '',
     batchSn: line.batchSn ?? '',

@@ -171,13 +171,14 @@ describe('a sale order', () => {
       order: { trueTotalAmount: -100, otherCost: 5, wipeZero: 0.5, clientName: null },
       orderGood: [
         { ...line, unit: '箱', rate: 24, unitQuantity: 2, trueAmount: 96 },
-        { ...line, unit: '瓶', unitQuantity: 2, trueAmount: 4 },
+        { ...line, skuProperty: '[{"vname":"大"}]', unit: '瓶', unitQuantity: 2, trueAmount: 4 },
       ],
       saleCombinedPays: null,
     }
     const order = toPrintableOrder(reply, 1, [{ goodsSn: 'A', serialNo: 'SN1' }])
     const text = paperOf(contextOf(), order)
     expect(text).toMatch(/合计数量 +50瓶\n商品金额 +¥100.00[^]*应收金额 +¥104.50/)
+    expect(text).toContain('水 大')
     expect(text.match(/SN1/g)).toHaveLength(1)
     expect(text).not.toMatch(/null|undefined|NaN|主单位售价|日期|累计|\[换/)
     expect(toPrintableOrder(reply, 2, []).lines[0]?.type).toBe(2)
