@@ -17,12 +17,16 @@ import {
 export const isOfSale = ({ orderType }: { orderType?: number }) =>
   (orderType ?? SOURCE_TYPE.sale) === SOURCE_TYPE.sale
 
+/** The client of a sale that does not tell her name. Only without an id is she nobody. */
+export const unnamedClient = ({ oppositeId }: { oppositeId?: number }) =>
+  oppositeId ? '—' : AppContext.noClientName
+
 function titleOf(door: Door, header: Partial<StoreHeader>): string {
   const { clientName, supplierName, otherStorehouseName: other, storehouseName = '' } = header
   if (other) return door === OUT ? `${storehouseName} → ${other}` : `${other} → ${storehouseName}`
   if (clientName || supplierName) return clientName || supplierName || ''
   if (door !== OUT || !isOfSale(header)) return storehouseName
-  return header.oppositeId ? '—' : AppContext.noClientName
+  return unnamedClient(header)
 }
 
 export function toStoreOrder(door: Door, sent: Sent<StoreHeader>): StoreOrder {
