@@ -72,7 +72,7 @@ it('saves nothing that the reply has not told', () => {
   const told = { goodsVO: { id: 7, goodsSn: 'A', blandId: 3 }, goodsExtraVO: { id: 7 } }
   const draft = draftOfStored(toSpuDetail({ goodsSkuList: [told] }), [newUnitRow(1)])
   const sent = JSON.parse(JSON.stringify(toGoodsSpuInfo(draft, [])))
-  const [{ goodModel, goodsExtra }] = sent.goodsSkuInsertDTOList
+  const [{ goodModel, goodsExtra, ...lists }] = sent.goodsSkuInsertDTOList
   const untold = [
     'isOnSale',
     'remark',
@@ -80,8 +80,10 @@ it('saves nothing that the reply has not told', () => {
     'wechatShopOnsaleStatus',
     'postStatus',
     'shelfLife',
+    'clientPointGoods',
   ]
-  expect(untold.filter((member) => member in { ...goodModel, ...goodsExtra })).toEqual([])
+  const members = { ...goodModel, ...goodsExtra, ...lists }
+  expect(untold.filter((member) => member in members)).toEqual([])
   expect(goodModel.blandId).toBe(3)
   expect(sent).not.toHaveProperty('categoryIds')
   expect(sent).not.toHaveProperty('attributes')

@@ -12,7 +12,7 @@ import {
   totalOf,
   whyRefused,
 } from './quantities'
-import { toStoreLines } from './records'
+import { toStoreLines, toStoreOrder } from './records'
 import { matchCode } from './scanned'
 
 const read = (sent: Partial<WireStoreLine>) => toStoreLines(OUT, { order: {}, orderGoods: [sent] })
@@ -60,6 +60,21 @@ it.each([
 ])('fills 2 boxes of 12 and 10 pieces from a stock of %d', (stock, filled) => {
   const lines = [line({ stock, rate: 12, pending: 2 }), line({ stock, pending: 10 })]
   expect([...fillByStock(lines).values()]).toEqual(filled)
+})
+
+it.each([
+  [{ clientName: '甲', oppositeId: 7 }, '甲'],
+  [{ clientName: '', oppositeId: 7 }, '—'],
+  [{ oppositeId: 0 }, '匿名客户'],
+])('heads a store-out for %j with %s', (sent, title) => {
+  expect(toStoreOrder(OUT, sent).title).toBe(title)
+})
+
+it('does not take an unknown stock for 0', () => {
+  const lines = [line({ pending: 5 })]
+  expect(lines[0]?.stock).toBeUndefined()
+  expect([...fillByStock(lines).values()]).toEqual([5])
+  expect(goodsShortOfStock(lines).size).toBe(0)
 })
 
 it('rounds the sum of the quantities, not each of them', () => {
