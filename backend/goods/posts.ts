@@ -76,7 +76,7 @@ export function followOwnPost(db: Database, spuId: number): void {
 
 /**
  * Shows the goods item's one post, with its `postContent` as the text. A post that is new or was
- * closed takes the item's present media. Without a picture it has none, and the answer is false.
+ * closed takes the item's present media. Without any it has none, and the answer is false.
  */
 export function publishGoods(db: Database, spuId: number, createTime = Date.now()): boolean {
   const imgIds = idsOf(
@@ -85,9 +85,11 @@ export function publishGoods(db: Database, spuId: number, createTime = Date.now(
      ORDER BY goodsId IS NOT NULL, goodsId, cover DESC, showOrder`,
     spuId,
   )
+  const videos = 'SELECT videoId AS id FROM goodsMedia JOIN videos ON videos.id = videoId'
+  const [videoId] = idsOf(db, `${videos} WHERE spuId = ?`, spuId)
   const post = ownPostOf(db, spuId)
   const isShown = post?.status === 1
-  if (!isShown && imgIds.length === 0) {
+  if (!isShown && imgIds.length === 0 && !videoId) {
     followOwnPost(db, spuId)
     return false
   }
@@ -95,8 +97,6 @@ export function publishGoods(db: Database, spuId: number, createTime = Date.now(
   const content = db.value<string>('SELECT postContent FROM spus WHERE id = ?', spuId)
   db.update('posts', id, { content, status: 1 })
   if (!isShown) {
-    const videos = 'SELECT videoId AS id FROM goodsMedia JOIN videos ON videos.id = videoId'
-    const [videoId] = idsOf(db, `${videos} WHERE spuId = ?`, spuId)
     db.update('posts', id, { videoId })
     storePostPictures(db, id, [...new Set(imgIds)].slice(0, MAX_POST_MEDIA - (videoId ? 1 : 0)))
     storePostGoods(db, id, skuIdsOf(db, spuId))

@@ -25,6 +25,19 @@ it('updates a post with the present pictures, and does not reopen a closed one',
   expect(ownPostOf(db, chips.spuId)).toMatchObject({ id: postId, status: 0 })
 })
 
+it('publishes goods with a video alone, and none without media', async () => {
+  const { db, asOwner } = testShop()
+  const publish = () =>
+    asOwner(`${POSTS}/batchEnableShopPost.ac`, [{ goodsSn: chips.goodsSn }]).then(() =>
+      ownPostOf(db, chips.spuId),
+    )
+  db.run('DELETE FROM goodsMedia WHERE spuId = ?', chips.spuId)
+  expect(await publish()).toBeUndefined()
+  const videoId = db.value<number>('SELECT id FROM videos')
+  db.insert('goodsMedia', { spuId: chips.spuId, videoId })
+  expect(await publish()).toMatchObject({ status: 1 })
+})
+
 it('takes a whole goods item off sale, for who has the right', async () => {
   const { db, asOwner, asSalesperson } = testShop()
   const batch = { goodsId: [shirt.id] }

@@ -1,4 +1,5 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { ACCOUNTS } from '../../backend/session/accounts'
 import { button, field, tap } from '../support/controls'
 import { expect, test } from '../support/test'
 
@@ -23,6 +24,10 @@ test('a label fills a new goods item, also without the published rules', async (
 
 test('holding the scan button of a sale switches it to labels', async ({ app }) => {
   await app.signIn()
+  // A label tells no serial number, whatever else she scans.
+  await app.page.evaluate((userId) => {
+    localStorage.setItem(`isSerialNumberSearchLocalStorage_${userId}`, '1')
+  }, ACCOUNTS.owner.id)
   await app.open('eventmenu.saleEdit')
   await button(app.screen, '扫码').click({ delay: 2300 })
   await field(app.window, '标签文字').fill(`货号：${GOODS.chips.goodsSn}`)

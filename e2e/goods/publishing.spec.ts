@@ -209,7 +209,9 @@ test("a new item's SKUs get its weight, and the remembered listing unless the us
   await expect(app.window.getByRole('switch').first()).not.toBeChecked()
 })
 
-test('the detail publishes goods that have a picture, and opens the sheet', async ({ app }) => {
+test('the detail publishes goods that have a picture or a video, and opens the sheet', async ({
+  app,
+}) => {
   await app.signIn()
   await app.open('eventmenu.goodScanMain', { code: apples.id })
   await tap(app.screen, '发布相册')
@@ -222,4 +224,10 @@ test('the detail publishes goods that have a picture, and opens the sheet', asyn
   await tap(app.screen, '发布动态')
   await app.expectState('eventmenu.brdShopPhotoAlbumGalleryEditDynamic')
   await expect(app.screen).toContainText(chips.name)
+
+  const videoId = app.shops.web.value<number>('SELECT id FROM videos')
+  app.shops.web.insert('goodsMedia', { spuId: apples.spuId, videoId })
+  await app.open('eventmenu.goodScanMain', { code: apples.id })
+  await tap(app.screen, '发布相册')
+  await expect(app.window.getByRole('region', { name: '云相册' })).toContainText('1条动态')
 })

@@ -84,6 +84,19 @@ test('an owner without goods adds her first from the sale', async ({ app }) => {
   await expect(sums(app)).toContainText('1种，数量1')
 })
 
+test('goods that a search does not find are made from it, and quoted at once', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.orderQuotationEdit')
+  await tap(app.screen, '添加商品')
+  await search(app, '桂花糕')
+  await tap(app.window, '新增商品')
+  await expect(app.screen.getByRole('textbox', { name: '商品名称' })).toHaveValue('桂花糕')
+  await tap(app.screen, '保存')
+  await expect(app.toast).toContainText('成功添加 桂花糕')
+  await expect(rowOf(app, { name: '桂花糕' })).toBeVisible()
+  await expect(sums(app)).toContainText('1种，数量1')
+})
+
 test('who may not change goods still sees those with specs from her order', async ({ app }) => {
   await signInAndOpenSale(app, 'salesperson')
   await openPicker(app)

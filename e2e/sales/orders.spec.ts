@@ -5,6 +5,7 @@ import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { FIXED_ORDERS, fixedOrderSn } from '../../backend/sales/seed/fixedSales'
+import { grantOnly } from '../../backend/session/rights'
 import type { App } from '../support/app'
 import { tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
@@ -323,6 +324,18 @@ test('a remark or a note that was not saved stays in its field', async ({
   await expect(app.toast).toContainText('服务器开了个小差！')
   await tap(app.window, '删除留言')
   await expect(app.window).toContainText('还没有留言')
+})
+
+test('who may receive money, but not see the ledgers, collects over the order', async ({ app }) => {
+  grantOnly(app.shops.web, ACCOUNTS.owner.id, ['wholesaleOrderView', 'clientFinanceManReceipt'])
+  await app.signIn()
+  await openFixedOrder(app, 'firstOnCredit')
+  await tap(app.screen, '收款')
+  await expect(app.window).toContainText('1 单，合计 ¥240.00')
+  await tap(app.window, '确认收款')
+  await expect(app.window).toBeHidden()
+  await expect(app.screen).not.toContainText('本单欠款')
+  await expect(app.screen).toContainText('已核销¥240.00')
 })
 
 test('what an order still owes is collected from its detail', async ({ app }) => {

@@ -62,6 +62,7 @@ export function useGoodsInput(order: LineDocument) {
     /** The lines with those scans: what a backup keeps. */
     enteredLines: () => projectedLines(store, stagedScans.value),
     takeCode: scanner.take,
+    takeGoodsCode: scanner.takeGoodsCode,
     openScanSettings: () => openScanSettings(),
     /** A scanned code is still being looked up, so the lines are not final. */
     isScanning: scanner.isHandling,

@@ -16,7 +16,7 @@ export const confirmShareGoods = ({ goods }: GoodsDetail, reload: Reload) =>
 
 export async function enableShopPost(shown: GoodsDetail, reload: Reload): Promise<void> {
   const { goods, media } = shown
-  if (picturesOf(media).length === 0) return toastShow('商品无图片,无法发布相册')
+  if (media.length === 0) return toastShow('商品无图片,无法发布相册')
   if (!checkRight('goodsManEdit')) return
   const { statusCode } = await withSpinner(batchEnableShopPost([goods]))
   if (statusCode !== StatusCode.success) return toastShow('相册发布失败')

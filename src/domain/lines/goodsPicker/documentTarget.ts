@@ -1,3 +1,5 @@
+import type { NewGoods } from '@/domain/goods/room'
+import { toastShow, withSpinner } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
 import { type LineDocument, offerPage } from '../lineDocument'
 import { goodsTitle, typeQuantity } from '../lineKeypad'
@@ -9,7 +11,7 @@ import { isLessLimitPrice } from '../rules/prices'
 import type { OrderLine } from '../rules/types'
 import { lacksSupplier, searchGoods } from '../search/api'
 import type { LineStore } from '../store/lineStore'
-import { takeGoods } from '../takeGoods'
+import { addOneOf, takeGoods } from '../takeGoods'
 import type { PickTarget, QuantityControl } from './pickTarget'
 
 async function askQuantity({ store, context }: LineDocument, line: OrderLine): Promise<void> {
@@ -62,8 +64,16 @@ interface Ways {
 /** Lets the picker work straight on a document's lines. */
 export function documentTarget(order: LineDocument, { listsBought, takeCode }: Ways): PickTarget {
   const { store, context } = order
-  const { source, texts, picker, formPage, picturePath } = store.policy
+  const { source, texts, picker, formPage, picturePath, isOnlyQuoted } = store.policy
   const hasRecords = source.party && (picker === 'classic' || context().partyId > 0)
+
+  /** Goods with specs have no one SKU to add: the list shows them. */
+  async function quoteNew({ id, name, skuEnable }: NewGoods) {
+    if (skuEnable) return
+    const goodsSn = await withSpinner(addOneOf({ store, context: context() }, id))
+    if (goodsSn) toastShow(`成功添加 ${name}`)
+  }
+
   return {
     findPage: (model, query) => offerPage(order, (asker) => searchGoods(model, query, asker)),
     goodsOf: (goodsSn) => store.entryOf(goodsSn),
@@ -91,6 +101,7 @@ export function documentTarget(order: LineDocument, { listsBought, takeCode }: W
     },
     takesMore: () => isTaken(store.refusalWhenFull()),
     takeCode: picker === 'classic' ? takeCode : undefined,
+    takeNew: isOnlyQuoted ? quoteNew : undefined,
     itemPrice: store.pricing && source.party?.itemPrice,
     formPage,
     boughtHint: lacksSupplier(source, context())

@@ -1,7 +1,8 @@
 import { computed, ref } from 'vue'
 import { scanCode } from '@/foundation/services'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
-import { useLoad, useScreen } from '@/foundation/platform'
+import type { NewGoods } from '@/domain/goods/room'
+import { go, reportFailure, useLoad, useScreen } from '@/foundation/platform'
 import { showMenu, usePagedList } from '@/foundation/widgets'
 import { SALE_SHOW_STORE_TYPE } from '../preferences'
 import {
@@ -63,5 +64,20 @@ export function useGoodsBrowser(target: PickTarget, choices: PickerChoices) {
     ])
   }
 
-  return { categories, list, placeholder, searchByCamera, showSettings }
+  let made: NewGoods | undefined
+  screen.onReturn(() => {
+    if (made) target.takeNew?.(made).catch(reportFailure)
+    made = undefined
+  })
+
+  /** They start with what was searched for. The list loads again when she comes back with them. */
+  function addMissingGoods() {
+    const keyword = choices.current.value.keyword.value.trim()
+    const named = choices.isCode.value ? { barcode: keyword } : { goodName: keyword }
+    const good = keyword ? named : undefined
+    if (target.createGoods) return target.createGoods(good)
+    return go('eventmenu.goodEdit', { good, onSaved: (goods) => (made = goods) })
+  }
+
+  return { categories, list, placeholder, searchByCamera, showSettings, addMissingGoods }
 }

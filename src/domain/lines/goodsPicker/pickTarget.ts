@@ -1,4 +1,6 @@
+import type { NewGoods } from '@/domain/goods/room'
 import type { PictureAsker } from '@/domain/goods/pictureSearch'
+import type { BarcodeInfo } from '@/domain/goods/types/barcodeRules'
 import type { SelectModel } from '../preferences'
 import type { LinePolicy } from '../rules/policy'
 import type { GoodsFacts } from '../rules/types'
@@ -22,6 +24,9 @@ export interface QuantityControl {
   remove?(): void
 }
 
+/** What is known of goods that are yet to be made. */
+export type SoughtGoods = Partial<Pick<BarcodeInfo, 'goodName' | 'barcode'>>
+
 /** What the picker fills. A document with a line store is one; a count brings its own. */
 export interface PickTarget {
   /** Loads a page. Once it has answered, `goodsOf` knows the SKUs of that page. */
@@ -42,7 +47,9 @@ export interface PickTarget {
   /** Given where goods can be found by a photo. */
   pictureAsker?: PictureAsker
   /** Given where new goods can be made from the picker. */
-  createGoods?(): unknown
+  createGoods?(sought?: SoughtGoods): unknown
+  /** Takes goods that were made as the list had none, once she is back. Else the list just shows them. */
+  takeNew?(goods: NewGoods): Promise<unknown>
   /** Whose price the row of a goods item shows; none in a document without prices. */
   itemPrice?: keyof SpuSummary['prices']
   formPage?: LinePolicy['formPage']

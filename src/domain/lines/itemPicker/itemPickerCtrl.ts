@@ -129,7 +129,8 @@ export function useItemPicker(question: ItemQuestion, close: (spu: SpuOption | n
         searchGoods(GOOD_MODEL, { ...asked, page }, asker),
         newSpuId && page === 1 ? getItems([newSpuId], asker) : undefined,
       ])
-      return { ...found, rows: [...(created?.rows ?? []), ...found.rows] }
+      const others = found.rows.filter(({ spuId }) => spuId !== newSpuId)
+      return { ...found, rows: [...(created?.rows ?? []), ...others] }
     },
     key: (row) => row.spuId,
   })

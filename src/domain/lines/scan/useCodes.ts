@@ -51,6 +51,13 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
     }),
   )
 
+  /** Codes that are known to name goods, and so are no serial numbers, whatever else is scanned. */
+  const goodsCodes = new Set<string>()
+  function takeGoodsCode(code: string) {
+    goodsCodes.add(code)
+    scanner.take(code)
+  }
+
   function record(text: string, outcome: string, isAdded = false) {
     receiver.onRecord?.({ text, scanTime: Date.now(), isAdded, outcome })
   }
@@ -67,7 +74,7 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
     const offersNew = isClassic && type === 'barcode'
     if (!info && !offersNew) return refuse(code, message)
     record(code, message)
-    await (info ? offerImport(code, info, scanner.take) : offerNewGoods(code, scanner.take))
+    await (info ? offerImport(code, info, takeGoodsCode) : offerNewGoods(code, takeGoodsCode))
   }
 
   function reportMissing(code: string, { type, isElsewhere }: CodeMatch) {
@@ -116,7 +123,7 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
   async function handle(code: string) {
     if (order.holdsBack?.(code)) return undefined
     order.context().logStep?.('扫码multilineSaleEditScanBarCode', { value: code })
-    const isSerialNo = isScanSwitchOn('isSerialNumberSearch')
+    const isSerialNo = !goodsCodes.delete(code) && isScanSwitchOn('isSerialNumberSearch')
     const sold = isSerialNo && isReturn && (await lookUpSoldSerialNo(code, order))
     if (sold) return takeBack(sold)
     const lookUp = isSerialNo ? lookUpSerialNo : lookUpBarcode
@@ -140,5 +147,5 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
     return offered ? addUnit(code, type, offered) : record(code, '对应多个商品，没有选择')
   }
 
-  return scanner
+  return { ...scanner, takeGoodsCode }
 }

@@ -15,7 +15,10 @@ const COUNTING_FROM_MS = 500
 const VIBRATION_MS = 300
 
 /** A scan button that a long press switches between codes and the goods numbers on labels. */
-export function useScanKind(input: { scan: () => unknown; takeCode: (code: string) => unknown }) {
+export function useScanKind(input: {
+  scan: () => unknown
+  takeGoodsCode: (code: string) => unknown
+}) {
   const readsLabels = ref(lruPersistCache.get('isScanRecognizeCharacter') ?? false)
 
   async function scanRecognizeCharacter() {
@@ -25,7 +28,7 @@ export function useScanKind(input: { scan: () => unknown; takeCode: (code: strin
       key: ['goodsSn'],
       toast: '标签无货号信息，请手动输入！',
     })
-    if (label) input.takeCode(label.goodsSn)
+    if (label) input.takeGoodsCode(label.goodsSn)
   }
 
   const scan = () => (readsLabels.value ? scanRecognizeCharacter() : input.scan())

@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { useBesides } from '@/domain/documents/detail/useBesides'
 import type { ShownDocument } from '@/domain/documents/detail/useShownDocument'
 import { findOpenOrder } from '@/features/clients/ledger/api'
+import { openReceipt } from '@/features/clients/pickers/money'
 import { balanceFigure } from '@/features/clients/rules/balance'
 import { getClientBanlance } from '@/features/clients/api'
 import { getUserAccResource } from '@/foundation/core/appContext'
@@ -36,14 +37,21 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
     return `${label} ${lbMoney(amount)}`
   })
 
-  const collect = () =>
-    order.value &&
-    go('eventmenu.clientDebtDetail', {
-      oppositeSideId: order.value.clientId,
-      clientName: order.value.clientName,
-      clientBanlance: balance.data.value?.banlance,
-      detailOrdersSn: ordersSn,
-    })
+  /** Her ledger opens the receipt over itself. Who may not see ledgers gets it over the order. */
+  async function collect() {
+    if (!order.value) return
+    const { clientId, clientName } = order.value
+    const clientBanlance = balance.data.value?.banlance
+    if (getUserAccResource('clientFinanceManView')) {
+      return go('eventmenu.clientDebtDetail', {
+        oppositeSideId: clientId,
+        ...{ clientName, clientBanlance, detailOrdersSn: ordersSn },
+      })
+    }
+    await openReceipt({ id: clientId, clientName, balance: clientBanlance }, { ordersSn })
+    // What has come in is no longer asked for.
+    await detail.reload()
+  }
 
   return {
     /** Below 0 when it is open the other way. Nothing while unknown, as without the right. */

@@ -1,4 +1,4 @@
-import type { PickTarget } from '@/domain/lines/goodsPicker/pickTarget'
+import type { PickTarget, SoughtGoods } from '@/domain/lines/goodsPicker/pickTarget'
 import type { GoodsFacts, Refusal } from '@/domain/lines/rules/types'
 import type { QuantityRules } from '../rules/quantities'
 
@@ -50,5 +50,5 @@ export interface StockDocument
   /** It has been deleted from within the picker, which then closes. */
   isGone?(): boolean
   /** Lets the user make new goods. The picker searches for the goods number that it answers. */
-  createGoods?(): Promise<string | undefined | void>
+  createGoods?(sought?: SoughtGoods): Promise<string | undefined | void>
 }

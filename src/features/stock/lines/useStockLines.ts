@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { createLateCodes } from '@/domain/documents/editor/lateCodes'
 import { pickOneGoods } from '@/domain/goods/pickers/goods'
 import { offerGoodsById } from '@/domain/lines/goodsDetails'
+import type { SoughtGoods } from '@/domain/lines/goodsPicker/pickTarget'
 import { askFor, type LineDocument } from '@/domain/lines/lineDocument'
 import { sortGoods } from '@/domain/lines/rules/lineSort'
 import type { GoodsEntry, GoodsUnitRow } from '@/domain/lines/rules/types'
@@ -58,9 +59,10 @@ export function useStockInput(order: LineDocument, quantities: Omit<StockDocumen
     })
 
   /** Goods with specs have no one SKU to add: the picker lists them. */
-  const createGoods = () =>
+  const createGoods = (good?: SoughtGoods) =>
     new Promise<string | undefined>((answer, fail) => {
       const opening = go('eventmenu.goodEdit', {
+        good,
         async onSaved({ id, goodsSn, skuEnable }) {
           if (!skuEnable) addOne(await mainUnitOf(id))
           answer(skuEnable ? undefined : goodsSn)

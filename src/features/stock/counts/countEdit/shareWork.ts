@@ -1,4 +1,5 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
+import type { SoughtGoods } from '@/domain/lines/goodsPicker/pickTarget'
 import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
 import { pickGoodsBatch } from '../../lines/goodsBatch'
 import { addQuantity } from '../../lines/quantityEntry'
@@ -46,7 +47,10 @@ export function shareWork(count: EditedCount, counting: Counting, share: Share) 
     }
   }
 
-  async function createGoods() {
+  async function createGoods({ goodName, barcode }: SoughtGoods = {}) {
+    const { good } = goodsForm
+    if (goodName) good.name = goodName
+    if (barcode) good.barCode = barcode
     const made = await openQuickAdd({ form: goodsForm, storehouseId: count.storehouseId.value })
     if (!made) return undefined
     const { goods, quantity } = made

@@ -1,5 +1,5 @@
 import type { PickerChoices } from '@/domain/lines/goodsPicker/listChoices'
-import type { PickTarget } from '@/domain/lines/goodsPicker/pickTarget'
+import type { PickTarget, SoughtGoods } from '@/domain/lines/goodsPicker/pickTarget'
 import { defineWindow, useWindow, withSpinner } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
 import { isStillScanning } from '../isStillScanning'
@@ -14,8 +14,8 @@ export function useStockPicker(document: StockDocument, choices: PickerChoices) 
   useWindow().beforeDismiss(() => !isStillScanning(scanner))
   const showStore = () => choices.current.value.showStore.value
 
-  async function createGoods() {
-    const goodsSn = await scanner.openAfterCodes(async () => document.createGoods?.())
+  async function createGoods(sought?: SoughtGoods) {
+    const goodsSn = await scanner.openAfterCodes(async () => document.createGoods?.(sought))
     if (goodsSn) choices.showOnly(goodsSn)
   }
 
