@@ -2,6 +2,8 @@ import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { readStock } from '../../backend/books/stock'
 import { STOREHOUSES } from '../../backend/books/seed/fixed'
 import { STATE } from '../../backend/books/types'
+import { ACCOUNTS } from '../../backend/session/accounts'
+import { grantOnly } from '../../backend/session/rights'
 import { SUPPLIERS } from '../../backend/suppliers/seed'
 import type { App } from '../support/app'
 import { button, choose, field, tap } from '../support/controls'
@@ -83,6 +85,15 @@ test('only the framed page is heard, and a paper without column names cannot be 
   await expect(app.toast).toContainText('当前识别数据无法设置规则')
   await app.screen.getByRole('switch', { name: '使用默认识别结果' }).click()
   await expect(app.screen.getByRole('switch')).toBeChecked()
+})
+
+test('who may store no purchase is told before a paper is matched', async ({ app }) => {
+  grantOnly(app.shops.web, ACCOUNTS.owner.id, ['purchase'])
+  await app.signIn()
+  await app.open('eventmenu.aiScanStoreInOrder')
+  await app.screen.frameLocator('iframe').getByRole('button', { name: '已有商品' }).click()
+  await app.answer('权限不足')
+  await app.expectState('eventmenu.aiScanStoreInOrder')
 })
 
 test('what comes in and what goes back are two drafts', async ({ app }) => {

@@ -187,6 +187,19 @@ test('a cheaper box keeps its price when the piece gets dearer, and its cost fol
   await expect(app.screen).toContainText('¥28.80/箱')
 })
 
+test('a copy is shown in place of the goods that it was made from', async ({ app }) => {
+  await app.open('eventmenu.storeTab')
+  await app.open('eventmenu.goodScanMain', { code: GOODS.chips.id })
+  await tap(app.screen, '编辑')
+  await tap(app.screen, '新增')
+  await choose(app, '复制新增')
+  await field(app.screen, '商品名称').fill('海苔薯片')
+  await save(app)
+  await expect(app.screen.getByRole('heading', { name: '海苔薯片' })).toBeVisible()
+  await app.pressBack()
+  await app.expectState('eventmenu.storeTab')
+})
+
 test('a size is removed, and the other SKUs keep their numbers and prices', async ({ app }) => {
   const db = app.shops.web
   await app.open('eventmenu.goodEdit', { spuId: GOODS.shirt.spuId })

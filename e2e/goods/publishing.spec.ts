@@ -226,7 +226,7 @@ test('the detail publishes goods that have a picture or a video, and opens the s
   await expect(app.screen).toContainText(chips.name)
 
   const videoId = app.shops.web.value<number>('SELECT id FROM videos')
-  app.shops.web.insert('goodsMedia', { spuId: apples.spuId, videoId })
+  app.shops.web.insert('goodsMedia', { spuId: apples.spuId, goodsId: apples.id, videoId })
   await app.open('eventmenu.goodScanMain', { code: apples.id })
   await tap(app.screen, '发布相册')
   await expect(app.window.getByRole('region', { name: '云相册' })).toContainText('1条动态')

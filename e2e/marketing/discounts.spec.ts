@@ -7,8 +7,12 @@ import { expect, test } from '../support/test'
 const { water } = GOODS
 
 test('a discount on cases prices the next order, until it is revoked', async ({ app }) => {
+  const now = Date.now()
+  const older = { activityName: '早先的折扣', validBegin: now - 1000, validEnd: now + 9e8 }
+  app.shops.web.insert('activities', older)
   await app.signIn()
   await app.open('eventmenu.promotionActivity')
+  await expect(app.screen.getByText('门店', { exact: true })).toBeVisible()
   await tap(app.screen, '新增限时折扣')
   await field(app.screen, '活动名称').fill('整箱水八五折')
   await tap(app.screen, '添加商品')
@@ -25,6 +29,7 @@ test('a discount on cases prices the next order, until it is revoked', async ({ 
   await tap(app.screen, '保存')
   await app.expectState('eventmenu.promotionActivity')
   await expect(app.screen.getByText('整箱水八五折')).toBeVisible()
+  await expect(app.screen.getByText('门店未生效')).toHaveCount(1)
 
   await app.pressBack()
   await openNewSale(app)

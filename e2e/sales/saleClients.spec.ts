@@ -156,6 +156,8 @@ test('a typed name is a new client, who may owe; the anonymous one may not', asy
   await leaveUnpaid()
   await app.answer('匿名客户实收合计应等于单据合计')
   await tap(app.window, '关闭')
+  await scanWithGun(page, chips.barCode)
+  await expect(app.toast).toContainText('实收金额已重新计算为 ¥13.00')
 
   await app.screen.getByLabel('客户名称').fill('桥头早餐店')
   await page.keyboard.press('Enter')

@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
-import { showAlert } from '@/foundation/platform'
+import { showAlert, toastShow } from '@/foundation/platform'
 import { takeUsualPayWay } from '../online/usualPayWay'
 import {
   type Charge,
@@ -59,7 +59,7 @@ export function usePaying(
   { lastChoices, ...rules }: PaymentRules,
 ) {
   const { opening, saved, booked, log } = editor
-  const { totalInvoiceAmount } = editor.amounts
+  const { totalInvoiceAmount, money } = editor.amounts
   const party = computed(rules.party)
   const verb = computed(rules.verb)
   const paidVerb = computed(rules.paidVerb ?? rules.verb)
@@ -111,9 +111,22 @@ export function usePaying(
     return !booked && unpaid.value > 0 && unpaid.value <= -inHand
   })
 
-  const follow = () => (paying.value = followCharge(paying.value, charge(), plan))
-  const enter = (chosen: 'all' | 'amount', entered: readonly CombinedPay[]) =>
-    (paying.value = enterPaying(paying.value, { chosen, entered, payer: party.value }))
+  /** She has set an amount in this editor, and no other has taken its place. */
+  let hasSetAmount = false
+
+  function follow() {
+    const before = payments.value
+    paying.value = followCharge(paying.value, charge(), plan)
+    const hasChanged = payments.value.some(({ amount }, place) => amount !== before[place]?.amount)
+    if (!hasSetAmount || !hasChanged) return
+    hasSetAmount = paying.value.chosen === 'amount'
+    toastShow(`实${paidVerb.value}金额已重新计算为 ${money(totalAlreadyPaid.value)}`)
+  }
+
+  function enter(chosen: 'all' | 'amount', entered: readonly CombinedPay[]) {
+    hasSetAmount = chosen === 'amount'
+    paying.value = enterPaying(paying.value, { chosen, entered, payer: party.value })
+  }
 
   const logPaid = (hint: string) =>
     log(hint, { alreadyPaid: payments.value[0]?.amount, ordersSn: saved.value?.ordersSn })

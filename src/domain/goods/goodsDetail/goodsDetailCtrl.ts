@@ -15,6 +15,7 @@ import {
 } from '@/foundation/platform'
 import { getStorehouses } from '@/domain/company/api'
 import { viewSerialNos } from '../pickers/stock'
+import type { NewGoods } from '../room'
 import type { GoodsVO } from '../types'
 import { findScannedGoods } from './findScannedGoods'
 import { type GoodsDetail, loadGoodsDetail, reloadGoodsDetail } from './loadGoodsDetail'
@@ -53,9 +54,13 @@ export function useGoodsDetail() {
   const changeProperty = (code: number) =>
     withSpinner(show(() => loadGoodsDetail(code, detail.data.value?.specs)))
 
+  const showNew = ({ id }: NewGoods) => show(() => loadGoodsDetail(id))
+
   async function edit({ id, spuId }: GoodsVO) {
     if (!checkRight(AuthorityConstant.GOODMAN)) return
-    await (isFromDocument ? replace : go)('eventmenu.goodEdit', { id, spuId })
+    if (isFromDocument) await replace('eventmenu.goodEdit', { id, spuId })
+    // What she makes there, as a copy, is what she comes back to.
+    else await go('eventmenu.goodEdit', { id, spuId, onSaved: showNew })
   }
 
   async function countStock(goods: GoodsVO) {

@@ -1,6 +1,8 @@
 import { onScopeDispose, type Ref } from 'vue'
+import { PURCHASE_RETURN } from '@/features/purchases/kinds'
+import { getUserAccResource } from '@/foundation/core/appContext'
 import { isDevelopment, ServerConfig } from '@/foundation/core/serverConfig'
-import { go, useScreen } from '@/foundation/platform'
+import { checkRight, go, useScreen } from '@/foundation/platform'
 import { handleMessage } from '@/foundation/services/links/frameMessages'
 import { readPaper } from '../rules/paper'
 
@@ -22,10 +24,13 @@ export function useRecognitionPage(frame: Readonly<Ref<HTMLIFrameElement | null>
   function hear(message: MessageEvent) {
     if (!isShown.value || message.origin !== origin) return
     return handleMessage(message, frame.value?.contentWindow, {
-      importResult: ({ object }) =>
-        go('eventmenu.aiScanStoreInOrderRuler', {
-          thirdPartyImport: readPaper(object.thirdPartyImport),
-        }),
+      importResult({ object }) {
+        // A paper is matched for long. Whoever may store neither of its orders need not begin.
+        const mayBuy = getUserAccResource('purchaseOrderSaveDraft')
+        if (!mayBuy && !checkRight(PURCHASE_RETURN.rights.edit)) return undefined
+        const thirdPartyImport = readPaper(object.thirdPartyImport)
+        return go('eventmenu.aiScanStoreInOrderRuler', { thirdPartyImport })
+      },
     })
   }
   window.addEventListener('message', hear)
