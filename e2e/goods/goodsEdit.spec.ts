@@ -194,7 +194,7 @@ test('a copy is shown in place of the goods that it was made from', async ({ app
   await tap(app.screen, '新增')
   await choose(app, '复制新增')
   await field(app.screen, '商品名称').fill('海苔薯片')
-  await save(app)
+  await tap(app.screen, '保存')
   await expect(app.screen.getByRole('heading', { name: '海苔薯片' })).toBeVisible()
   await app.pressBack()
   await app.expectState('eventmenu.storeTab')

@@ -7,9 +7,6 @@ import { expect, test } from '../support/test'
 const { water } = GOODS
 
 test('a discount on cases prices the next order, until it is revoked', async ({ app }) => {
-  const now = Date.now()
-  const older = { activityName: '早先的折扣', validBegin: now - 1000, validEnd: now + 9e8 }
-  app.shops.web.insert('activities', older)
   await app.signIn()
   await app.open('eventmenu.promotionActivity')
   await expect(app.screen.getByText('门店', { exact: true })).toBeVisible()

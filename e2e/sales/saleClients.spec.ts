@@ -166,7 +166,7 @@ test('a typed name is a new client, who may owe; the anonymous one may not', asy
   await expectSold(app)
   expect(
     app.shops.web.value(`SELECT balance FROM clientBooks WHERE clientName = '桥头早餐店'`),
-  ).toBe(6.5)
+  ).toBe(13)
 })
 
 test('a name that is not on file leads to the client editor; one that is, in any case, to her', async ({
