@@ -24,9 +24,10 @@ const schema = `
     PRIMARY KEY (clientId, tagId)
   );
   CREATE TABLE clientAlbum (
+    clientAlbumId INTEGER PRIMARY KEY AUTOINCREMENT,
     clientId INTEGER NOT NULL REFERENCES clients ON DELETE CASCADE,
     imgId INTEGER NOT NULL REFERENCES pictures ON DELETE CASCADE,
-    PRIMARY KEY (clientId, imgId)
+    UNIQUE (clientId, imgId)
   );
   CREATE TABLE smsTargets (
     clientId INTEGER PRIMARY KEY REFERENCES clients ON DELETE CASCADE,

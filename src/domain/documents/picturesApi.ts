@@ -1,10 +1,14 @@
-import { accepted, diraServices, type Envelope, type FormFields } from '@/foundation/core/http'
-import type { AttachedPicture, StoredPictures } from '@/foundation/services/attachments/types'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  type FormFields,
+  unlessRefused,
+} from '@/foundation/core/http'
+import { type AttachedRow, toAttachedPicture } from '@/foundation/services/attachments/rows'
+import type { StoredPictures } from '@/foundation/services/attachments/types'
 
 export type PicturePaths = Record<'list' | 'attach' | 'remove', string>
-
-/** Its address stands under either name. */
-type PictureRow = AttachedPicture & { url: string }
 
 /** The pictures of the company's library that are attached to one saved document. */
 export function storedPictures(paths: PicturePaths, orderId: number): StoredPictures {
@@ -12,11 +16,8 @@ export function storedPictures(paths: PicturePaths, orderId: number): StoredPict
     diraServices.postEncode<Reply>(path, form, { params: { orderId } })
   return {
     async list() {
-      const { rows } = await post<{ rows: PictureRow[] }>(paths.list)
-      return (rows ?? []).map(({ imgId, url, imgUrl }) => ({
-        imgId: imgId ?? 0,
-        imgUrl: url ?? imgUrl ?? '',
-      }))
+      const { rows } = unlessRefused(await post<{ rows: AttachedRow[] }>(paths.list))
+      return (rows ?? []).map(toAttachedPicture)
     },
     async attach(imgIds) {
       accepted(await post<Envelope>(paths.attach, { imgIds: imgIds.join(',') }), '上传图片失败！')

@@ -6,8 +6,7 @@ import {
   type SaveTicket,
   unlessFailed,
 } from '@/foundation/core/http'
-import { filled } from '@/foundation/core/http/sent'
-import type { AttachedPicture } from '@/foundation/services/attachments/types'
+import { type AttachedRow, toAttachedPicture } from '@/foundation/services/attachments/rows'
 import { getRecordReader } from './api'
 import type { MoneyReference, PartyKind } from './partyKind'
 import { changingBalances } from './staleMarks'
@@ -44,7 +43,7 @@ export async function getStoredMoney(kind: PartyKind, reference: MoneyReference)
   const [{ record, orders }, pictures, toRecord] = await Promise.all([
     getWithOrders(kind, { oppositeSideId, businessSn }),
     unlessFailed(
-      diraServices.post<{ rows: AttachedPicture[] }>(kind.paths.pictures, undefined, {
+      diraServices.post<{ rows: AttachedRow[] }>(kind.paths.pictures, undefined, {
         params: { businessSn },
       }),
     ),
@@ -58,6 +57,6 @@ export async function getStoredMoney(kind: PartyKind, reference: MoneyReference)
     },
     orders,
     /** Missing when they could not be read. */
-    pictures: pictures?.rows?.map((sent) => filled({ imgId: 0, imgUrl: '' }, sent)),
+    pictures: pictures?.rows?.map(toAttachedPicture),
   }
 }

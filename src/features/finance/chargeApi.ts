@@ -4,10 +4,12 @@ import {
   diraServices,
   type Envelope,
   givenFields,
+  objectOf,
   type SaveTicket,
   unlessRefused,
 } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
+import { toAttachedPicture } from '@/foundation/services/attachments/rows'
 import type { StoredPictures } from '@/foundation/services/attachments/types'
 import type { TransferForm } from './rules/entries'
 import type { ChargeCorrection, ChargePicture, ChargeRequest } from './types'
@@ -50,11 +52,7 @@ async function attachPictures(path: string, businessSn: string, imgIds: number[]
 }
 
 const picturesOf = (sent?: Sent<ChargePicture>[] | null) =>
-  (sent ?? []).map(({ id, imgId, url, imgUrl }) => ({
-    id: id ?? undefined,
-    imgId: imgId ?? 0,
-    imgUrl: url ?? imgUrl ?? '',
-  }))
+  (sent ?? []).map((row) => ({ id: row.id ?? undefined, ...toAttachedPicture(row) }))
 
 export function chargePictures(businessSn: string): StoredPictures {
   async function list() {
@@ -88,7 +86,7 @@ export function transferPictures(businessSn: string): StoredPictures {
     async list() {
       const path = '/admin/inner/finance/banlance/record/images/accountTransferImage.ac'
       const reply = await diraServices.post<Envelope<ChargePicture[]>>(path, undefined, { params })
-      return picturesOf(reply.object)
+      return picturesOf(objectOf(reply))
     },
     attach: (imgIds) =>
       attachPictures(

@@ -14,7 +14,8 @@ import {
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { product, quotient, roundHalfUp, sum, toNumber } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import type { AttachedPicture, StoredPictures } from '@/foundation/services/attachments/types'
+import { type AttachedRow, toAttachedPicture } from '@/foundation/services/attachments/rows'
+import type { StoredPictures } from '@/foundation/services/attachments/types'
 import { TRANSFER, TRANSFER_PATH } from './kind'
 import {
   type SentTransferLine,
@@ -152,11 +153,8 @@ export function transferPictures(orderNo: string): StoredPictures {
     )
   return {
     async list() {
-      const reply = await post<(AttachedPicture & { url: string })[]>('storeTransferImgs')
-      return (accepted(reply) ?? []).map(({ imgId, imgUrl, url }) => ({
-        imgId: imgId ?? 0,
-        imgUrl: url ?? imgUrl ?? '',
-      }))
+      const reply = await post<AttachedRow[]>('storeTransferImgs')
+      return (accepted(reply) ?? []).map(toAttachedPicture)
     },
     async attach(imgIds) {
       accepted(await post('uploadStoreTransferImage', { imgIds: imgIds.join(',') }))

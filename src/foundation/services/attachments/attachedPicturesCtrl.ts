@@ -27,8 +27,10 @@ export function useSaleUploadPicture() {
     })
     const added = uploaded.slice(0, room.value).map(({ id, url }) => ({ imgId: id, imgUrl: url }))
     if (added.length === 0) return
-    if (stored) await withSpinner(stored.attach(added.map(({ imgId }) => imgId)))
-    show([...pictures.value, ...added])
+    if (!stored) return show([...pictures.value, ...added])
+    await withSpinner(stored.attach(added.map(({ imgId }) => imgId)))
+    // A record may know its pictures by other numbers than the library does.
+    show(await withSpinner(stored.list()))
   }
 
   async function remove({ imgId }: AttachedPicture) {

@@ -3,7 +3,9 @@ export type AttachedPicture = Pick<OrderImage, 'imgId' | 'imgUrl'>
 /** The pictures that the back end keeps for one saved document. */
 export interface StoredPictures {
   list(): Promise<AttachedPicture[]>
+  /** By their numbers in the library. */
   attach(imgIds: number[]): Promise<void>
+  /** By its number in the `list`. */
   remove(imgId: number): Promise<void>
 }
 
