@@ -216,7 +216,8 @@ export async function openClientBackup(
   const base = detail ? await sketchOfSaved(plan, detail, now) : sketchOfNew(plan, {}, [], now)
   const saleClient = await ifStillOnFile(backup.own.saleClient)
   const isSameClient = saleClient.val === backup.own.saleClient.val
-  const keptPayments = isSameClient ? backup.payments : []
+  const hasMoney = base.booked !== undefined || isFromShop(base.saved)
+  const keptPayments = isSameClient || hasMoney ? backup.payments : []
   const paying = base.booked && isSameClient ? backup.paying : undefined
   // The delivery can move on without its order: a waybill is subscribed, a receiver corrected.
   const { delivery } = backup.own
