@@ -46,6 +46,20 @@ test('a purchase goes back to its supplier at the prices that were paid', async 
   await app.expectState('eventmenu.purchaseReturnEdit')
 })
 
+test('a restored return still knows what was never paid to its supplier', async ({ app }) => {
+  await app.signIn()
+  const purchaseSn = fixedPurchaseSn(app.shops.web, 'onCredit')
+  await app.open('eventmenu.purchaseDetail', { purchaseSn })
+  await chooseFromMenu(app, '复制单据', '复制为采购退货单')
+  await expect(app.screen).toContainText('本单未退 ¥125.00')
+  await app.page.reload()
+  await app.expectState('eventmenu.main')
+  await app.open('eventmenu.purchaseReturnEdit')
+  await app.answer('检测到有未保存商品数据，是否恢复?', '恢复')
+  await app.screen.getByRole('button', { name: '减少' }).first().click()
+  await expect(app.screen).toContainText('本单未退 ¥125.00')
+})
+
 test('a draft in the list opens in its editor, and takes no other warehouse', async ({ app }) => {
   app.shops.web.run('UPDATE storehouses SET status = 0 WHERE id = ?', STOREHOUSES.main.id)
   await app.signIn()

@@ -72,7 +72,7 @@ export interface Opening {
   pictures: AttachedPicture[]
   /** None for a document whose payment is still to be worked out. */
   payments: CombinedPay[]
-  /** Where its money stood, of a completed document whose changes are restored. */
+  /** Where its money stood, of a document that is restored: more than its payments tell. */
   paying?: Paying
   saved?: SavedDocument
   booked?: Booked

@@ -43,8 +43,7 @@ export function useUnsaved<Own extends object>(
       goodsGroup: lines?.enteredLines() ?? store.lines,
       header,
       payments: [...payments()],
-      // What came in with a completed document stays known, whatever the changes have made of it.
-      paying: editor.booked && paying?.standing(),
+      paying: paying?.standing(),
       pictures: pictures.value,
       own: own(),
       partyName: partyName(),

@@ -162,9 +162,11 @@ export async function openBackup(
   const stored = draft && storedPictures(PURCHASE_PICTURE_PATHS, draft.order.id)
   const sketch: Sketch = {
     lines: backup.goodsGroup,
-    supplier: backup.own.supplier,
+    ...backup.own,
     header: restoredHeader(backup, Date.now()),
     payments: backup.payments,
+    // A draft's payment is what was saved. A new one still follows what is due.
+    paying: draft ? undefined : backup.paying,
     pictures: stored ? ((await unlessFailed(stored.list())) ?? []) : backup.pictures,
     saved: draft?.order,
     isUnsaved: true,

@@ -23,7 +23,10 @@ export function usePurchaseEditor(
   const { supplier } = order.party
   const unsaved = useUnsaved(order, place, {
     partyName: () => supplier.value?.text ?? '',
-    own: (): PurchaseBackup => ({ supplier: supplier.value }),
+    own: (): PurchaseBackup => ({
+      supplier: supplier.value,
+      neverPaid: opening.neverPaid,
+    }),
   })
   const save = usePurchaseSave(order, unsaved)
 
