@@ -3,11 +3,12 @@ import { watchEffect } from 'vue'
 import type { FakePhoneOptions } from '@/foundation/plugins/phone/fakePhone'
 import { startOnPhone } from '@/foundation/plugins/phone/startOnPhone'
 
-async function start(options: FakePhoneOptions) {
+/** Each dialog is answered at once, with the button of that place or by the back button. */
+async function start(options: FakePhoneOptions, button?: number) {
   const started = await startOnPhone({ ...options, services: [...options.services, 'Toast'] })
   const { dialogs } = await import('@/foundation/platform/windows/windows')
   // Nothing is mounted that would close the progress box.
-  watchEffect(() => dialogs[0]?.answer())
+  watchEffect(() => dialogs[0]?.answer(button))
   const expectToast = (message: string) =>
     vi.waitFor(() => expect(started.phone.callsOf('Toast.show').pop()?.[0]).toBe(message))
   return { ...started, expectToast }
@@ -83,6 +84,29 @@ it('uploads the rest when one picture is too large and one is lost, and says so'
   expect(observer.onTooLarge).toHaveBeenCalledOnce()
   expect(observer.onBatchEnd).toHaveBeenCalledWith({ uploaded: 1, failed: 2, large: 1 })
   await expectToast('图片上传成功:1张，上传失败:2张，其中1张图片大于10M。')
+})
+
+it.each([
+  [2, [1, 2, 3], ['a', 'b', 'c', 'b', 'c', 'b']],
+  [1, [1], ['a', 'b', 'c']],
+])('a tap on button %i after the line went down ends with %j', async (button, ids, sent) => {
+  const { pluginProxy } = await start({ services: [] }, button)
+  pluginProxy.files.read = async () => new Blob(['picture'])
+  const lost = ['b', 'c', 'b']
+  const asked: string[] = []
+  vi.stubGlobal('fetch', async (address: string) => {
+    const name = /fileName=(.)\.jpg/.exec(address)?.[1]
+    if (name) {
+      asked.push(name)
+      if (name === lost[0]) throw new TypeError(lost.shift())
+    }
+    const id = ['a', 'b', 'c'].indexOf(asked[asked.length - 1] ?? '') + 1
+    return Response.json({ statusCode: 1, object: { id, host: 'https://store.example' } })
+  })
+  const { uploadPictures } = await import('./upload')
+  const uploaded = await uploadPictures(['a', 'b', 'c'], 'goodsAlbum')
+  expect(uploaded.map(({ id }) => id)).toEqual(ids)
+  expect(asked).toEqual(sent)
 })
 
 it("never uploads one of the phone's files for an outside link", async () => {

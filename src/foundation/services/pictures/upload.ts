@@ -7,7 +7,7 @@ import {
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { excludeSpecial } from '@/foundation/core/text/texts'
-import { toastShow, withSpinner } from '@/foundation/platform'
+import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 import { isShowScannerMode } from '@/foundation/plugins/deviceFacts'
 import { showActions } from '@/foundation/widgets'
@@ -133,14 +133,25 @@ interface UploadOptions {
   goodsId?: number
 }
 
-/** Uploads one after another, tells the user how it went, and answers those that arrived. */
+/** Nothing is wrong with the picture: the line is down, or something else than the back end answers. */
+const lackedAnswer = ({ kind, status }: RequestError) =>
+  kind === 'noReply' || kind === 'badReply' || status >= 500
+
+const confirmRetry = (count: number) =>
+  showConfirm(`${count}张图片没有上传成功。请检查网络后重试，取消后需要重新添加。`, {
+    buttons: ['取消', '重试'],
+  })
+
+/**
+ * Uploads one after another, and answers those that arrived, in their order. Those that met no answer
+ * can be sent again as soon as the line is back. The user is told how it went.
+ */
 export async function uploadPictures(
   addresses: string[],
   module: string,
   { observer, maxMegabytes = MAX_MEGABYTES, goodsId }: UploadOptions = {},
 ) {
-  const uploaded: LibraryPicture[] = []
-  const failures: RequestError[] = []
+  const outcomes: (LibraryPicture | RequestError)[] = []
   const pictures = await withSpinner(
     Promise.all(addresses.map((address) => quietly(pluginProxy.files.read(address)))),
   )
@@ -150,7 +161,7 @@ export async function uploadPictures(
     (sum, picture) => sum + (picture && isSmall(picture) ? picture.size : 0),
     0,
   )
-  if (size > 0 && !(await mayUpload({ size }))) return uploaded
+  if (size > 0 && !(await mayUpload({ size }))) return []
 
   function uploadOne(picture: Blob | undefined, fileName: string) {
     if (!picture) throw refusal('图片读取失败，请重新选择')
@@ -162,28 +173,47 @@ export async function uploadPictures(
     return send(picture, fileName, module, goodsId)
   }
 
-  async function uploadAll(report?: (fraction: number, text: string) => void) {
-    for (const [done, address] of addresses.entries()) {
-      report?.(done / addresses.length, `正在上传中${done + 1}/${addresses.length} ...`)
-      observer?.onStart({ addresses, done, fileName: fileNameOf(address) })
+  async function uploadEach(
+    places: number[],
+    report?: (fraction: number, text: string) => void,
+  ): Promise<void> {
+    for (const [done, place] of places.entries()) {
+      report?.(done / places.length, `正在上传中${done + 1}/${places.length} ...`)
+      const fileName = fileNameOf(addresses[place] ?? '')
+      observer?.onStart({ addresses, done: place, fileName })
       try {
-        uploaded.push(await uploadOne(pictures[done], fileNameOf(address)))
+        outcomes[place] = await uploadOne(pictures[place], fileName)
       } catch (error) {
         if (!isRequestFailure(error)) throw error
-        failures.push(error)
+        outcomes[place] = error
       }
     }
   }
 
+  /** Answers how many the user has given up. */
+  async function uploadAll(places: number[]): Promise<number> {
+    await (places.length > 1
+      ? withProgress('正在上传高清原图，请等待...', (report) => uploadEach(places, report))
+      : withSpinner(uploadEach(places)))
+    const open = places.filter((place) => {
+      const outcome = outcomes[place]
+      return outcome instanceof RequestError && lackedAnswer(outcome)
+    })
+    const triesAgain = open.length > 0 && (await confirmRetry(open.length))
+    return triesAgain ? uploadAll(open) : open.length
+  }
+
+  if (addresses.length === 0) return []
+  const givenUp = await uploadAll([...addresses.keys()])
+  const uploaded = outcomes.flatMap((outcome) => (outcome instanceof RequestError ? [] : outcome))
+  const failures = outcomes.flatMap((outcome) => (outcome instanceof RequestError ? outcome : []))
   if (addresses.length > 1) {
-    await withProgress('正在上传高清原图，请等待...', uploadAll)
     const large = failures.filter((failure) => failure.message === tooLarge(maxMegabytes)).length
     const counts = { uploaded: uploaded.length, failed: failures.length, large }
     toastShow(summaryOf(counts))
     observer?.onBatchEnd(counts)
-  } else {
-    await withSpinner(uploadAll())
-    if (failures[0]) toastShow(failures[0].message)
+  } else if (failures[0] && givenUp === 0) {
+    toastShow(failures[0].message)
   }
   return uploaded
 }
