@@ -96,6 +96,21 @@ test('who may store no purchase is told before a paper is matched', async ({ app
   await app.expectState('eventmenu.aiScanStoreInOrder')
 })
 
+test('goods that are made while linking stand once in the list, and are chosen', async ({
+  app,
+}) => {
+  await openPaper(app, '已有商品')
+  await tap(item(app, chips.name), '更换关联')
+  await tap(app.window, '换一个商品')
+  await app.window.getByRole('searchbox').fill('海苔')
+  await tap(app.window, '新增商品')
+  await field(app.screen, '商品名称').fill('海苔薯片')
+  await tap(app.screen, '保存')
+  const found = app.window.getByRole('radio', { name: '选择海苔薯片' })
+  await expect(found).toBeChecked()
+  await expect(found).toHaveCount(1)
+})
+
 test('what comes in and what goes back are two drafts', async ({ app }) => {
   const purchases = watchPurchases(app)
   await openPaper(app, '含退货')

@@ -102,6 +102,27 @@ test('goods are quoted to a client, sent with pictures and stock, and sold at th
   expect(waterStock()).toBe(before - 48)
 })
 
+test('who sells at fixed prices quotes her own, and sells what the owner has quoted', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  await app.signIn('salesperson')
+  await app.open('eventmenu.orderQuotationEdit')
+  await scanWithGun(page, apples.barCode)
+  await quoteAt(app, apples.name, '2', '3.8')
+  await expect(app.screen).toContainText('¥7.60')
+  await tap(app.screen, '保存')
+  await app.expectState('eventmenu.orderQuotation')
+
+  await listed(app, FIXED_QUOTATIONS.plain).click()
+  await tap(app.screen, '转销售单')
+  await expectDue(app, '103.00')
+  await tap(app.screen, '出售')
+  await app.expectState('eventmenu.saleDetail')
+  expect(sales()).toMatchObject([{ needAmount: 103 }])
+})
+
 test('a quotation is changed, copied to another client, deleted, and sold to another one', async ({
   app,
   page,
