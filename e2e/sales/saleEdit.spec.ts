@@ -142,7 +142,15 @@ test('a draft with a picture is saved, opened again and sold', async ({ app, pag
   await app.open('eventmenu.saleEdit', { ordersSn: sales()[0]?.ordersSn })
   await expectDue(app, '37.80')
   await expect(app.screen.getByLabel('备注')).toHaveValue('下午来取')
-  await expect(app.screen).toContainText('1张')
+
+  // Where the cloud does not list her pictures, they stay, and none is added beyond its knowledge.
+  await tap(app.screen, /图片.*1张/)
+  const refusal = { json: { statusCode: 0, content: '稍后再试' } }
+  await page.route('**/ordersImgs.ac*', (route) => route.fulfill(refusal), { times: 1 })
+  await tap(app.screen, /添加图片/)
+  await expect(app.toast).toContainText('稍后再试')
+  await expect(app.screen.getByRole('button', { name: '查看图片' })).toBeVisible()
+  await app.pressBack()
   await tap(app.screen, '出售')
   await expectSold(app)
   expect(sales()).toMatchObject([{ state: 2, needAmount: 37.8, realAmount: 37.8 }])
