@@ -45,7 +45,9 @@ export function onKeyboardCode({ keyUse, onFirstKey, hear }: CodeListener): Rele
     if (key === 'Shift' || key === 'CapsLock') return
     const field = fieldOf(event.composedPath()[0])
     const use = keyUse(field)
-    const maxGap = MAX_GAP_MS[use === 'alone' && !field ? 'alone' : 'shared']
+    // What she has just typed into a field is no part of the code that she scans beside it.
+    const isAlone = use === 'alone' && !field && !burst?.field
+    const maxGap = MAX_GAP_MS[isAlone ? 'alone' : 'shared']
     const running = burst && timeStamp - burst.lastKeyAt <= maxGap ? burst : undefined
     burst = undefined
     if (event.repeat || event.ctrlKey || event.metaKey) return

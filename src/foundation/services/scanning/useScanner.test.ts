@@ -23,10 +23,11 @@ async function openScreen(component: Component) {
 const openWindow = (component: Component) => defineWindow(async () => ({ default: component }))()
 const settle = () => vi.advanceTimersByTimeAsync(0)
 
-function press(target: HTMLElement, keys: string[], gapMs: number): void {
+function press(target: HTMLElement, keys: string[], gapMs: number, startsAt = 0): void {
   for (const [position, key] of keys.entries()) {
     const event = new KeyboardEvent('keydown', { key, bubbles: true })
-    target.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: position * gapMs }))
+    const value = startsAt + position * gapMs
+    target.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value }))
     if (target instanceof HTMLInputElement && key.length === 1) target.value += key
   }
 }
@@ -209,6 +210,15 @@ it.each([
   field.value = '可乐'
   press(field, ['Shift', 'A', 'b', '6', '9', 'Enter'], gapMs)
   expect([handle.mock.calls.map(([code]) => code), field.value]).toEqual([codes, text])
+})
+
+it('keeps what was typed into a field out of the code that is scanned beside it', async () => {
+  const handle = vi.fn()
+  await openScreen(listening(handle))
+  const field = document.body.appendChild(document.createElement('input'))
+  press(field, ['x'], 0)
+  press(document.body, [...'690', 'Enter'], 10, 500)
+  expect([handle.mock.calls.map(([code]) => code), field.value]).toEqual([['690'], 'x'])
 })
 
 it('leaves a typed quantity to the window that a scan opened, but not the next scan', async () => {
