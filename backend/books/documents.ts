@@ -120,6 +120,7 @@ function insertLine(db: Database, documentId: number, line: NewLine, showOrder: 
     costPrice: line.costPrice,
     countedNumber: line.countedNumber,
     price: line.price ?? 0,
+    isDerived: line.isDerived ?? 0,
     discount: line.discount ?? 100,
     truePrice: line.truePrice ?? 0,
     trueAmount: line.trueAmount ?? 0,

@@ -188,6 +188,7 @@ const documents = `
     costPrice REAL NOT NULL,
     countedNumber REAL,
     price REAL NOT NULL,
+    isDerived INTEGER NOT NULL,
     discount REAL NOT NULL,
     truePrice REAL NOT NULL,
     trueAmount REAL NOT NULL,

@@ -26,6 +26,8 @@ export interface DocumentLine {
   /** Of a count, whose quantity is the difference: the main units found of the SKU, in all batches. */
   countedNumber: number | null
   price: number
+  /** Who may not set prices has worked the price out from an agreed one. It allows no other. */
+  isDerived: 0 | 1
   discount: number
   truePrice: number
   trueAmount: number

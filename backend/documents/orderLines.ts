@@ -29,9 +29,10 @@ export interface SentLine {
 
 export interface CheckedLine extends Omit<
   DocumentLine,
-  'id' | 'sourceLineId' | 'lineStorehouseId' | 'costPrice' | 'countedNumber'
+  'id' | 'sourceLineId' | 'lineStorehouseId' | 'costPrice' | 'countedNumber' | 'isDerived'
 > {
   id?: number
+  isDerived?: 0 | 1
   goods: Pick<GoodsRow, 'name' | 'batchEnable'>
 }
 

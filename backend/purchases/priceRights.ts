@@ -14,28 +14,33 @@ const BOUGHT_LINES = `documentLines CROSS JOIN documents ON documents.id = docum
 const KNOWN_PRICE = `
   SELECT 1 WHERE :price IN (
     SELECT round(coalesce(factoryPrice, 0), :places) FROM goodsUnits WHERE goodsId = :goodsId AND unitId = :unitId
-    UNION SELECT price FROM ${BOUGHT_LINES})`
+    UNION SELECT price FROM ${BOUGHT_LINES} AND NOT isDerived)`
 
 const KNOWN_DISCOUNT = `
   SELECT 1 WHERE :follows AND :discount IN (
       SELECT 100 UNION SELECT discount FROM suppliers UNION SELECT discount FROM ${BOUGHT_LINES})
     OR :truePrice IN (SELECT truePrice FROM ${BOUGHT_LINES})`
 
-export function checkPriceRights({ db, user }: Call, kind: PurchaseKind, lines: CheckedLine[]) {
+/** The lines as they may be booked. Refuses prices that the user may not set. */
+export function withAllowedPrices(
+  { db, user }: Call,
+  kind: PurchaseKind,
+  lines: CheckedLine[],
+): CheckedLine[] {
   const rights = PRICE_RIGHTS[kind]
   const places = pricePrecisionOf(db)
-  for (const { goodsId, unitId, price, discount, truePrice, goods } of lines) {
+  return lines.map((line) => {
+    const { goodsId, unitId, price, discount, truePrice, goods } = line
     const follows = truePrice === multiply(multiply(price, 0.01, 12), discount, places)
     const isKnownPrice = (figure: number) =>
       db.get(KNOWN_PRICE, { goodsId, unitId, price: figure, places })
+    const isKnown = user.can(rights.price) || isKnownPrice(price)
     const isKnownDiscount = () =>
       db.get(KNOWN_DISCOUNT, { goodsId, unitId, discount, truePrice, follows })
     // An agreed price is kept as the one that the supplier's discount turns into it.
-    const isPriceAllowed =
-      user.can(rights.price) ||
-      isKnownPrice(price) ||
-      (isKnownPrice(truePrice) && isKnownDiscount())
+    const isPriceAllowed = isKnown || (follows && isKnownPrice(truePrice) && isKnownDiscount())
     if (!isPriceAllowed || !(user.can(rights.discount) || isKnownDiscount()))
       refuse(`没有修改【${goods.name}】价格的权限`)
-  }
+    return { ...line, isDerived: isKnown ? 0 : 1 }
+  })
 }

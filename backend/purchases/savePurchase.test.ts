@@ -131,6 +131,7 @@ it('keeps drafts, completing, returns and typed prices for those who may', async
   const replies = [
     await draft(line(kite, 1, 8, { discount: 95, truePrice: 7.6 })),
     await draft(line(kite, 1, 8.42, { discount: 95, truePrice: 8 })),
+    await draft(line(kite, 1, 8.42)),
     await draft(line(kite, 1, 7)),
     await draft(line(kite, 1, 8, { discount: 50, truePrice: 4 })),
     await save([line(kite, 1, 8)]),
@@ -139,7 +140,9 @@ it('keeps drafts, completing, returns and typed prices for those who may', async
   const outcomes = replies.map(
     ({ statusCode, content }) => statusCode === 1 || content?.slice(0, 4),
   )
-  expect(outcomes).toEqual([true, true, '没有修改', '没有修改', '权限不足', '权限不足'])
+  expect(outcomes).toEqual([
+    ...[true, true, '没有修改', '没有修改', '没有修改', '权限不足', '权限不足'],
+  ])
 })
 
 it("tells a supplier's last price to a buyer, and the latest one to a sale's floor", async () => {

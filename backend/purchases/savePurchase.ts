@@ -13,7 +13,7 @@ import { ok, refuse } from '../frame/replies'
 import { publishGoods } from '../goods/posts'
 import type { Shape } from '../frame/shapes'
 import { type PurchaseKind, RIGHTS, signOf } from './kinds'
-import { checkPriceRights } from './priceRights'
+import { withAllowedPrices } from './priceRights'
 import { purchaseHeader } from './readPurchase'
 
 const LARGEST_TOTAL = 10 ** 11
@@ -117,11 +117,11 @@ function savePurchase(call: Call, kind: PurchaseKind, request: SavePurchaseReque
 
   const direction = isPurchase ? DIRECTION.in : DIRECTION.out
   const amountPlaces = moneyPlacesOf(db)
-  const lines = orderGood.map((good) => {
+  const sentLines = orderGood.map((good) => {
     const sent = { ...good, isGift: 0, serialNos: serialNosOf(good) }
     return toLine(db, sent, stored, direction, { amountPlaces })
   })
-  checkPriceRights(call, kind, lines)
+  const lines = withAllowedPrices(call, kind, sentLines)
   const { due, paid, ...amounts } = amountsOf(
     db,
     order,

@@ -3,6 +3,7 @@ import type { User } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
 import { readSetting } from '../../frame/settings'
+import { DIRECTION } from '../../books/types'
 import type { CheckedLine } from '../../documents/orderLines'
 
 // A request does not say whether a figure was typed, copied from an order or kept from another
@@ -25,7 +26,7 @@ const knownPrices = (db: Database, unit: Unit) =>
     db,
     `SELECT salePrice AS price FROM goodsUnits WHERE goodsId = :goodsId AND unitId = :unitId
      UNION SELECT price FROM goodsClientPrices WHERE goodsId = :goodsId AND unitId = :unitId
-     UNION SELECT price FROM ${SOLD_LINES}`,
+     UNION SELECT price FROM ${SOLD_LINES} AND NOT isDerived`,
     unit,
   )
 
@@ -61,7 +62,8 @@ function isKnownDiscount(db: Database, line: CheckedLine): boolean {
 }
 
 /** What was a gift comes back for nothing. */
-const isGiftBack = (db: Database, { goodsId, unitId, truePrice }: CheckedLine) =>
+const isGiftBack = (db: Database, { goodsId, unitId, truePrice, direction }: CheckedLine) =>
+  direction === DIRECTION.in &&
   truePrice === 0 &&
   db.get(`SELECT 1 FROM ${SOLD_LINES} AND isGift`, { goodsId, unitId }) !== undefined
 
@@ -81,31 +83,37 @@ const PRICE_RIGHTS = {
   ],
 } as const
 
-export function checkPriceRights(
+/** The lines as they may be booked. Refuses prices that the user may not set. */
+export function withAllowedPrices(
   db: Database,
   lines: CheckedLine[],
   user: User,
   kind: keyof typeof PRICE_RIGHTS = 'wholesaleOrder',
-): void {
+): CheckedLine[] {
   const [byPrice, byDiscount] = PRICE_RIGHTS[kind]
   const mayDiscount = user.can(byDiscount)
   const maySetPrice = user.can(byPrice) || readsScaleLabels(db)
 
-  function isAllowedPrice(line: CheckedLine): boolean {
-    const prices = knownPrices(db, line)
+  function isKnownPrice({ price, ...unit }: CheckedLine): boolean {
+    const prices = knownPrices(db, unit)
     // No discount on a price of 0 gives a true price, so there a typed one sets the price.
-    if (prices.includes(line.price) || (mayDiscount && prices.includes(0))) return true
-    // An agreed price is kept as the one that the client's own discount turns into it.
-    const agreed = [...prices, ...agreedPrices(db, line)]
-    return agreed.includes(line.truePrice) && isKnownDiscount(db, line)
+    return prices.includes(price) || (mayDiscount && prices.includes(0))
   }
 
-  for (const line of lines) {
-    if ((maySetPrice || isAllowedPrice(line)) && (mayDiscount || isKnownDiscount(db, line)))
-      continue
-    if (isGiftBack(db, line)) continue
-    refuse(`没有修改【${line.goods.name}】价格的权限。如果它的售价刚有调整，请删除后重新添加`)
+  /** An agreed price is kept as the one that the client's own discount turns into it. */
+  function isAgreedPrice(line: CheckedLine): boolean {
+    const { price, discount, truePrice } = line
+    if (truePrice !== discounted(db, price, discount) || !isKnownDiscount(db, line)) return false
+    return [...knownPrices(db, line), ...agreedPrices(db, line)].includes(truePrice)
   }
+
+  return lines.map((line) => {
+    const isKnown = maySetPrice || isKnownPrice(line)
+    const isAllowed = (isKnown || isAgreedPrice(line)) && (mayDiscount || isKnownDiscount(db, line))
+    if (!isAllowed && !isGiftBack(db, line))
+      refuse(`没有修改【${line.goods.name}】价格的权限。如果它的售价刚有调整，请删除后重新添加`)
+    return { ...line, isDerived: isKnown ? 0 : 1 }
+  })
 }
 
 /** Whether a sale by this user would take a unit at this price after discount. */

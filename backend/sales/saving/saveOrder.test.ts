@@ -157,6 +157,29 @@ describe('a sale', () => {
     expect((await shop.save([sold], {}, shop.asSalesperson)).statusCode).toBe(Number(isTaken))
   })
 
+  it.each<[string, Partial<SaleGood>, Partial<SaleGood>]>([
+    ['a discount on what a discount gave', { price: 6.18 }, { price: 6.18, discount: 95 }],
+    [
+      'a price that its sale did not cost',
+      { price: 0.01, discount: 95, truePrice: 6.18 },
+      { price: 0.01 },
+    ],
+    ['nothing, like a gift', { isGift: 1 }, { truePrice: 0 }],
+  ])('at fixed prices, no sale is a way to %s', async (_what, first, then) => {
+    const { db, save, asSalesperson } = counter()
+    writeSetting(db, 'openGiftConfig', 1)
+    grantOnly(db, ACCOUNTS.salesperson.id, ['wholesaleOrderEdit'])
+    const draft = (figures: Partial<SaleGood>) => {
+      const { price = 6.5, discount = 100 } = figures
+      const truePrice = Number(((price * discount) / 100).toFixed(2))
+      const sold = line(chips, 1, { truePrice, ...figures })
+      return save([sold], { saveType: 'insert' }, asSalesperson)
+    }
+    await draft({ discount: 95, truePrice: 6.18 })
+    await draft(first)
+    expect((await draft(then)).content).toContain('没有修改')
+  })
+
   it('uses a coupon and points once, and a revoke gives them back', async () => {
     const { db, save } = counter()
     const order = { clientId: CLIENTS.member.id, promotionId: 1, promotionAmount: 31 }

@@ -17,7 +17,7 @@ import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
 import { readSetting } from '../../frame/settings'
 import { checkLinesKept } from './keptLines'
-import { checkPriceRights } from './priceRights'
+import { withAllowedPrices } from './priceRights'
 import { amountOf, type Sale, settlePromotions } from '../promotions'
 import { checkStock, toLine } from '../../documents/orderLines'
 
@@ -112,8 +112,8 @@ function toDocument(db: Database, request: SaveOrderRequest, user: User, stored?
   if (client && client.status !== 1 && client.id !== held?.clientId) refuse('该客户已停用')
   const terms = { storehouseId: order.depotId, isDraft: !isSale, isOnline: true, held }
   const payments = withCollected(db, paymentsOf(db, request.saleCombinedPays, terms), stored)
-  const lines = saleGoods.map((good) => toLine(db, good, stored))
-  checkPriceRights(db, lines, user)
+  const sent = saleGoods.map((good) => toLine(db, good, stored))
+  const lines = withAllowedPrices(db, sent, user)
   if (stored) checkLinesKept(stored, lines, user)
   const sale = { order, client, lines, stored }
   const amounts = amountsOf(db, sale)

@@ -9,7 +9,7 @@ import type { User } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
 import { checkLinesKept } from './keptLines'
-import { checkPriceRights } from './priceRights'
+import { withAllowedPrices } from './priceRights'
 import { amountOf, type Sale, settlePromotions } from '../promotions'
 import { checkHeader, clientOf } from './saveOrder'
 
@@ -79,8 +79,8 @@ function toDocument(db: Database, request: SaveReturnRequest, user: User, stored
   const sign = order.payOrCharge ? 1 : -1
   const terms = { storehouseId, isDraft, sign, isOnline: sign > 0 } as const
   const payments = withCollected(db, paymentsOf(db, request.saleCombinedPays, terms), stored)
-  const lines = request.saleGoods.map((good) => toReturnLine(db, good, stored))
-  checkPriceRights(db, lines, user, 'wholesaleRejectOrder')
+  const sent = request.saleGoods.map((good) => toReturnLine(db, good, stored))
+  const lines = withAllowedPrices(db, sent, user, 'wholesaleRejectOrder')
   if (stored) checkLinesKept(stored, lines, user)
   const exchange = lines.filter(isExchange)
   const returned = lines.filter((line) => !isExchange(line))
