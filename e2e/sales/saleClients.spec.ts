@@ -1,7 +1,11 @@
+import { findDocument } from '../../backend/books/documents'
 import { CLIENTS, FREIGHT_ITEM, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
 import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { STATE } from '../../backend/books/types'
+import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { COUPONS } from '../../backend/sales/seed/coupons'
+import { ACCOUNTS } from '../../backend/session/accounts'
 import { button, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import { openFixedOrder } from '../support/orders'
@@ -167,6 +171,17 @@ test('a typed name is a new client, who may owe; the anonymous one may not', asy
   expect(
     app.shops.web.value(`SELECT balance FROM clientBooks WHERE clientName = '桥头早餐店'`),
   ).toBe(13)
+})
+
+test('a draft tells when the part payment that it came with gives way', async ({ app, page }) => {
+  const db = app.shops.web
+  const draft = { lines: [seedLine(chips, 1)], state: STATE.draft, clientId: CLIENTS.plain.id }
+  const id = bookSale(db, { ...draft, paid: 1 }, { id: ACCOUNTS.owner.id, time: Date.now() })
+  await app.signIn()
+  await app.open('eventmenu.saleEdit', { ordersSn: findDocument(db, id)?.ordersSn })
+  await expectDue(app, '6.50')
+  await scanWithGun(page, chips.barCode)
+  await expect(app.toast).toContainText('实收金额已重新计算为 ¥13.00')
 })
 
 test('a name that is not on file leads to the client editor; one that is, in any case, to her', async ({

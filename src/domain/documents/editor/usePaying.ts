@@ -114,11 +114,20 @@ export function usePaying(
   /** She has set an amount in this editor, and no other has taken its place. */
   let hasSetAmount = false
 
-  function follow() {
+  /** A draft may also come with an amount that was set. It is not the usual one of what was due. */
+  function holdsSetAmount(due: number, payer: Party): boolean {
+    if (hasSetAmount) return true
+    if (paying.value.chosen !== 'amount' || rules.staysOpen) return false
+    const before = { ...charge(), toPay: restToPay(due, receiptFinished), party: payer }
+    return totalPaid(followCharge(paying.value, before, plan).payments) !== totalAlreadyPaid.value
+  }
+
+  function follow(due: number, payer: Party) {
     const before = payments.value
+    const isSet = holdsSetAmount(due, payer)
     paying.value = followCharge(paying.value, charge(), plan)
     const hasChanged = payments.value.some(({ amount }, place) => amount !== before[place]?.amount)
-    if (!hasSetAmount || !hasChanged) return
+    if (!isSet || !hasChanged) return
     hasSetAmount = paying.value.chosen === 'amount'
     toastShow(`实${paidVerb.value}金额已重新计算为 ${money(totalAlreadyPaid.value)}`)
   }
@@ -165,12 +174,12 @@ export function usePaying(
       : undefined
   }
 
-  if (isNew) follow()
+  if (isNew) follow(totalInvoiceAmount.value, party.value)
   watch([totalInvoiceAmount, party], ([due, now], [dueBefore, before]) => {
     const hasChanged = due !== dueBefore || !isSameParty(now, before)
     // What she owes or has in hand may be read anew at any time, and does not undo what was entered.
     const mayFollow = now.banlance !== before.banlance && !paying.value.chosen
-    if (hasChanged || mayFollow) follow()
+    if (hasChanged || mayFollow) follow(dueBefore, before)
     if (before.name && !now.name) logPaid('清除客户，实收实付金额')
   })
   // Money goes back by hand only.
