@@ -95,6 +95,12 @@ test('goods that a search does not find are made from it, and quoted at once', a
   await expect(app.toast).toContainText('成功添加 桂花糕')
   await expect(rowOf(app, { name: '桂花糕' })).toBeVisible()
   await expect(sums(app)).toContainText('1种，数量1')
+
+  await search(app, '绿豆饼')
+  await tap(app.window, '新增商品')
+  await app.screen.getByRole('textbox', { name: '商品名称' }).fill('绿豆糕')
+  await tap(app.screen, '保存')
+  await expect(rowOf(app, { name: '绿豆糕' })).toBeVisible()
 })
 
 test('who may not change goods still sees those with specs from her order', async ({ app }) => {

@@ -66,7 +66,12 @@ export function useGoodsBrowser(target: PickTarget, choices: PickerChoices) {
 
   let made: NewGoods | undefined
   screen.onReturn(() => {
-    if (made) target.takeNew?.(made).catch(reportFailure)
+    if (!made) return
+    const { name, goodsSn, skuEnable } = made
+    // She may have named them otherwise than she had searched for them.
+    const isFound = name.includes(choices.current.value.keyword.value.trim())
+    if (!isFound) choices.showOnly(skuEnable ? name : goodsSn)
+    target.takeNew?.(made).catch(reportFailure)
     made = undefined
   })
 
