@@ -242,7 +242,7 @@ test('scans of a count never saved go to her next one, and a stopped load leaves
 
   await tap(app.screen, '继续盘点')
   await tap(app.window, '添加商品')
-  await app.window.getByText('1种').click()
+  await tap(app.window, /^已选商品/)
   await tap(app.window, '删除商品')
   await app.answer('删除最后一个单品后子盘点单将会被删除', '确认')
   await expect(app.window).toHaveCount(0)
@@ -342,7 +342,7 @@ test('codes that come while her sub-order opens are in its first save, and looki
   await tap(app.window, '添加商品')
   await tap(app.window, '按商品')
   await expect(button(await findInPicker(app, '货架商品60号'), '数量')).toHaveText('5')
-  await app.window.getByText(/^65种/).click()
+  await tap(app.window, /^已选商品/)
   await expect(async () => {
     const picked = app.window.locator('.virtual-list')
     await picked.evaluate((list) => (list.scrollTop = list.scrollHeight))
