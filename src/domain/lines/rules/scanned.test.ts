@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest'
+import { afterAll, beforeEach, expect, it } from 'vitest'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { LineStore } from '../store/lineStore'
 import { CLASSIC, SUPPLIER_PARTY } from './policy'
@@ -27,6 +27,9 @@ beforeEach(() => {
   store = new LineStore({ ...SAMPLE_POLICY, isSaleSetGift: true, mayChangePrice: false })
   store.addGoods([sampleRow(), sampleRow(SAMPLE_BOX)])
 })
+
+// The tests of rules share their modules, and another one expects a company without a scale.
+afterAll(() => void (ServerConfig.companyConfigData = {}))
 
 const label = (cents: string, grams: string) => `2100007${cents}${grams}0`
 
