@@ -192,12 +192,12 @@ export function usePaying(
   watch(accounts.storeId, reloadAccount, { immediate: true })
 
   const soldAmounts = () =>
-    booked && { totalInvoiceAmount: totalInvoiceAmount.value, receiptFinished }
+    booked && { totalInvoiceAmount: totalInvoiceAmount.value, receiptFinished, paid: booked.paid }
 
   /** Why a document that was sold cannot be saved with what is paid, if so. */
   function checkSoldLimit() {
-    const amounts = soldAmounts()
-    return booked && amounts && checkPaidWhenSold(totalAlreadyPaid.value, booked.paid, amounts)
+    const sold = soldAmounts()
+    return sold && checkPaidWhenSold(totalAlreadyPaid.value, sold.paid, sold)
   }
 
   return {

@@ -42,11 +42,10 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
   let waysOf = paying.party.value
 
   /** Only a client on file has a balance. */
-  const accounts = computed(() =>
-    paying.allAccounts.value.filter(
-      ({ name }) => name !== BALANCE_ACCOUNT || paying.party.value.id,
-    ),
-  )
+  const accounts = computed(() => {
+    const { value: all } = paying.allAccounts
+    return paying.party.value.id ? all : moneyAccounts(all)
+  })
   const withId = (id: unknown) => accounts.value.find((account) => account.id === id)
 
   /** A walk-in cannot owe, and starts with all that is due. */
