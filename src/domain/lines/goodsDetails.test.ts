@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { diraServices, RequestError } from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getGoodsListStoredCount, getUnitsOf, reloadStock } from './goodsDetails'
 import { LineStore } from './store/lineStore'
 import { PLAIN_POLICY } from './rules/policy'
@@ -7,7 +8,10 @@ import { SAMPLE_BOX, sampleLine, sampleRow } from './rules/sampleGoods'
 import { searchGoods, selectGoods } from './search/api'
 import { getOfferedSerialNos } from './serialNoApi'
 
-afterEach(() => vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  ServerConfig.companyConfigData = {}
+})
 
 it('loads 650 goods in three pages', async () => {
   vi.useFakeTimers()
@@ -21,6 +25,16 @@ it('loads 650 goods in three pages', async () => {
   expect(post.mock.calls.map(([, form]) => form)).toMatchObject(
     [9000, 9000, 1500].map((pageSize) => ({ pageSize, storehouseId: -1 })),
   )
+})
+
+it.each([
+  [2, 30],
+  [40, 40],
+])('finds all units of goods to which no more than %d may be added', async (limit, pageSize) => {
+  ServerConfig.companyConfigData = { unitNumberLimitObjConfigValue: limit }
+  const post = vi.spyOn(diraServices, 'postEncode').mockResolvedValue({ optionList: [sampleRow()] })
+  await getUnitsOf([{ goodId: 1, goodsSn: 'A' }], { partyId: 0, source: {} })
+  expect(post.mock.lastCall?.[1]).toMatchObject({ pageSize })
 })
 
 it.each([

@@ -18,7 +18,7 @@ import type { GoodsUnitRow, StockFigures } from './rules/types'
 
 const IDS_PER_PAGE = 300
 const PAUSE_BETWEEN_PAGES = 300
-const UNITS_PER_GOODS = 30
+const USUAL_MOST_UNITS = 30
 
 /** The document for which goods are loaded. */
 export interface GoodsContext {
@@ -63,8 +63,11 @@ export function stockQuery({ source, storehouseId = -1, ordersSn }: GoodsAsker) 
   }
 }
 
+/** A lower limit holds for adding units. Goods keep those that they had before. */
+const mostUnits = () => Math.max(setting('unitNumberLimitObjConfigValue') ?? 0, USUAL_MOST_UNITS)
+
 async function askForGoods(wanted: object, goodsCount: number, asker: GoodsAsker) {
-  const pageSize = goodsCount * (setting('unitNumberLimitObjConfigValue') || UNITS_PER_GOODS)
+  const pageSize = goodsCount * mostUnits()
   const reply = await diraServices.postEncode<WireGoodsPage>(
     '/admin/inner/goods/goodsExactSelectForOrder.ac',
     givenFields({ ...wanted, pageSize, ...partyQuery(asker), ...stockQuery(asker) }),
