@@ -57,7 +57,10 @@ export function toLine(
   if (![unitQuantity, price, discount, truePrice].every(isAmount) || unitQuantity === 0) {
     refuse(`【${goods.name}】的数量或价格不正确`)
   }
-  if (good.isGift && !Number(readSetting(db, 'openGiftConfig'))) refuse('未开启开单标记赠品')
+  const wasGift = before.some((line) => line.isGift)
+  if (good.isGift && !wasGift && !Number(readSetting(db, 'openGiftConfig'))) {
+    refuse('未开启开单标记赠品')
+  }
   const bringsBatch = direction === DIRECTION.in && goods.batchEnable
   const batchId = bringsBatch ? batchIdFor(db, goodsId, good) : good.batchId
   if (batchId && !db.get('SELECT 1 FROM batches WHERE id = ? AND goodsId = ?', batchId, goodsId)) {

@@ -2,7 +2,7 @@ import { setting } from '@/domain/company/settings'
 import { findClient } from '@/features/clients/api'
 import { AppContext } from '@/foundation/core/appContext'
 import { RequestError, unlessFailed } from '@/foundation/core/http'
-import { showAlert } from '@/foundation/platform'
+import { showAlert, toastShow } from '@/foundation/platform'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
 import { addOneOf } from '@/domain/lines/takeGoods'
@@ -10,7 +10,7 @@ import { LineStore } from '@/domain/lines/store/lineStore'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { SELF_PICK_UP } from '@/domain/documents/rules/delivery'
 import { getOrder, ORDER_PICTURE_PATHS, getServerTime, validateOrderEdit } from '../api'
-import { linesOfOrder, stockHeldBy } from '../rules/orderLines'
+import { hasFinerFigures, linesOfOrder, stockHeldBy } from '../rules/orderLines'
 import { promotionsOfOrder } from '../rules/promotions'
 import type { SaleEditParams } from '../room'
 import { isFromShop } from '../shopOrderLink'
@@ -37,7 +37,8 @@ import type { LastChoices } from '@/domain/documents/editor/lastChoices'
 /** All in which the openings of the editors with a client differ. */
 export interface OpeningPlan {
   kind: OrderKind
-  policy(): LinePolicy
+  /** For a saved order also by what it was saved with. */
+  policy(saved?: OrderDetail): LinePolicy
   lastChoices: LastChoices
   getLists(): Promise<SaleOpening['lists']>
   /** Whom a new order starts with, unless it is given a client. */
@@ -46,6 +47,7 @@ export interface OpeningPlan {
 
 /** An opening before its lines were put into a store and its client was looked up. */
 type Sketch = Omit<SaleOpening, 'lists' | 'store' | 'clientFacts'> & {
+  policy: LinePolicy
   lines: readonly OrderLine[]
   /** They take the client's prices, as if they had just been picked. */
   areUnpriced?: boolean
@@ -57,7 +59,7 @@ const clientOfOrder = ({ clientId, clientName = '' }: Partial<OrderHeader>): Sal
   clientId ? { val: clientId, text: clientName } : ANONYMOUS_CLIENT
 
 function sketchOfNew(
-  { kind }: OpeningPlan,
+  { kind, policy }: OpeningPlan,
   { copyOrder }: SaleEditParams,
   lines: readonly OrderLine[],
   now: number,
@@ -68,6 +70,7 @@ function sketchOfNew(
   // What comes back lessens the figures of who sold it.
   const { salerId, salerName } = kind.isReturn ? sold : {}
   return {
+    policy: policy(),
     lines: takesOtherPrices ? lines.map((line) => ({ ...line, notRefreshPrice: false })) : lines,
     areUnpriced: orderFrom !== undefined,
     ...{ hasAgreedPrices, salerName },
@@ -89,8 +92,10 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
   const { order } = detail
   const { depotId, salerId, pickUpTime, remark, otherCost, wipeZero, otherAccountItemId } = order
   const movesToToday = order.state === ORDER_STATE.draft && setting('autoRefreshDateSwitch')
+  const policy = plan.policy(detail)
   return {
-    lines: linesOfOrder(detail, plan.policy()),
+    policy,
+    lines: linesOfOrder(detail, policy),
     saleClient: clientOfOrder(order),
     header: {
       ...{ depotId, salerId, remark, otherCost, wipeZero },
@@ -152,15 +157,16 @@ async function withStorageLocations(lines: readonly OrderLine[], depotId: number
 
 async function open(
   plan: OpeningPlan,
-  { lines, areUnpriced, ...sketch }: Sketch,
+  { policy, lines, areUnpriced, ...sketch }: Sketch,
   lists: SaleOpening['lists'],
 ): Promise<SaleOpening> {
   const { saleClient, saved } = sketch
   const { depotId, keepsDepot } = depotOf(sketch, lists.allDept, plan.lastChoices)
 
-  const store = new LineStore(plan.policy())
+  const store = new LineStore(policy)
   const context = { partyId: saleClient.val, storehouseId: depotId, ordersSn: saved?.ordersSn }
-  const loaded = saved ? lines : await withStorageLocations(lines, depotId)
+  const kept = policy.isSaleSetGift ? lines : lines.map((line) => ({ ...line, isGift: 0 as const }))
+  const loaded = saved ? kept : await withStorageLocations(kept, depotId)
   await loadLines({ store, context }, loaded)
   if (!keepsDepot) store.leaveWarehouse()
   const clientFacts = await getClientFacts(saleClient.val, store, {
@@ -254,7 +260,13 @@ export async function openClientOrder(
     getServerTime(),
     params.ordersSn ? getEditableOrder(plan, params.ordersSn, params.isOrderEdit) : undefined,
   ])
-  if (detail) return open(plan, await sketchOfSaved(plan, detail, now), lists)
+  if (detail) {
+    const opening = await open(plan, await sketchOfSaved(plan, detail, now), lists)
+    if (opening.booked && hasFinerFigures(detail.orderGood, opening.store.policy)) {
+      toastShow('数量或金额已按现行小数位调整，保存前请核对')
+    }
+    return opening
+  }
   const sketch = sketchOfNew(plan, params, copiedLines, now)
   const saleClient = await clientOfNew(plan, params)
   return withGoods(await open(plan, { ...sketch, saleClient }, lists), params)

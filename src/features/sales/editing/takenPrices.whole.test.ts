@@ -1,12 +1,14 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { getUnitsOf } from '@/domain/lines/goodsDetails'
 import { CLIENT_PARTY } from '@/domain/lines/rules/policy'
 import { AppContext } from '@/foundation/core/appContext'
 import { accepted } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
+import { toastShow } from '@/foundation/platform'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
 import { CLIENTS } from '../../../../backend/books/seed/fixed'
 import { connectShop } from '../../../../backend/connectShop'
+import { writeSetting } from '../../../../backend/frame/settings'
 import { ACCOUNTS } from '../../../../backend/session/accounts'
 import { shopItself } from '../../../../backend/shopOrders/actor'
 import { toSaleOrder } from '../../../../backend/shopOrders/convert'
@@ -19,6 +21,11 @@ import { linesOfQuotation, saleOfQuotation } from '../rules/quotations'
 import { openOrder } from '../saleEdit/opening'
 import type { SaleOpening } from '../saleEdit/types'
 import type { OrderDetail, SaleClient } from '../types'
+
+vi.mock('@/foundation/platform', async (load) => ({
+  ...(await load<object>()),
+  toastShow: vi.fn(),
+}))
 
 const { chips, water, giftBox } = GOODS
 const box: typeof giftBox = { ...water, ...water.box }
@@ -41,18 +48,21 @@ function figuresOf({ store }: SaleOpening, { goodsSn, unitId }: typeof giftBox) 
   return [price, discount, truePrice]
 }
 
-async function save({ store, header, saleClient }: SaleOpening, saveType: 'insert' | 'confirm') {
+async function save(opened: SaleOpening, saveType: 'insert' | 'confirm') {
+  const { store, header, saleClient, saved, booked } = opened
   const { depotId = 0, businessTime, salerId } = header
   const order = {
     ...{ clientId: saleClient.val, clientName: saleClient.text, depotId, businessTime, salerId },
     ...{ remark: '', otherCost: 0, wipeZero: 0 },
     ...{ promotionTypeArr: [], promotionAmount: 0, couponPromotionAmount: 0 },
+    ...{ ordersSn: saved?.ordersSn, optimisticLockVersion: saved?.optimisticLockVersion },
   }
   const saleGoods = store.lines.map(toSaleGood)
   const ticket = {
     ...{ pendingKey: undefined, confirmResend: vi.fn(), reportBookedEarlier: vi.fn() },
   }
-  const reply = await saveOrder({ saveType, order, saleGoods, saleCombinedPays: [] }, ticket)
+  const request = { saveType, order, saleGoods, saleCombinedPays: [], isOrderEdit: !!booked }
+  const reply = await saveOrder(request, ticket)
   return accepted(reply)?.ordersSn ?? ''
 }
 
@@ -144,4 +154,58 @@ it.each([
   const opened = await openReturn({ copyOrder: { order, goodsGroup }, formPage: 'saleDetail' })
   expect([box, water].map((unit) => figuresOf(opened, unit))).toEqual([expected, HER_BOTTLE])
   expect(opened.header.salerId).toBe(ACCOUNTS.salesperson.id)
+})
+
+describe('after the company has changed its settings', () => {
+  afterEach(() => {
+    vi.mocked(toastShow).mockClear()
+    ServerConfig.companyConfigData = {}
+    Object.assign(ServerConfig, { pricePrecision: 2, quantityPrecision: 2 })
+  })
+
+  async function withGift(saveType: 'insert' | 'confirm') {
+    const db = connectShop()
+    ServerConfig.companyConfigData = { openGiftConfig: 1 }
+    const opened = await openOrder({ saleClient: MEMBER, goodsId: chips.id })
+    opened.store.setGoodsToGift(opened.store.lineOfUnit(chips.goodsSn)!, true)
+    const ordersSn = await save(opened, saveType)
+    ServerConfig.companyConfigData = {}
+    writeSetting(db, 'openGiftConfig', 0)
+    return getOrder(ordersSn, 1)
+  }
+
+  it.each(['insert', 'confirm'] as const)(
+    'what was saved as a gift stays free (%s)',
+    async (how) => {
+      const { ordersSn } = (await withGift(how)).order
+      const opened = await openOrder({ ordersSn, isOrderEdit: how === 'confirm' })
+      expect(opened.store.sums.totalAmount).toBe(0)
+      await save(opened, how)
+      expect((await getOrder(ordersSn, 1)).orderGood).toMatchObject([{ isGift: 1, trueAmount: 0 }])
+    },
+  )
+
+  it('a copy is paid for, and cannot be given away', async () => {
+    const copy = await openOrder(asCopy(await withGift('confirm')))
+    expect(copy.store.sums.totalAmount).toBeGreaterThan(0)
+    copy.store.load([{ ...copy.store.lines[0]!, timeStamp: 1, isGift: 1 }])
+    await expect(save(copy, 'confirm')).rejects.toThrow('未开启开单标记赠品')
+  })
+
+  it.each([
+    [{ quantityPrecision: 0 }, 1.5, true],
+    [{ pricePrecision: 1 }, 1, true],
+    [{ quantityPrecision: 0 }, 2, false],
+  ])(
+    'with %j a sold order of %d says whether it was adjusted',
+    async (places, quantity, isTold) => {
+      const first = await openOrder({ saleClient: MEMBER, goodsId: chips.id })
+      first.store.setQuantity(first.store.lines[0]!, quantity)
+      const ordersSn = await save(first, 'confirm')
+      Object.assign(ServerConfig, places)
+      await openOrder({ ordersSn, isOrderEdit: true })
+      const told = '数量或金额已按现行小数位调整，保存前请核对'
+      expect(vi.mocked(toastShow).mock.calls).toEqual(isTold ? [[told]] : [])
+    },
+  )
 })

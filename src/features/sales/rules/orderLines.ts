@@ -1,7 +1,7 @@
 import { toEditedLine } from '@/domain/lines/rules/savedLines'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { getDecimalPlaces, sum, toNumber } from '@/foundation/core/numbers/exact'
 import { type Held, mainUnitsBy } from '@/domain/documents/rules/stockCheck'
-import { asNewLine, serialNosOf, withSerialNos } from '@/domain/lines/rules/lines'
+import { amountPlaces, asNewLine, serialNosOf, withSerialNos } from '@/domain/lines/rules/lines'
 import { freshLineKey } from '@/domain/lines/store/lineStore'
 import type { LinePolicy } from '@/domain/lines/rules/policy'
 import { GOODS_TRADE_TYPE, type OrderLine } from '@/domain/lines/rules/types'
@@ -17,7 +17,7 @@ function lineOf({ outNumber, ...good }: OrderGood, policy: LinePolicy): OrderLin
     type: good.type,
     goodsRemark: good.goodsRemark,
     outUnitNumber: good.outUnitNumber,
-    isGift: policy.isSaleSetGift ? good.isGift : 0,
+    isGift: good.isGift,
     notRefreshPrice: true,
   }
 }
@@ -33,6 +33,14 @@ export function linesOfOrder(detail: OrderDetail, policy: LinePolicy): OrderLine
     return isDraftSave ? { ...line, isDraftSave } : { ...line, orderGoodsId: good.id }
   })
 }
+
+/** Whether the company has lowered its decimal places since: the lines then open with other figures. */
+export const hasFinerFigures = (orderGood: readonly OrderGood[], policy: LinePolicy): boolean =>
+  orderGood.some(
+    ({ unitQuantity, trueAmount }) =>
+      getDecimalPlaces(unitQuantity) > policy.quantityPrecision ||
+      getDecimalPlaces(trueAmount) > amountPlaces(policy),
+  )
 
 /** The lines for a new sale like this order: without its batches and serial numbers. */
 export function linesOfCopy(orderGood: readonly OrderGood[], policy: LinePolicy): OrderLine[] {

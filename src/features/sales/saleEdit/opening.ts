@@ -1,5 +1,6 @@
 import { setting } from '@/domain/company/settings'
 import type { Backup } from '@/domain/documents/editor/backup'
+import type { LinePolicy } from '@/domain/lines/rules/policy'
 import { getLastClient, getListFirstClient, lastSaleChoices } from '../lastOrder'
 import { saleLinePolicy } from '../linePolicy'
 import { SALE } from '../orderKinds'
@@ -7,7 +8,7 @@ import { openClientBackup, openClientOrder, type OpeningPlan } from '../editing/
 import type { SaleEditParams } from '../room'
 import { linesOfCopy } from '../rules/orderLines'
 import { getAllData } from '../editing/startApi'
-import type { SaleClient } from '../types'
+import type { OrderDetail, SaleClient } from '../types'
 import type { SaleBackup, SaleOpening } from './types'
 
 async function getDefaultClient(): Promise<SaleClient | undefined> {
@@ -16,9 +17,16 @@ async function getDefaultClient(): Promise<SaleClient | undefined> {
   return choice === 'firstClient' ? getListFirstClient() : undefined
 }
 
+/** An order that was saved with gifts keeps them, whatever the company has set since. */
+function policyOf(saved?: OrderDetail): LinePolicy {
+  const policy = saleLinePolicy()
+  const hasGifts = saved?.orderGood.some((good) => good.isGift === 1) ?? false
+  return { ...policy, isSaleSetGift: policy.isSaleSetGift || hasGifts }
+}
+
 export const SALE_OPENING: OpeningPlan = {
   kind: SALE,
-  policy: saleLinePolicy,
+  policy: policyOf,
   lastChoices: lastSaleChoices,
   getLists: getAllData,
   getDefaultClient,
