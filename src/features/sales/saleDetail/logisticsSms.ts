@@ -10,7 +10,7 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { checkRight, defineWindow, toastShow, withSpinner } from '@/foundation/platform'
 import type { MenuItem } from '@/foundation/widgets'
 import { getClient } from '@/features/clients/api'
-import { getSmsPreview } from '@/features/delivery/smsReminder'
+import { createSmsPreview } from '@/features/delivery/smsReminder'
 import type { OrderDetail, SaleOrder } from '../types'
 
 const openSmsWindow = defineWindow(() => import('./LogisticsSmsWindow.vue'))
@@ -47,7 +47,10 @@ function objectionTo({ deliveryType, deliverySn, deliveryId }: Partial<Delivery>
   return deliveryId ? undefined : '物流公司名称不能为空！'
 }
 
-async function sendLogisticsSm({ order, orderDelivery = {} }: SmsSource): Promise<void> {
+async function sendLogisticsSm(
+  { order, orderDelivery = {} }: SmsSource,
+  getPreview: () => Promise<string | undefined>,
+): Promise<void> {
   const refusal = { toast: '权限不足，请联系贵公司负责人开通短信配置权限' }
   if (!checkRight('smConfigView', refusal)) return
   const objection = objectionTo(orderDelivery)
@@ -59,12 +62,19 @@ async function sendLogisticsSm({ order, orderDelivery = {} }: SmsSource): Promis
   if (!companies) return toastShow('请求物流信息出错')
   const carrier = companies.find(({ id }) => id === orderDelivery.deliveryId)
   if (!carrier?.name) return toastShow('物流公司名称不能为空！')
-  const preview = await withSpinner(getSmsPreview(TYPE))
+  const preview = await withSpinner(getPreview())
   const deliverySn = orderDelivery.deliverySn ?? ''
   await openSmsWindow({ shipment: { order, deliveryName: carrier.name, deliverySn }, preview })
 }
 
 type SmsSource = Pick<OrderDetail, 'order'> & { orderDelivery?: Partial<Delivery> }
 
-export const logisticsSmsItem = (detail: SmsSource | undefined): MenuItem | undefined =>
-  detail && { text: '发送物流短信', icon: 'comment-o', run: () => sendLogisticsSm(detail) }
+export function useLogisticsSms() {
+  const getPreview = createSmsPreview(TYPE)
+  return (detail: SmsSource | undefined): MenuItem | undefined =>
+    detail && {
+      text: '发送物流短信',
+      icon: 'comment-o',
+      run: () => sendLogisticsSm(detail, getPreview),
+    }
+}

@@ -26,7 +26,7 @@ import { storeOutsToRevoke, waitingStatus } from '../rules/savedOrders'
 import { useQuotationMaker } from '../useQuotationMaker'
 import { useOrderSharing } from '../sharing/useOrderSharing'
 import { albumItem } from './albumItem'
-import { logisticsSmsItem } from './logisticsSms'
+import { useLogisticsSms } from './logisticsSms'
 import { officialAccountItems } from './officialAccountItems'
 import { useOnlineRefund } from './useOnlineRefund'
 import { useOrderDebt } from './useOrderDebt'
@@ -104,6 +104,7 @@ export function useSaleDetail() {
   }
 
   const makeQuotation = useQuotationMaker()
+  const logisticsSmsItem = useLogisticsSms()
 
   function generateQuotation() {
     const { clientId: val = 0, clientName: text = '' } = order.value ?? {}

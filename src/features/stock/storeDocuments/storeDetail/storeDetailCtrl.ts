@@ -13,7 +13,7 @@ import { showGoodImage } from '@/domain/goods/showGoodImage'
 import { SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
 import { bluetoothPackeLabel } from '@/domain/printing/BluetoothPrintService'
 import { useShownDelivery } from '@/features/delivery/shownDelivery'
-import { getSmsPreview } from '@/features/delivery/smsReminder'
+import { createSmsPreview } from '@/features/delivery/smsReminder'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { defineWindow, go, toastShow, useScreen, withSpinner } from '@/foundation/platform'
@@ -138,12 +138,13 @@ export function useStoreDetail() {
   )
   const hasPrices = computed(() => goods.lines.value.some((line) => line.truePrice !== undefined))
 
+  const getSmsPreview = createSmsPreview('outStoreTips')
   let typedNumber = ''
   async function sendSms() {
     await openSmsWindow({
       clientName: order.value?.clientName ?? '',
       cellphone: typedNumber || (order.value?.cellphone ?? ''),
-      preview: await withSpinner(getSmsPreview('outStoreTips')),
+      preview: await withSpinner(getSmsPreview()),
       onNumber: (cellphone) => (typedNumber = cellphone),
     })
   }
