@@ -138,12 +138,32 @@ export function spreadOverBatches(db: Database, difference: StockEntry): StockCh
   return changes.length > 0 && left === 0 ? changes : [...changes, { ...difference, number: left }]
 }
 
+/** The chosen serial numbers become the warehouse's. With none chosen, as many stay as were counted. */
+export function countedSerialNos(
+  db: Database,
+  { goodsId, storehouseId, number }: StockEntry,
+  chosen: string[] = [],
+): StockChange[] {
+  const held = readSerialNos(db, goodsId, storehouseId)
+  const kept = chosen.length > 0 ? chosen : held.slice(0, Math.max(0, number))
+  const gone = held.filter((serialNo) => !kept.includes(serialNo))
+  const found = kept.filter((serialNo) => !held.includes(serialNo))
+  // Pieces without a number move the other way, so these change no stock.
+  return [
+    { goodsId, storehouseId, number: -gone.length, serialNos: gone },
+    { goodsId, storehouseId, number: found.length, serialNos: found },
+    { goodsId, storehouseId, number: gone.length - found.length },
+  ].filter((change) => change.number !== 0)
+}
+
 /** Sets stock to the counted numbers, by one count document of the differences for each warehouse. */
 export function bookCount(db: Database, counted: StockEntry[], actor: Actor): void {
-  const differences = counted.flatMap(({ goodsId, storehouseId, number }) => {
+  const differences = counted.flatMap((entry) => {
+    const { goodsId, storehouseId, number } = entry
     const before = readStock(db, [goodsId], storehouseId)(goodsId)
     const difference = { goodsId, storehouseId, number: add(number, -before.number) }
-    return spreadOverBatches(db, difference).map((change) => ({ ...change, countedNumber: number }))
+    const changes = [...spreadOverBatches(db, difference), ...countedSerialNos(db, entry)]
+    return changes.map((change) => ({ ...change, countedNumber: number }))
   })
   bookByStorehouse(db, 'count', differences, actor)
 }

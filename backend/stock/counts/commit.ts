@@ -3,7 +3,7 @@ import { add } from '../../books/amounts'
 import { INITIAL_BATCH } from '../../books/batches'
 import { findGoods } from '../../books/catalogue/read'
 import { readDocument, replaceDocument, revokeDocument } from '../../books/documents'
-import { readSerialNos, readStock, spreadOverBatches } from '../../books/stock'
+import { countedSerialNos, readStock, spreadOverBatches } from '../../books/stock'
 import { type Actor, DIRECTION, type DocumentRow, type NewLine, STATE } from '../../books/types'
 import type { Call } from '../../frame/area'
 import type { Database } from '../../frame/database'
@@ -45,29 +45,17 @@ function stockChanges(db: Database, { goodsId, lines }: Entry, storehouseId: num
   }))
 }
 
-/** The chosen serial numbers become the warehouse's. With none chosen, as many stay as were counted. */
 function serialChanges(db: Database, entry: Entry, storehouseId: number): Change[] {
-  const held = readSerialNos(db, entry.goodsId, storehouseId)
-  const counted = Math.max(0, mainUnitsOf(entry.lines))
-  const chosen = [...new Set(entry.serialNos.map(({ serialNo }) => serialNo))]
-  if (chosen.length > counted) refuse('该商品勾选了序列号，盘点数量不能小于序列号数量')
-  const kept = chosen.length > 0 ? chosen : held.slice(0, counted)
-  const gone = held.filter((serialNo) => !kept.includes(serialNo))
-  const found = kept.filter((serialNo) => !held.includes(serialNo))
-  for (const { serialNo, remark } of entry.serialNos) {
-    db.run(
-      'INSERT OR REPLACE INTO serialNoRemarks VALUES (?, ?, ?)',
-      entry.goodsId,
-      serialNo,
-      remark,
-    )
+  const { goodsId, lines, serialNos } = entry
+  const counted = { goodsId, storehouseId, number: mainUnitsOf(lines) }
+  const chosen = [...new Set(serialNos.map(({ serialNo }) => serialNo))]
+  if (chosen.length > Math.max(0, counted.number)) {
+    refuse('该商品勾选了序列号，盘点数量不能小于序列号数量')
   }
-  // Pieces without a number move the other way, so these change no stock.
-  return [
-    { number: -gone.length, serialNos: gone },
-    { number: found.length, serialNos: found },
-    { number: gone.length - found.length },
-  ].filter((change) => change.number !== 0)
+  for (const { serialNo, remark } of serialNos) {
+    db.run('INSERT OR REPLACE INTO serialNoRemarks VALUES (?, ?, ?)', goodsId, serialNo, remark)
+  }
+  return countedSerialNos(db, counted, chosen)
 }
 
 function documentLines(db: Database, entry: Entry, storehouseId: number): NewLine[] {

@@ -35,13 +35,21 @@ const inStorehouse = ({ user }: Call) =>
   `moves.storehouseId = coalesce(:storehouseId, moves.storehouseId)
     AND ${stockWithin(user.scope.stock, 'moves.storehouseId')}`
 
-/** The lines that have moved stock, each with what its warehouse held of `stockOf` afterwards. */
+/**
+ * The lines that have moved stock, each with what its warehouse held of `stockOf` afterwards. A count's
+ * lines are one movement of a batch: some only give or take serial numbers, and even out.
+ */
 const runningMoves = (call: Call, stockOf: 'goodsId' | 'batchId') => `(
-  SELECT moves.*, round(sum(number) OVER (
-    PARTITION BY ${stockOf}, moves.storehouseId ORDER BY businessTime, lineId), 6) AS numberStored
-  FROM stockMoves AS moves JOIN documents ON documents.id = documentId
-  WHERE number != 0 AND ${stockOf} IS NOT NULL AND ${inStorehouse(call)}
-    AND (:goodsSn = '' OR goodsId = (SELECT id FROM skus WHERE goodsSn = :goodsSn))
+  SELECT *, round(sum(number) OVER (
+    PARTITION BY ${stockOf}, storehouseId ORDER BY movedTime, lineId), 6) AS numberStored
+  FROM (
+    SELECT max(lineId) AS lineId, documentId, goodsId, moves.storehouseId, batchId,
+      businessTime AS movedTime, round(sum(number), 6) AS number
+    FROM stockMoves AS moves JOIN documents ON documents.id = documentId
+    WHERE ${stockOf} IS NOT NULL AND ${inStorehouse(call)}
+      AND (:goodsSn = '' OR goodsId = (SELECT id FROM skus WHERE goodsSn = :goodsSn))
+    GROUP BY documentId, goodsId, batchId, iif(kind = 'count', 0, lineId)
+  ) WHERE number != 0
 ) AS moves`
 
 function journalQuery(call: Call) {

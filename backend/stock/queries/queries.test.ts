@@ -8,7 +8,7 @@ import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { bookDocument, readDocument, revokeDocument } from '../../books/documents'
 import { MILK_BATCHES, STOREHOUSES } from '../../books/seed/fixed'
-import { storeOut } from '../../books/stock'
+import { bookCount, bookSerialNos, readSerialNos, readStock, storeOut } from '../../books/stock'
 import { DIRECTION } from '../../books/types'
 import { ACCOUNTS } from '../../session/accounts'
 import { grantOnly } from '../../session/rights'
@@ -52,6 +52,26 @@ test('search and journal follow a pending sale, its store-out and the revoke', a
   expect(await figures()).toEqual([46, 40, 46, 4])
   revokeDocument(db, readDocument(db, out), owner)
   expect(await figures()).toEqual([50, 40, 50, 0])
+})
+
+test('a lost piece with a serial number is one movement, and a changed number is none', async () => {
+  const { db, rowsOf, objectOf } = shop()
+  const { id: goodsId, goodsSn } = GOODS.speaker
+  const asked = { goodsSn, storehouseId: main.id }
+  const movements = () => rowsOf<JournalRecord>(`${JOURNAL}ListJSONNew.ac`, asked)
+  const before = await movements()
+  const held = readSerialNos(db, goodsId, main.id)
+  const number = readStock(db, [goodsId], main.id)(goodsId).number - 1
+  expect(held).toHaveLength(number + 1)
+
+  bookCount(db, [{ goodsId, storehouseId: main.id, number }], owner)
+  expect(readSerialNos(db, goodsId, main.id)).toEqual(held.slice(0, number))
+  const change = { goodsId, storehouseId: main.id, number: -1, serialNos: held.slice(0, 1) }
+  bookSerialNos(db, change, owner)
+  expect(await movements()).toMatchObject([{ number: -1, numberStored: number }, ...before])
+  expect(await objectOf(`${JOURNAL}StatisticsJSON.ac`, asked)).toMatchObject({
+    inventoryDecrease: 1,
+  })
 })
 
 test('the whole journal adds up to the whole stock, in units too', async () => {

@@ -8,7 +8,10 @@ it('keeps the message that was read before, until the cloud tells that it is off
   const getPreview = createSmsPreview('outStoreTips')
   answer({ statusCode: 1, object: [config] })
   expect(await getPreview()).toBe('xx，您的货已发出')
-  for (const untold of [{ statusCode: 0, content: '请稍后再试' }, { statusCode: 1, object: [] }]) {
+  for (const untold of [
+    { statusCode: 0, content: '请稍后再试' },
+    { statusCode: 1, object: [] },
+  ]) {
     answer(untold)
     expect(await getPreview()).toBe('xx，您的货已发出')
   }
