@@ -1,9 +1,9 @@
-import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
+import { CLIENTS, SETTLEMENT_ACCOUNTS, STOREHOUSES } from '../../backend/books/seed/fixed'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { COUPONS } from '../../backend/sales/seed/coupons'
 import { ACCOUNTS } from '../../backend/session/accounts'
-import { field, tap } from '../support/controls'
+import { button, choose, field, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import {
   chooseClient,
@@ -93,4 +93,30 @@ test('a stopped account is named, and gives way to one that is open', async ({ a
   await expectSold(app)
   const sql = 'SELECT accountId FROM documentPayments WHERE documentId = ?'
   expect(db.value(sql, sales()[0]?.id)).not.toBe(cash.id)
+})
+
+test('who was moved to another shop sells there once her old warehouse is refused', async ({
+  app,
+  page,
+}) => {
+  const db = app.shops.web
+  const sales = watchSales(app)
+  await signInAndOpenSale(app, 'salesperson')
+  await scanWithGun(page, GOODS.chips.barCode)
+  await expectDue(app, '6.50')
+  const { id } = ACCOUNTS.salesperson
+  const move = 'UPDATE staff SET homeStoreId = ?, editOtherComStore = 0 WHERE id = ?'
+  db.run(move, STOREHOUSES.south.storeId, id)
+  await tap(app.screen, '出售')
+  await app.answer(/仓库【.+】已停用或不再可用/)
+  await tap(app.screen, '出售')
+  await app.answer('请选择仓库！')
+  await tap(app.screen, /^仓库 请选择/)
+  await choose(app, STOREHOUSES.south.name)
+  await expect(button(app.screen, /^仓库/)).toContainText(STOREHOUSES.south.name)
+  await tap(app.screen, '出售')
+  await app.answer('商品库存不足，是否继续?', '继续出售')
+  await expectSold(app)
+  const sql = 'SELECT storehouseId FROM documents WHERE id = ?'
+  expect(db.value(sql, sales()[0]?.id)).toBe(STOREHOUSES.south.id)
 })

@@ -176,6 +176,24 @@ test('a draft whose warehouse is stopped leaves from no other unasked', async ({
   await expect(button(app.screen, /调出仓库/)).toContainText(backRoom.name)
 })
 
+test('a warehouse that is stopped while goods are on their way to it is asked for anew', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  await app.open('eventmenu.storeTransferEdit')
+  await sendToBackRoom(app)
+  await scanWithGun(page, chips.barCode)
+  await expect(rowOf(app, chips.name)).toBeVisible()
+  app.shops.web.run('UPDATE storehouses SET status = 0 WHERE id = ?', backRoom.id)
+  await tap(app.screen, '调拨')
+  await app.answer('请选择调入仓库')
+  await expect(button(app.screen, /调入仓库/)).toContainText('请选择')
+  await tap(app.screen, /调入仓库/)
+  await expect(app.window).toContainText(STOREHOUSES.south.name)
+  await expect(app.window).not.toContainText(backRoom.name)
+})
+
 test('a purchase is passed on, stored out and stored in', async ({ app }) => {
   writeSetting(app.shops.web, 'woutOrWinStore', 1)
   writeSetting(app.shops.web, 'goodsBatchEnable', 0)

@@ -52,6 +52,11 @@ export async function getStorehouses(): Promise<Storehouse[]> {
   return (await getStorehousesOfShops()).filter(({ status }) => status === 1)
 }
 
+/** Somebody else may have changed the warehouses, or which of them the user may use. */
+export const forgetStorehouses = () =>
+  // With it go the lists that only add a query.
+  diraServices.httpCacheGet.remove(HttpActionConstant.STOREHOUSELIST)
+
 /** The enabled warehouses of all shops. */
 export const getCompanyStorehouses = () => readStorehouses(HttpActionConstant.STOREHOUSELIST)
 

@@ -3,6 +3,7 @@ import type { Collection } from '../online/useCollection'
 import type { SaveType } from '../types'
 import type { Check, EditedDocument, EditorKind, SavedDocument } from './types'
 import type { Amounts } from './useAmounts'
+import type { Heading } from './useHeading'
 import type { LineList } from './useLineList'
 import type { Payments } from './usePayments'
 
@@ -10,6 +11,7 @@ import type { Payments } from './usePayments'
 export type SavableDocument = EditedDocument & {
   lines: Pick<LineList, 'lateCodes' | 'isScanning' | 'takeCode'> &
     Partial<Pick<LineList, 'giveDefaultBatches'>>
+  heading: Pick<Heading, 'readDepotsAgain'>
   amounts?: Amounts
   paying?: Pick<Payments, 'readAccountsAgain'>
 }

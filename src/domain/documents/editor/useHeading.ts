@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { showAlert, toastShow } from '@/foundation/platform'
-import { getStorehouses } from '@/domain/company/api'
+import { forgetStorehouses, getStorehouses } from '@/domain/company/api'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
 import type { Storehouse } from '@/domain/company/types'
 import { pickBusinessDate } from './businessDate'
@@ -46,12 +46,26 @@ export function useHeading(
     header.depotId = chosen.id
   }
 
+  /**
+   * After a refused save. A warehouse that is not offered any more leaves the document, which takes
+   * no other unasked. A sold one keeps its own.
+   */
+  async function readDepotsAgain(): Promise<string | undefined> {
+    if (booked || depotLock) return undefined
+    forgetStorehouses()
+    const before = depot.value
+    allDept.value = await getStorehouses()
+    if (!before || depot.value) return undefined
+    header.depotId = undefined
+    return `仓库【${before.name}】已停用或不再可用，请重新选择仓库。`
+  }
+
   async function chooseBusinessDate() {
     const picked = await pickBusinessDate(header.businessTime, { mayDateAhead, log })
     if (picked) header.businessTime = picked
   }
 
-  return { depot, depotName, chooseDepot, chooseBusinessDate }
+  return { depot, depotName, chooseDepot, readDepotsAgain, chooseBusinessDate }
 }
 
 export type Heading = ReturnType<typeof useHeading>

@@ -10,7 +10,7 @@ import type { Unsaved } from './useUnsaved'
 
 /** Tells the user why a save was refused, and what she can do with all that she has entered. */
 export function useRefusal<Saved extends SavedDocument>(
-  { booked, saved, lines, paying }: SavableDocument,
+  { booked, saved, lines, heading, paying }: SavableDocument,
   unsaved: Unsaved,
   { kind, online, afterRefusal }: SaveSteps<Saved>,
   isStillScanning: () => boolean,
@@ -46,18 +46,23 @@ export function useRefusal<Saved extends SavedDocument>(
     return true
   }
 
+  /** Tells which of the chosen warehouse and accounts are not offered any more. */
+  async function readChoicesAgain(): Promise<string> {
+    // The accounts are those of the warehouse's shop, so it comes first.
+    const depot = await unlessFailed(heading.readDepotsAgain())
+    const accounts = paying && (await unlessFailed(paying.readAccountsAgain()))
+    return [depot, accounts].filter(Boolean).join('\n')
+  }
+
   /** What was refused may rest on what a colleague has changed since it was read. */
   return async (refusal: RequestError) => {
     const ordersSn = getUserAccResource(rights.view) ? saved.value?.ordersSn : undefined
     if (ordersSn && (await isLeftAsNew(refusal, ordersSn))) return
     if (ordersSn && (await offersNewer(refusal, ordersSn))) return
     const [stopped] = await withSpinner(
-      Promise.all([
-        unlessFailed(paying?.readAccountsAgain() ?? Promise.resolve(undefined)),
-        unlessFailed(afterRefusal?.() ?? Promise.resolve()),
-      ]),
+      Promise.all([readChoicesAgain(), unlessFailed(afterRefusal?.() ?? Promise.resolve())]),
     )
     toldInPlace(refusal.message)
-    await showAlert(stopped ?? refusal.message)
+    await showAlert(stopped || refusal.message)
   }
 }

@@ -6,7 +6,7 @@ import { useHeading } from '@/domain/documents/editor/useHeading'
 import { useSaveOnce } from '@/domain/documents/editor/useSaveOnce'
 import { markBooksStale } from '@/domain/documents/staleMarks'
 import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
-import type { SaveTicket } from '@/foundation/core/http'
+import { isRefused, type SaveTicket, unlessFailed } from '@/foundation/core/http'
 import { createStepLog } from '@/foundation/core/log'
 import {
   back,
@@ -20,6 +20,7 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
+import { toldInPlace } from '@/foundation/platform/toast'
 import { isStillScanning } from '../../lines/isStillScanning'
 import { assembledCost, linesToSend, sidesOf, TYPE_TEXTS } from '../../rules/assembly'
 import { deleteAssemblyOrders, getAssemblyOrder, saveAssemblyOrder } from '../api'
@@ -56,9 +57,9 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
   })
 
   async function refreshStoreInfo() {
-    const { depotId = 0 } = header
+    const { depotId } = header
     const goodsSns = [...parts.value.kit, ...parts.value.component].map(({ goodsSn }) => goodsSn)
-    if (goodsSns.length === 0) return
+    if (!depotId || goodsSns.length === 0) return
     const counts = await withSpinner(getGoodsListStoredCount(depotId, goodsSns))
     if (depotId !== header.depotId) return
     const rows = [...counts].map(([goodsSn, figures]) => ({ goodsSn, ...figures }))
@@ -114,7 +115,15 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
       const request = saveAssemblyOrder(isDraft ? 'insert' : 'confirm', order, ticket)
       return withSpinner(request).finally(markBooksStale)
     }
-    const ordersSn = await sendOrAsNew(send, draft.value && sentDraft(draft.value))
+    let ordersSn: Awaited<ReturnType<typeof send>>
+    try {
+      ordersSn = await sendOrAsNew(send, draft.value && sentDraft(draft.value))
+    } catch (error) {
+      const stopped = isRefused(error) && (await unlessFailed(heading.readDepotsAgain()))
+      if (!stopped) throw error
+      toldInPlace(error.message)
+      return void (await showAlert(stopped))
+    }
     isOver = true
     toastShow(isDraft ? '保存成功' : `${TYPE_TEXTS[ordersType].action}成功`, { duration: 'short' })
     return () => (ordersSn ? replace('eventmenu.assemblyEdit', { ordersSn }) : back())

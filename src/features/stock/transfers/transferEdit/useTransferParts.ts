@@ -1,4 +1,5 @@
 import { computed, shallowRef, watch } from 'vue'
+import { forgetStorehouses, getCompanyStorehouses } from '@/domain/company/api'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
 import type { Storehouse } from '@/domain/company/types'
 import { editDocument } from '@/domain/documents/editor/editedDocument'
@@ -34,10 +35,19 @@ export function useTransferParts(opening: TransferOpening) {
     store.setPricing(store.pricing, ({ goodsSn }) => ({ storeCostPrice: costs.get(goodsSn) }), true)
   }
 
+  const inDepots = shallowRef(opening.inDepots)
   const pickedInDepot = shallowRef<Storehouse>()
   const inDepot = computed(() =>
-    [...opening.inDepots, pickedInDepot.value].find((depot) => depot?.id === header.inDepotId),
+    [...inDepots.value, pickedInDepot.value].find((depot) => depot?.id === header.inDepotId),
   )
+
+  /** After a refused save, as the one that was chosen may have been stopped meanwhile. */
+  async function readInDepotsAgain() {
+    forgetStorehouses()
+    inDepots.value = await getCompanyStorehouses()
+    pickedInDepot.value = undefined
+    header.inDepotId = inDepot.value?.id
+  }
 
   async function chooseInDepot() {
     const chosen = await pickStorehouse({
@@ -97,7 +107,10 @@ export function useTransferParts(opening: TransferOpening) {
     return true
   }
 
-  return { ...order, heading, lines, prepare, tracked, inDepot, chooseInDepot, inBeforeNumberOf }
+  return {
+    ...{ ...order, heading, lines, prepare, tracked },
+    ...{ inDepot, chooseInDepot, readInDepotsAgain, inBeforeNumberOf },
+  }
 }
 
 export type TransferParts = ReturnType<typeof useTransferParts>

@@ -96,6 +96,7 @@ export function useTransferSave(order: TransferParts, unsaved: Unsaved) {
       ),
     ],
     send: (saveType, ticket) => saveTransfer(saveType !== 'confirm', toSave(order, stored), ticket),
+    afterRefusal: order.readInDepotsAgain,
     take: ({ header }) => (stored = { ...stored, ...header }),
     afterDraft: async ({ ordersSn }) => isSelling && openSale(ordersSn),
     waitsForPictures: true,
