@@ -117,6 +117,23 @@ test('a purchase is stored in by scan in two goes, with serial numbers', async (
   await expect(listed(app, orderSn)).toHaveText([/已入库/, /已入库/])
 })
 
+test('goods that wait to leave are stored out after store documents were switched off', async ({
+  app,
+}) => {
+  const db = app.shops.warehouse
+  const { orderSn } = waitingOrder(db, 'purchaseReturn')
+  const before = stockOf(app, chips.id)
+  writeSetting(db, 'woutOrWinStore', 0)
+  await app.signIn('dispatcher')
+  await app.open('eventmenu.purchaseReturnDetail', { purchaseSn: orderSn })
+  await expect(orderHead(app)).toContainText('待出库')
+  await chooseFromMenu(app, '待出库单')
+  await listed(app, orderSn).click()
+  await tap(app.screen, '确认出库')
+  await app.expectState('eventmenu.storeOutOrderDetail')
+  expect(stockOf(app, chips.id)).toBe(before - 4)
+})
+
 test('a sale is partly stored out, printed, notified, exported and revoked', async ({
   app,
   page,

@@ -19,19 +19,25 @@ async function goStoreOut(orderNo: string, status?: number) {
   await (isListed ? openStoreList(OUT, orderNo, status) : openStoreOrder(OUT, found))
 }
 
-function items(word: string, open: (status?: number) => unknown): MenuItem[] {
-  if (!setting('woutOrWinStore')) return []
+/** Goods that wait must still pass the door after the company has stopped making such documents. */
+function items(
+  word: string,
+  open: (status?: number) => unknown,
+  hasDocuments: boolean,
+): MenuItem[] {
+  if (!hasDocuments && !setting('woutOrWinStore')) return []
   return [
     { text: `待${word}单`, icon: 'logistics', run: () => open() },
     { text: `已${word}单`, icon: 'orders-o', run: () => open(done) },
   ]
 }
 
+/** For a sale that is linked to a store-out. */
 export const saleStoreOutItems = (ordersSn: string) =>
-  items(OUT.word, (status) => goStoreOut(ordersSn, status))
+  items(OUT.word, (status) => goStoreOut(ordersSn, status), true)
 
-export const storeOutItems = (orderNo: string) =>
-  items(OUT.word, (status) => openStoreList(OUT, orderNo, status))
+export const storeOutItems = (orderNo: string, isWaiting: boolean) =>
+  items(OUT.word, (status) => openStoreList(OUT, orderNo, status), isWaiting)
 
-export const storeInItems = (orderNo: string) =>
-  items(IN.word, (status) => openStoreList(IN, orderNo, status))
+export const storeInItems = (orderNo: string, isWaiting: boolean) =>
+  items(IN.word, (status) => openStoreList(IN, orderNo, status), isWaiting)

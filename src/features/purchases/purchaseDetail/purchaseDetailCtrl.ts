@@ -55,10 +55,13 @@ export function usePurchaseDetail() {
     order.value?.storeStatus === undefined &&
     setting('woutOrWinStore') && { text: '全部入库', icon: 'logistics', run: storeIn }
 
+  const waiting = computed(() => order.value && waitingStatus(kind, order.value))
+  const storeItems = kind.isReturn ? storeOutItems : storeInItems
+
   const menu = () => [
     copyPurchaseItem(detail.data.value),
     storeInItem(),
-    ...(isBooked.value ? (kind.isReturn ? storeOutItems : storeInItems)(ordersSn) : []),
+    ...(isBooked.value ? storeItems(ordersSn, !!waiting.value) : []),
     ...publishing.items(),
     ...printing.items,
     operationRecordsItem(ordersSn),
@@ -74,7 +77,7 @@ export function usePurchaseDetail() {
     pictures: useBesides(order, ({ id }) => storedPictures(PURCHASE_PICTURE_PATHS, id).list()).data,
     names: useBesides(order, namesOf).data,
     balanceText,
-    waiting: computed(() => order.value && waitingStatus(kind, order.value)),
+    waiting,
     storeIn,
     menu,
   }

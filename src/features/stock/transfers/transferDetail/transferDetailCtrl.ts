@@ -18,6 +18,7 @@ import { viewGoodsSerialNos } from '../../lines/goodsSerialNos'
 import { storeInItems, storeOutItems } from '../../storeLinks'
 import { getTransfer, transferPictures } from '../api'
 import { TRANSFER, TRANSFER_PATH } from '../kind'
+import { waitingStatus } from '../texts'
 import { saleCopyOf } from '../saleCopy'
 import type { Transfer, TransferEditParams, TransferLine, TransferOrder } from '../types'
 
@@ -74,6 +75,12 @@ export function useTransferDetail() {
   const atOnce = (way: 'out' | 'in') =>
     useStoreAtOnce(shown, way, `${TRANSFER_PATH}/${way}StoreByOneTime.ac`, undefined, 'orderSn')
 
+  function storeItems() {
+    if (!order.value || !shown.isBooked.value) return []
+    const isWaiting = !!waitingStatus(order.value)
+    return [...storeOutItems(ordersSn, isWaiting), ...storeInItems(ordersSn, isWaiting)]
+  }
+
   const facts = (header: TransferOrder): WithGaps<Detail> => [
     { label: '单号', text: header.orderNo },
     { label: '业务日期', text: dateFormat(header.businessTime, DATE_MINUTE) },
@@ -98,7 +105,7 @@ export function useTransferDetail() {
     storeIn: atOnce('in'),
     menu: () => [
       transfer.value && copyTransferItem(transfer.value),
-      ...(shown.isBooked.value ? [...storeOutItems(ordersSn), ...storeInItems(ordersSn)] : []),
+      ...storeItems(),
       ...printing.items,
       operationRecordsItem(ordersSn),
       revokeItem(),
