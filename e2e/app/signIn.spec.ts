@@ -1,7 +1,9 @@
 import { DMS_FILES } from '@/foundation/core/commonDataInterface/dmsFiles'
+import { passwordDigest, standInPasswordForm } from '@/foundation/core/password'
 import { ACCOUNTS } from '../../backend/session/accounts'
+import { hashPassword } from '../../backend/session/passwords'
 import type { App } from '../support/app'
-import { field } from '../support/controls'
+import { field, tap } from '../support/controls'
 import { expect, test } from '../support/test'
 
 const { owner, salesperson } = ACCOUNTS
@@ -135,6 +137,35 @@ test('what was typed outlasts the session in which it was begun', async ({ app }
   await button(app, '保存').click()
   await app.expectState('eventmenu.main')
   expect(app.shops.web.value("SELECT count(*) FROM goods WHERE name LIKE '桂花乌龙%'")).toBe(1)
+})
+
+test('what was typed outlasts a password that was changed on another phone', async ({
+  app,
+  page,
+}) => {
+  const db = app.shops.web
+  await app.signIn()
+  await app.open('eventmenu.goodEdit')
+  await field(app.screen, '商品名称').fill('桂花乌龙')
+  await app.settle()
+  const newHash = hashPassword(standInPasswordForm(passwordDigest('Corvio#456')))
+  db.run('UPDATE staff SET passwordHash = ? WHERE id = ?', newHash, owner.id)
+  db.run('DELETE FROM session')
+  await button(app, '保存').click()
+  await app.answer('登录已失效', '重新登录')
+  await expect(app.window).toContainText('帐号或密码错误')
+  const password = field(app.window, '密码')
+  await password.fill(owner.password)
+  await tap(app.window, '登录')
+  await expect(app.toast).toContainText('帐号或密码错误')
+  await password.fill('Corvio#456')
+  await tap(app.window, '登录')
+  await expect(app.toast).toContainText('已重新登录')
+  await button(app, '保存').click()
+  await app.expectState('eventmenu.main')
+  expect(db.value("SELECT count(*) FROM goods WHERE name LIKE '桂花乌龙%'")).toBe(1)
+  await page.reload()
+  await app.expectState('eventmenu.main')
 })
 
 test('neither a service that refuses her nor a lost layout keeps her out', async ({

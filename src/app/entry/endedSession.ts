@@ -1,7 +1,14 @@
 import { AppContext, endSession } from '@/foundation/core/appContext'
 import { isRefused, onSessionRefused, type RequestError } from '@/foundation/core/http'
 import { selectServer } from '@/foundation/core/serverConfig'
-import { reportFailure, restart, showChoice, toastShow, withSpinner } from '@/foundation/platform'
+import {
+  defineWindow,
+  reportFailure,
+  restart,
+  showChoice,
+  toastShow,
+  withSpinner,
+} from '@/foundation/platform'
 import { toldInPlace } from '@/foundation/platform/toast'
 import { mayHoldWork } from '@/foundation/platform/visits'
 import { renewSession } from '@/foundation/session/signIn'
@@ -19,6 +26,25 @@ function leaveForSignIn(error: RequestError): void {
 const LEAVE = 1
 const STAY = 0
 
+const askForPassword = defineWindow(() => import('@/features/settings/parts/PasswordWindow.vue'))
+
+async function renew(ended: RequestError, typed?: string): Promise<void> {
+  if (await renewSession(typed)) toastShow('已重新登录，请再试一次')
+  else leaveForSignIn(ended)
+}
+
+/** Her password was changed on another device. What she has entered on this one waits for the new one. */
+async function renewByHand(ended: RequestError, refusal: RequestError): Promise<void> {
+  const isRenewed = await askForPassword({
+    title: '重新登录',
+    message: `${refusal.message}\n输入当前密码后，可以继续刚才的操作。`,
+    refuseText: '退出登录',
+    confirmText: '登录',
+    submit: (digest) => renew(ended, digest).then(() => true),
+  })
+  if (isRenewed === false) await signOut()
+}
+
 /** The device may sign her in again, as it does at a start. Dismissed, it is asked at the next request. */
 async function offerNewSession(ended: RequestError): Promise<void> {
   toldInPlace(ended.message)
@@ -27,10 +53,9 @@ async function offerNewSession(ended: RequestError): Promise<void> {
   if (answer === STAY) return
   if (answer === LEAVE) return signOut()
   try {
-    if (!(await withSpinner(renewSession()))) leaveForSignIn(ended)
-    else toastShow('已重新登录，请再试一次')
+    await withSpinner(renew(ended))
   } catch (error) {
-    if (isRefused(error)) leaveForSignIn(error)
+    if (isRefused(error)) await renewByHand(ended, error)
     else reportFailure(error)
   }
 }

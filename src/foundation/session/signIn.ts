@@ -124,13 +124,16 @@ export async function logInToExperience(): Promise<void> {
 
 /**
  * Gives the user a new session in place of one that has ended, and leaves her screens as they are.
- * Answers false where the device does not remember her.
+ * It takes the password that the device remembers, or the one that she has `typed`. Answers false
+ * where the device has come to remember somebody else.
  */
-export async function renewSession(): Promise<boolean> {
+export async function renewSession(typed?: string): Promise<boolean> {
   const user = AppContext.mainUserInfo
-  const [account, digest] = [storageService.getAccount(), await storageService.getPassword()]
-  if (!account || !digest) return false
+  const account = storageService.getAccount()
+  const digest = typed ?? (await storageService.getPassword())
+  if (!digest) throw new RequestError('refused', { message: '请重新输入密码' })
   const { userVO } = await sendLogin(account)(await finalFormOf(digest))
+  if (typed) await storageService.setPassword(typed)
   return userVO.id === user?.id && userVO.cid === user.cid
 }
 
