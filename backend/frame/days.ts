@@ -16,6 +16,15 @@ export const momentOf = (wall: Dayjs): number => wall.valueOf() - SHOP_OFFSET
 
 export const isSameDay = (a: number, b: number) => wallClock(a).isSame(wallClock(b), 'day')
 
+const DAY = 24 * 60 * 60 * 1000
+
+/** In SQL, the shop's day on which the moment in a column lies, as a number. */
+export const dayOf = (column: string) => `((${column} + ${SHOP_OFFSET}) / ${DAY})`
+
+/** Midnights since that moment: what was yesterday is 1 day ago, however late it was. */
+export const daysSince = (column: string) =>
+  `max(0, ${Math.floor((Date.now() + SHOP_OFFSET) / DAY)} - ${dayOf(column)})`
+
 const HAS_ZONE = /:\d\d(\.\d+)?(Z|[+-]\d\d:?\d\d)$/
 
 /** A time arrives as milliseconds, as ISO text with its zone, or as the shop's wall time. */

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
+import { CLIENTS, DAY } from '../../books/seed/fixed'
 import { momentOf, wallClock } from '../../frame/days'
 import { bookSale, seedLine } from '../../sales/seed/bookSale'
 import { ACCOUNTS } from '../../session/accounts'
@@ -44,6 +45,33 @@ it('finds visits by client, visitor and kind', async () => {
   expect(await find({ searchKey: '新客' })).toHaveLength(2)
   expect(await find({ visitUserId: ACCOUNTS.owner.id })).toMatchObject([{ clientId: buyer }])
   expect(await find({ searchKey: '新客', visitType: 1 })).toEqual([])
+})
+
+it('counts days as the calendar does, and none that is still to come', async () => {
+  const { db, ask } = shopWithBuyer()
+  const [yesterday, clientId] = [today() - DAY, CLIENTS.plain.id]
+  const buy = (quantity: number, time: number) =>
+    bookSale(
+      db,
+      { clientId, lines: [seedLine(GOODS.giftBox, quantity)] },
+      { ...ACCOUNTS.owner, time },
+    )
+  buy(10, yesterday - 3 * DAY)
+  buy(20, today() - 1)
+
+  const activity = '/admin/inner/report/sale/queryClientActiveReport.ac'
+  const asked = { beginTime: yesterday, clientIds: [clientId] }
+  expect(await ask(activity, asked)).toMatchObject([{ restDays: 1 }])
+  const replenishing = await ask('/report-zel/sale/queryClientReplenishReport.ac', {})
+  expect(replenishing).toContainEqual(
+    expect.objectContaining({ goodsName: GOODS.giftBox.name, cycleDays: 3, restDays: 1 }),
+  )
+  // 20 of 500 were sold in two days, so the other 470 last for 47.
+  const selling = await ask('/admin/inner/report/sale/queryHotSellGoodsList.ac', {
+    ...{ createTimeBegin: yesterday, createTimeEnd: today() + 29 * DAY - 1 },
+    searchKey: `goodsSn.${GOODS.giftBox.goodsSn}`,
+  })
+  expect(selling).toMatchObject([{ saleNumber: 20, storeNumber: 470, supportSaleDays: 47 }])
 })
 
 it('counts the last day of the single list whole, by its start', async () => {

@@ -4,12 +4,11 @@ import { lastPurchaseSql, numbersAsSeenBy } from '../../clients/records/read'
 import { readVisits } from '../../clients/visits'
 import { type Call, endpoint } from '../../frame/area'
 import type { SqlValue } from '../../frame/database'
+import { daysSince } from '../../frame/days'
 import { readPage } from '../../frame/pages'
 import { ok } from '../../frame/replies'
 import { askedDays } from '../asked'
 import { listOfIds } from '../goods/goodsFilters'
-
-const DAY = 86_400_000
 
 /** The ids of the clients whom the panel and the search text let through, as a JSON list. */
 function askedClients({ db, input, user }: Call, words: Record<string, string>): string {
@@ -48,7 +47,7 @@ function activity(call: Call) {
   const net = groupLines(query, 'client', ['quantity', 'trueAmount'])
   const sold = groupLines({ ...query, kinds: ['sale'] }, 'client', ['orderCount', 'trueAmount'])
   const sql = `
-    SELECT *, CAST((:now - lastTime) / ${DAY} AS INTEGER) AS restDays FROM (
+    SELECT *, ${daysSince('lastTime')} AS restDays FROM (
       SELECT clients.id AS clientId, clients.clientName, cellphone, phone, userId, createTime,
         coalesce((SELECT name FROM clientItems WHERE id = clientItem), '') AS clientItemName,
         coalesce((SELECT name FROM staff WHERE id = userId), '') AS salerName,
@@ -73,7 +72,6 @@ function activity(call: Call) {
     asked: askedClients(call, words),
     chosen: listOfIds(input, 'clientIds'),
     noSales: input.flag('noSales'),
-    now: Date.now(),
   }
   const page = readPage<ClientNumbers>(call, sql, values)
   const rows = page.rows.map(({ userId, phone, ...row }) => ({

@@ -12,7 +12,7 @@ import {
 import { stockWithin } from '../../books/scope'
 import { type Call, endpoint } from '../../frame/area'
 import type { SqlValue } from '../../frame/database'
-import { readTime } from '../../frame/days'
+import { dayOf, daysSince, momentOf, readTime, wallClock } from '../../frame/days'
 import { readPage } from '../../frame/pages'
 import { ok } from '../../frame/replies'
 import { chosenGoods, GOODS_TIMES, listOfIds, searchedGoods, untilEnd } from './goodsFilters'
@@ -58,8 +58,10 @@ function readSelling(call: Call, { query, group, direction = 'DESC', hidesUnsold
     'quantity',
     'trueAmount',
   ])
-  const { begin, end, storeId, storehouseId } = query.filters ?? {}
-  const days = Math.max(1, Math.round((Number(end ?? Date.now()) - Number(begin ?? 0)) / DAY))
+  const { begin, end = Infinity, storeId, storehouseId } = query.filters ?? {}
+  // Nothing has been sold yet on the days to come.
+  const tomorrow = momentOf(wallClock().startOf('day').add(1, 'day'))
+  const days = Math.max(1, Math.round((Math.min(Number(end), tomorrow) - Number(begin ?? 0)) / DAY))
   const id = group === 'goods' ? 'goodsId' : 'spuId'
   const sql = `
     WITH held AS (
@@ -149,13 +151,13 @@ function replenishing(call: Call) {
   const sql = `
     SELECT (SELECT clientName FROM clients WHERE id = clientId) AS clientName,
       ${name('soldId')} AS goodsName, orderNumber, saleNumber, lastTime,
-      round((lastTime - firstTime) / ${DAY}.0 / (orderNumber - 1), 1) AS cycleDays,
-      CAST((:now - lastTime) / ${DAY} AS INTEGER) AS restDays
+      round(1.0 * (${dayOf('lastTime')} - ${dayOf('firstTime')}) / (orderNumber - 1), 1) AS cycleDays,
+      ${daysSince('lastTime')} AS restDays
     FROM (SELECT clientId, ${id} AS soldId, count(DISTINCT documents.id) AS orderNumber,
         round(total(line.quantity), 6) AS saleNumber, min(businessTime) AS firstTime,
         max(businessTime) AS lastTime
       FROM ${from} AND clientId IS NOT NULL GROUP BY 1, 2 HAVING orderNumber > 1)`
-  return { sql, values: { ...values, now: Date.now() } }
+  return { sql, values }
 }
 
 function clientReplenishing(call: Call) {
