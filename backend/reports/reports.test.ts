@@ -72,6 +72,10 @@ it('counts for each buyer of a goods item the documents that her row opens', asy
   const { orderCount } = rows.find(({ clientId }) => clientId === CLIENTS.plain.id) ?? {}
   const documents = await ask<object[]>('getGoodsSaleDateListByClient', CLIENTS.plain.id)
   expect([orderCount, documents.length]).toEqual([2, 2])
+
+  bookSale(db, { lines }, ACCOUNTS.owner)
+  const [unnamed] = await ask<object[]>('getGoodsSaleDateListByClient', 0)
+  expect(unnamed).toMatchObject({ clientName: '匿名客户' })
 })
 
 it('comes to the documents’ own lines, however they are grouped', () => {
