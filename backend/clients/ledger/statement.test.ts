@@ -55,8 +55,8 @@ test('a quick receipt has its name on the statement, and is no discount', async 
   await shop.asOwner('/admin/inner/pay/saveFastReceipt.ac', receipt)
   const { object } = await shop.asOwner<Envelope<Statement>>(STATEMENT, { oppositeSideId })
   const [record] = object.collectionDetail
-  expect(record).toMatchObject({ typeName: '快速收款', realAmount: 26.5, discountAmount: 0 })
-  expect(object.totals.endDebt).toBe(0)
+  expect(record).toMatchObject({ typeName: '快速收款', realAmount: 26.5, alreadyAmount: 26.5 })
+  expect(object.totals).toMatchObject({ discountAmount: 0, endDebt: 0 })
 })
 
 test('a statement has the street once', async () => {

@@ -6,7 +6,8 @@ import type {
 } from '@/features/clients/statement/types'
 import { add } from '../../books/amounts'
 import { readClient } from '../../books/clients'
-import { ACCOUNT_ITEM } from '../../books/money'
+import type { DocumentKind } from '../../books/kinds'
+import { DIRECTION } from '../../books/types'
 import { numbersAsSeenBy } from '../records/read'
 import { type Call, endpoint } from '../../frame/area'
 import { ok } from '../../frame/replies'
@@ -17,7 +18,7 @@ import { CLIENT } from './party'
 
 interface DocumentFacts {
   id: number
-  kind: string
+  kind: DocumentKind
   typeName: string
   accountName: string | null
   handlerName: string
@@ -54,7 +55,8 @@ function readFacts(db: Database, ids: string, { begin, end }: LedgerFilters) {
   return new Map(db.all<DocumentFacts>(sql, ids, begin, end).map((facts) => [facts.id, facts]))
 }
 
-function readLines({ db, origin }: Call, ids: string, kind: 'sale' | 'saleReturn') {
+/** What went out in exchange stands with what was sold, whichever document it is on. */
+function readLines({ db, origin }: Call, ids: string, way: keyof typeof DIRECTION) {
   const sql = `
     SELECT businessTime, ordersSn AS businessSn, goods.goodsSn, goods.name AS goodName, goods.imgUrl,
       coalesce(units.name, '') AS unit, goods.unit AS mainUnit, line.rate, line.truePrice, line.remark,
@@ -62,9 +64,10 @@ function readLines({ db, origin }: Call, ids: string, kind: 'sale' | 'saleReturn
       -direction * trueAmount AS trueAmount
     FROM documents JOIN documentLines AS line ON documentId = documents.id
     JOIN goods ON goods.id = line.goodsId LEFT JOIN units ON units.id = line.unitId
-    WHERE documents.id ${IN_LIST} AND +kind = ? ORDER BY businessTime, documents.id, line.showOrder`
+    WHERE documents.id ${IN_LIST} AND +kind IN ('sale', 'saleReturn') AND direction = ?
+    ORDER BY businessTime, documents.id, line.showOrder`
   return db
-    .all<StatementLine & { imgUrl: string }>(sql, ids, kind)
+    .all<StatementLine & { imgUrl: string }>(sql, ids, DIRECTION[way])
     .map((line) => ({ ...line, imgUrl: line.imgUrl && new URL(line.imgUrl, origin).href }))
 }
 
@@ -98,13 +101,14 @@ export function readStatement(call: Call, filters: LedgerFilters): Statement {
   const initialDebt = debtBefore(db, CLIENT, client.id, filters.begin)
 
   let debt = initialDebt
-  const entries = ledger.flatMap(({ id, createTime, businessItem, ...entry }) => {
+  const entries = ledger.flatMap(({ id, createTime, ...entry }) => {
     const facts = allFacts.get(id)
     if (!facts) return []
     const { businessSn, needAmount, realAmount, remark } = entry
     const { typeName, accountName, handlerName } = facts
     const { currentPeriodReceiptAmount, nonCurrentPeriodReceiptAmount, writeOffAmount } = facts
-    const isMoney = !isOrder(facts) && businessItem !== ACCOUNT_ITEM.opening
+    // What is paid by any other record is due by it too, and is no discount.
+    const isMoney = CLIENT.moneyKinds.includes(facts.kind)
     debt = add(debt, needAmount, -realAmount)
     const record: StatementRecord = {
       ...{ businessSn, typeName, accountName, handlerName, needAmount, realAmount, remark },
@@ -116,8 +120,7 @@ export function readStatement(call: Call, filters: LedgerFilters): Statement {
       alreadyAmount: isMoney
         ? 0
         : add(realAmount, currentPeriodReceiptAmount, nonCurrentPeriodReceiptAmount),
-      // A quick receipt owes nothing beforehand: what it needs is what it takes.
-      discountAmount: isMoney && !facts.kind.startsWith('quick') ? add(-needAmount) : 0,
+      discountAmount: isMoney ? add(-needAmount) : 0,
       writeOffAmount,
     }
     return { record, others: othersOf(record, facts), isCollection: isMoney || realAmount !== 0 }
@@ -125,8 +128,8 @@ export function readStatement(call: Call, filters: LedgerFilters): Statement {
 
   const orderDetail = entries.map(({ record }) => record)
   const otherDetail = entries.flatMap(({ others }) => others)
-  const saleDetail = readLines(call, ids, 'sale')
-  const rejectDetail = readLines(call, ids, 'saleReturn')
+  const saleDetail = readLines(call, ids, 'out')
+  const rejectDetail = readLines(call, ids, 'in')
   return {
     client: {
       clientName: client.clientName,
