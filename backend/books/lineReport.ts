@@ -78,8 +78,11 @@ const MEASURES = {
   /** In main units. */
   quantity: 'total(MOVED * line.quantity)',
   trueAmount: 'total(MOVED * line.trueAmount)',
-  /** Before returns. */
+  /** Before returns. What went out in exchange for them is sold like any other. */
   saleGoodsCount: 'total(max(MOVED, 0) * line.quantity)',
+  /** What came back, above 0. */
+  rejectQuantity: 'total(min(MOVED, 0) * -line.quantity)',
+  rejectAmount: 'total(min(MOVED, 0) * -line.trueAmount)',
   cost: 'total(MOVED * line.quantity * costPrice)',
   grossProfit: 'total(MOVED * (line.trueAmount - line.quantity * costPrice))',
   /** In percent; 0 where nothing was taken. */

@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
-import { readDocument, replaceDocument } from '../books/documents'
+import { bookDocument, readDocument, replaceDocument } from '../books/documents'
+import { clientMoneyDocument } from '../books/money'
 import { CLIENTS } from '../books/seed/fixed'
-import { STATE } from '../books/types'
+import { DIRECTION, STATE } from '../books/types'
 import { bookSale, seedLine } from '../sales/seed/bookSale'
 import { ACCOUNTS } from '../session/accounts'
 import { grantOnly } from '../session/rights'
@@ -54,6 +55,69 @@ it('all overviews agree on 10 sold at 12.00 that cost 7.50, of which 2 came back
   const ofSomebodyElse = { ...days, userIds: [ACCOUNTS.salesperson.id] }
   expect(await objectOf(`${REVENUE}/debtReport.ac`, ofSomebodyElse)).toMatchObject({
     totalDebtAmount: 0,
+  })
+})
+
+it('an exchange counts each way: 1 came back for 18.90, 3 went out for 19.50, and 0.60 was paid', async () => {
+  const { db, asOwner } = testShop()
+  const { chips, tissue } = GOODS
+  const clientId = CLIENTS.plain.id
+  const lines = [
+    { ...seedLine(tissue, 1), direction: DIRECTION.in },
+    { ...seedLine(chips, 3), direction: DIRECTION.out },
+  ]
+  const payments = [{ accountId: 1, amount: 0.6 }]
+  const exchange = { kind: 'saleReturn', clientId, storehouseId: 1, needAmount: 0.6 } as const
+  bookDocument(db, { ...exchange, lines, payments }, { id: ACCOUNTS.owner.id, time: beginTime })
+
+  const { object } = await asOwner<{ object: { rows: object[] } }>(
+    `${SALES}/queryClientActiveReport.ac`,
+    days,
+  )
+  expect(object.rows).toMatchObject([
+    { clientId, saleQuantity: 2, saleAmount: 0.6, rejectAmount: 18.9 },
+  ])
+  expect((await asOwner(`${REVENUE}/saleReport.ac`, days)).object).toMatchObject({
+    ...{ totalAlreadyPaid: 0.6, totalSaleNumber: 3, totalRejectNumber: 1, totalRefundAmount: 0 },
+    details: [{ count: 1, quantity: -2, amount: -0.6, alreadyPaid: -0.6 }],
+  })
+  const ofGoods = async (list: string, { goodsSn }: { goodsSn: string }) => {
+    const asked = { goodsSn, createTimeBegin: days.beginTime, createTimeEnd: days.endTime }
+    const path = `/report-zel/sale/goods/${list}.ac`
+    return (await asOwner<{ resultObject: unknown }>(path, asked)).resultObject
+  }
+  expect(await ofGoods('getClientGoodsSaleVolumeListByClient', chips)).toMatchObject({
+    rows: [{ saleQuantity: 3, saleAmount: 19.5, rejectQuantity: 0, lastRejectTime: null }],
+  })
+  expect(await ofGoods('getGoodsSaleVolumeListByColor', tissue)).toMatchObject([
+    { quantity: 0, rejectQuantity: 1, amount: -18.9 },
+  ])
+  const statement = '/admin/inner/finance/banlance/record/clientStatement.ac'
+  expect((await asOwner(statement, { oppositeSideId: clientId })).object).toMatchObject({
+    totals: { saleAmount: 19.5, rejectAmount: -18.9, endDebt: 0 },
+  })
+})
+
+it('nobody is in debt who has paid without naming the order', async () => {
+  const { db, asOwner } = testShop()
+  const actor = { id: ACCOUNTS.owner.id, time: beginTime }
+  const clientId = CLIENTS.plain.id
+  bookSale(db, { lines: [seedLine({ ...GOODS.chips, price: 6 }, 10)], paid: 0, clientId }, actor)
+  const pay = (amount: number) =>
+    bookDocument(
+      db,
+      clientMoneyDocument({ kind: 'receipt', clientId, accountId: 1, amount }),
+      actor,
+    )
+  const ask = async (list: string) => (await asOwner(`${REVENUE}/${list}.ac`, days)).object
+
+  pay(45)
+  expect(await ask('debtReportDetails')).toMatchObject({ rows: [{ clientId, debtAmount: 15 }] })
+  pay(15)
+  expect(await ask('debtReportDetails')).toMatchObject({ rows: [] })
+  expect(await ask('debtReport')).toEqual({
+    ...{ totalDebtAmount: 60, totalRefundAmount: 60 },
+    ...{ totalRemainDebtAmount: 0, clientDebtNumber: 0 },
   })
 })
 

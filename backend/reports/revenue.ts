@@ -29,16 +29,21 @@ const LET_OFF = `(
   FROM documentSettlements AS own CROSS JOIN documents AS receipt ON receipt.id = own.documentId
   WHERE own.orderId = documentAmounts.id AND receipt.state = 2 AND receipt.needAmount * own.amount < 0)`
 
+/** What has been paid of an order. Below 0, it was paid back. */
+const PAID = `(realAmount + receiptFinished - ${LET_OFF})`
+
 function saleReport(call: Call) {
   const { db, user } = call
   const filters = conditionOf(call)
+  const salesIn = (...kinds: LineQuery['kinds']): LineQuery => ({
+    ...{ kinds, counts: 'out', user, filters },
+  })
 
   function rowOf(kind: 'sale' | 'saleReturn') {
     // What came back is stored below 0, and stands in a row of its own here.
     const positive = (figure = 0) => add(0, kind === 'sale' ? figure : -figure)
-    const query: LineQuery = { kinds: [kind], counts: 'out', user, filters }
-    const lines = sumLines(db, query, 'quantity', 'trueAmount', 'documentCount')
-    const paid = `SELECT round(total(realAmount + receiptFinished - ${LET_OFF}), 6) ${orders(call, `kind = '${kind}'`)}`
+    const lines = sumLines(db, salesIn(kind), 'quantity', 'trueAmount', 'documentCount')
+    const paid = `SELECT round(total(${PAID}), 6) ${orders(call, `kind = '${kind}'`)}`
     return {
       orderType: REVENUE_ORDER_TYPE[kind],
       count: lines.documentCount,
@@ -47,14 +52,20 @@ function saleReport(call: Call) {
       alreadyPaid: positive(db.value<number>(paid, filters)),
     }
   }
-  const [sale, saleReturn] = [rowOf('sale'), rowOf('saleReturn')]
+  const details = [rowOf('sale'), rowOf('saleReturn')].filter(({ count }) => count > 0)
+
+  // The rows are sums of documents, but in an exchange goods go both ways, and she may pay on top.
+  const moved = sumLines(db, salesIn('sale', 'saleReturn'), 'saleGoodsCount', 'rejectQuantity')
+  const money = `
+    SELECT round(total(max(paid, 0)), 6) AS totalAlreadyPaid,
+      round(total(max(-paid, 0)), 6) AS totalRefundAmount
+    FROM (SELECT ${PAID} AS paid ${orders(call, "kind IN ('sale', 'saleReturn')")})`
   return ok<RevenueSales>({
-    totalAlreadyPaid: sale.alreadyPaid,
-    totalSaleNumber: sale.quantity,
-    totalCount: add(sale.count, saleReturn.count),
-    totalRejectNumber: saleReturn.quantity,
-    totalRefundAmount: saleReturn.alreadyPaid,
-    details: [sale, saleReturn].filter(({ count }) => count > 0),
+    ...db.get<object>(money, filters),
+    totalSaleNumber: moved.saleGoodsCount,
+    totalCount: add(...details.map(({ count }) => count)),
+    totalRejectNumber: moved.rejectQuantity,
+    details,
   })
 }
 
@@ -73,24 +84,34 @@ function receiptReport(call: Call) {
 
 const ON_CREDIT = `kind = 'sale' AND clientId IS NOT NULL AND needAmount > realAmount`
 
+/**
+ * Who owes something for those orders: what is open of them, but never more than her balance. She may
+ * have paid without naming the order.
+ */
+const debtors = (call: Call) => `
+  SELECT clientId, clientName, min(open, balance) AS debtAmount
+  FROM (SELECT clientId, round(total(receiptRemain), 6) AS open
+    ${orders(call, ON_CREDIT)} GROUP BY clientId)
+  JOIN clientBooks ON clientBooks.id = clientId WHERE min(open, balance) > 0`
+
 function debtReport(call: Call) {
   const sql = `
-    SELECT round(total(needAmount - realAmount), 6) AS totalDebtAmount,
-      count(DISTINCT iif(receiptRemain > 0, clientId, NULL)) AS clientDebtNumber,
-      round(total(receiptFinished), 6) AS totalRefundAmount,
-      round(total(receiptRemain), 6) AS totalRemainDebtAmount
-    ${orders(call, ON_CREDIT)}`
+    SELECT totalDebtAmount, totalRemainDebtAmount, clientDebtNumber,
+      round(totalDebtAmount - totalRemainDebtAmount, 6) AS totalRefundAmount
+    FROM (SELECT round(total(needAmount - realAmount), 6) AS totalDebtAmount ${orders(call, ON_CREDIT)}),
+      (SELECT round(total(debtAmount), 6) AS totalRemainDebtAmount, count(*) AS clientDebtNumber
+        FROM (${debtors(call)}))`
   return ok(call.db.get<RevenueDebts>(sql, conditionOf(call)))
 }
 
-function debtRows(call: Call) {
-  const sql = `
-    SELECT clientId, clientName, debtAmount
-    FROM (SELECT clientId, round(total(receiptRemain), 6) AS debtAmount
-      ${orders(call, ON_CREDIT)} GROUP BY clientId HAVING debtAmount > 0)
-    JOIN clients ON clients.id = clientId ORDER BY debtAmount DESC, clientId`
-  return ok(readPage<RevenueDebtRow>(call, sql, conditionOf(call)))
-}
+const debtRows = (call: Call) =>
+  ok(
+    readPage<RevenueDebtRow>(
+      call,
+      `${debtors(call)} ORDER BY debtAmount DESC, clientId`,
+      conditionOf(call),
+    ),
+  )
 
 const REPORTS = '/admin/inner/report/revenueReport'
 

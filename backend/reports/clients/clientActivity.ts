@@ -44,7 +44,7 @@ function activity(call: Call) {
     ...{ kinds: ['sale', 'saleReturn'], counts: 'out', user },
     filters: askedDays(call),
   }
-  const net = groupLines(query, 'client', ['quantity', 'trueAmount'])
+  const net = groupLines(query, 'client', ['quantity', 'trueAmount', 'rejectAmount'])
   const sold = groupLines({ ...query, kinds: ['sale'] }, 'client', ['orderCount', 'trueAmount'])
   const sql = `
     SELECT *, ${daysSince('lastTime')} AS restDays FROM (
@@ -53,7 +53,7 @@ function activity(call: Call) {
         coalesce((SELECT name FROM staff WHERE id = userId), '') AS salerName,
         coalesce(orderCount, 0) AS orderNumber, coalesce(quantity, 0) AS saleQuantity,
         coalesce(net.trueAmount, 0) AS saleAmount,
-        round(coalesce(sold.trueAmount, 0) - coalesce(net.trueAmount, 0), 6) AS rejectAmount,
+        coalesce(rejectAmount, 0) AS rejectAmount,
         round(sold.trueAmount / orderCount, 2) AS averageAmount,
         (${lastPurchaseSql('clients.id')}) AS lastTime
       FROM clients LEFT JOIN (${net.sql}) AS net ON net.clientId = clients.id

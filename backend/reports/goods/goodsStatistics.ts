@@ -1,3 +1,4 @@
+import { add } from '../../books/amounts'
 import { groupLines, type LineFilters, type LineQuery, type Measure } from '../../books/lineReport'
 import { type Call, endpoint } from '../../frame/area'
 import { readTime } from '../../frame/days'
@@ -6,23 +7,14 @@ import { untilEnd } from './goodsFilters'
 
 const done = <Payload>(resultObject: Payload) => ({ resultCode: 1, resultObject })
 
-function salesOfGoods(call: Call, filters: LineFilters = {}) {
-  const { input, user } = call
+function salesOfGoods({ input, user }: Call, filters: LineFilters = {}): LineQuery {
   const asked = {
     goodsSn: input.text('goodsSn') || refuse('缺少参数 goodsSn'),
     begin: readTime(input, 'createTimeBegin'),
     end: untilEnd(readTime(input, 'createTimeEnd')),
     ...filters,
   }
-  const query = (kinds: LineQuery['kinds'], counts: LineQuery['counts']): LineQuery => ({
-    ...{ kinds, counts, user },
-    filters: asked,
-  })
-  return {
-    all: query(['sale', 'saleReturn'], 'out'),
-    sold: query(['sale'], 'out'),
-    returned: query(['saleReturn'], 'in'),
-  }
+  return { kinds: ['sale', 'saleReturn'], counts: 'out', user, filters: asked }
 }
 
 function rowsBy<Row>(
@@ -35,42 +27,32 @@ function rowsBy<Row>(
   return db.all<Row>(sql, values)
 }
 
-interface Bought {
+interface Bought extends Record<(typeof BOUGHT)[number], number> {
   clientId: number | null
   clientName: string
-  quantity: number
-  trueAmount: number
-  documentCount: number
-  lastBusinessTime: number
+  lastSaleTime: number | null
+  lastRejectTime: number | null
+}
+
+const BOUGHT = [
+  ...(['quantity', 'trueAmount', 'documentCount'] as const),
+  ...(['saleGoodsCount', 'rejectQuantity', 'rejectAmount'] as const),
+] satisfies Measure[]
+
+const LAST_TIMES = {
+  lastSaleTime: 'max(iif(MOVED > 0, businessTime, NULL))',
+  lastRejectTime: 'max(iif(MOVED < 0, businessTime, NULL))',
 }
 
 /** A row for each client who bought the goods, net of what she returned. Its documents can be opened. */
 function byClient(call: Call) {
-  const { all, sold, returned } = salesOfGoods(call)
-  const read = (query: LineQuery) =>
-    rowsBy<Bought>(
-      call,
-      query,
-      'client',
-      'quantity',
-      'trueAmount',
-      'documentCount',
-      'lastBusinessTime',
-    )
-  const find = (rows: Bought[]) => new Map(rows.map((row) => [row.clientId, row]))
-  const [sales, returns] = [find(read(sold)), find(read(returned))]
-  const rows = read(all).map(({ clientId, clientName, quantity, trueAmount, documentCount }) => {
-    const [sale, back] = [sales.get(clientId), returns.get(clientId)]
-    return {
-      ...{ clientId, clientName, quantity, trueAmount, orderCount: documentCount },
-      saleAmount: sale?.trueAmount ?? 0,
-      saleQuantity: sale?.quantity ?? 0,
-      rejectAmount: back?.trueAmount ?? 0,
-      rejectQuantity: back?.quantity ?? 0,
-      lastSaleTime: sale?.lastBusinessTime,
-      lastRejectTime: back?.lastBusinessTime,
-    }
-  })
+  const query = { ...salesOfGoods(call), own: LAST_TIMES }
+  const rows = rowsBy<Bought>(call, query, 'client', ...BOUGHT).map(
+    ({ documentCount: orderCount, saleGoodsCount: saleQuantity, ...row }) => ({
+      ...{ ...row, orderCount, saleQuantity },
+      saleAmount: add(row.trueAmount, row.rejectAmount),
+    }),
+  )
   const page = paging(call.input.number('page'))
   return done({
     rows: sliceOf(rows, page),
@@ -82,14 +64,14 @@ function byClient(call: Call) {
 /** A row for each document, of one client or of all. Client 0 stands for the sales without one. */
 function byOrder(call: Call) {
   const clientId = call.input.number('clientId')
-  const { all } = salesOfGoods(call, clientId === 0 ? { clientIsNull: true } : { clientId })
+  const query = salesOfGoods(call, clientId === 0 ? { clientIsNull: true } : { clientId })
   const rows = rowsBy<{
     ordersSn: string
     clientName: string
     quantity: number
     trueAmount: number
     businessTime: number
-  }>(call, all, 'order', 'quantity', 'trueAmount')
+  }>(call, query, 'order', 'quantity', 'trueAmount')
   return done(
     rows.map(({ ordersSn, clientName, quantity, trueAmount, businessTime }) => {
       const sql = 'SELECT receiptRemain FROM documentAmounts WHERE ordersSn = ?'
@@ -104,12 +86,10 @@ function byOrder(call: Call) {
 }
 
 function byColour(call: Call) {
-  const { all, sold, returned } = salesOfGoods(call)
-  type Row = { goodsId: number; quantity: number; trueAmount: number }
-  const [goods] = rowsBy<Row>(call, all, 'goods', 'quantity', 'trueAmount')
+  const measures = ['saleGoodsCount', 'rejectQuantity', 'trueAmount'] as const
+  type Row = { goodsId: number } & Record<(typeof measures)[number], number>
+  const [goods] = rowsBy<Row>(call, salesOfGoods(call), 'goods', ...measures)
   if (!goods) return done([])
-  const quantityOf = (query: LineQuery) =>
-    rowsBy<Row>(call, query, 'goods', 'quantity')[0]?.quantity ?? 0
   const colorName = call.db.value<string>(
     `SELECT specValues.name FROM skuSpecValues JOIN specValues ON specValues.id = propertyValueId
      JOIN specs ON specs.id = skuSpecValues.propertyId WHERE goodsId = ? AND specs.name = '颜色'`,
@@ -118,8 +98,8 @@ function byColour(call: Call) {
   return done([
     {
       colorName: colorName ?? '',
-      quantity: quantityOf(sold),
-      rejectQuantity: quantityOf(returned),
+      quantity: goods.saleGoodsCount,
+      rejectQuantity: goods.rejectQuantity,
       amount: goods.trueAmount,
     },
   ])
