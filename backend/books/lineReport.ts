@@ -22,7 +22,6 @@ const OF_DOCUMENTS = {
   clientId: 'clientId = :clientId',
   clientIsNull: 'clientId IS NULL',
   supplierId: 'supplierId = :supplierId',
-  storeId: 'documents.storeId = :storeId',
   storehouseId: 'lineStorehouseId = :storehouseId',
   /** 0 finds what nobody is credited with. */
   salerId: 'coalesce(salerId, 0) = :salerId',
@@ -70,7 +69,7 @@ const OF_GOODS = {
 const FILTERS: Record<string, string> = { ...OF_DOCUMENTS, ...OF_GOODS }
 
 export type LineFilters = Partial<
-  Record<keyof typeof OF_DOCUMENTS | keyof typeof OF_GOODS, SqlValue>
+  Record<'storeId' | keyof typeof OF_DOCUMENTS | keyof typeof OF_GOODS, SqlValue>
 >
 
 /** In what follows, `MOVED` is 1 for a line that counts and -1 for one that counts against it. */
@@ -235,6 +234,8 @@ export interface LineQuery {
   filters?: LineFilters
   /** Goods that no such line names count too, with 0 in every measure. */
   withUnmoved?: boolean
+  /** How a line finds the stores that it counts for. Usually that is its document's. */
+  ofStore?: (test: (storeId: string) => string) => string
   /** A condition on the documents of one report alone, with values of its own. */
   where?: string
   /** Measures of one report alone, by the members that carry them. */
@@ -250,12 +251,14 @@ const signed = (sql: string, { counts }: LineQuery) =>
 /** The lines that count, for what no grouping can tell, such as which goods are sold together. */
 export function countedLines(query: LineQuery) {
   const { kinds, user, state = STATE.booked, filters = {}, where = '1' } = query
+  const { ofStore = (test) => test('documents.storeId') } = query
   const given = Object.entries(filters).filter(([, value]) => isGiven(value))
   const conditions = (table: object) =>
     given.flatMap(([name]) => (name in table ? [FILTERS[name] ?? ''] : []))
   const counted = [
     `state = :state AND kind IN (${kinds.map((kind) => `'${kind}'`).join()})`,
-    within(user.scope.view, 'documents.storeId'),
+    ofStore((storeId) => within(user.scope.view, storeId)),
+    isGiven(filters.storeId) ? ofStore((storeId) => `${storeId} = :storeId`) : '1',
     ...[...conditions(OF_DOCUMENTS), where],
   ].join(' AND ')
   const goods = ['1', ...conditions(OF_GOODS)].join(' AND ')

@@ -12,9 +12,13 @@ interface FlowFilters {
 
 type FlowSums = Record<'inAmountSum' | 'outAmountSum', number>
 
+/** Money counts for its document's store, but each end of a transfer for that of its account. */
+const STORE_ID = `coalesce((SELECT nullif(accounts.storeId, 0) FROM accounts
+  WHERE accounts.id = accountId AND kind = 'accountTransfer'), storeId)`
+
 /** The movements that the flow lists for those days. */
 const movements = (user: User) => `${seenRecords(user)}
-  AND (:storeId IS NULL OR storeId = :storeId)
+  AND (:storeId IS NULL OR ${STORE_ID} = :storeId)
   AND (:takerIds IS NULL OR ${BOOKED_BY} IN (SELECT value FROM json_each(:takerIds)))`
 
 const valuesOf = ({ begin, end = Number.MAX_SAFE_INTEGER, storeId, takerIds }: FlowFilters) => ({

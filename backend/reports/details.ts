@@ -1,10 +1,10 @@
 import type { GoodsDetails, MoneyDetails, TradeDetails } from '@/features/reports/details/types'
-import { sumLines } from '../books/lineReport'
 import { sumFlow, sumFlowBy } from '../finance/flowSums'
 import { type Call, endpoint } from '../frame/area'
 import { ok } from '../frame/replies'
 import { askedDays } from './asked'
 import { countResults } from './stock/counts'
+import { transferredNumber } from './stock/transfers'
 import { tradeIn } from './trades'
 
 const filtersOf = (call: Call) => ({ ...askedDays(call), storeId: call.input.number('storeId') })
@@ -18,13 +18,10 @@ const tradeDetails = (trade: Parameters<typeof tradeIn>[1]) => (call: Call) => {
 }
 
 function goodsDetails(call: Call) {
-  const { db, user } = call
   const filters = filtersOf(call)
-  const where = 'line.direction = -1'
-  const moved = { kinds: ['transfer'], counts: 'out', user, filters, where } as const
   return ok<GoodsDetails>({
     ...countResults(call, filters),
-    transferNumber: sumLines(db, moved, 'quantity').quantity,
+    transferNumber: transferredNumber(call, filters),
   })
 }
 

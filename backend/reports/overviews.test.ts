@@ -1,12 +1,13 @@
 import { expect, it } from 'vitest'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
 import { bookDocument, readDocument, replaceDocument } from '../books/documents'
-import { clientMoneyDocument } from '../books/money'
-import { CLIENTS } from '../books/seed/fixed'
+import { clientMoneyDocument, transferDocument } from '../books/money'
+import { CLIENTS, SETTLEMENT_ACCOUNTS, STOREHOUSES, STORES } from '../books/seed/fixed'
 import { DIRECTION, STATE } from '../books/types'
 import { bookSale, seedLine } from '../sales/seed/bookSale'
 import { ACCOUNTS } from '../session/accounts'
 import { grantOnly } from '../session/rights'
+import { bookTransfer } from '../stock/transfers/book'
 import { testShop } from '../testShop'
 
 /** A day long before the sample shop's first order. */
@@ -119,6 +120,44 @@ it('nobody is in debt who has paid without naming the order', async () => {
     ...{ totalDebtAmount: 60, totalRefundAmount: 60 },
     ...{ totalRemainDebtAmount: 0, clientDebtNumber: 0 },
   })
+})
+
+it('a transfer of money or goods counts for the shops at both its ends', async () => {
+  const { db, asOwner, asSalesperson } = testShop()
+  const { main, south } = STORES
+  const { bank, southCash } = SETTLEMENT_ACCOUNTS
+  const owner = { id: ACCOUNTS.owner.id, time: beginTime }
+  bookDocument(db, transferDocument(bank.id, southCash.id, 500), owner)
+  const way = { outStorehouseId: STOREHOUSES.main.id, inStorehouseId: STOREHOUSES.south.id }
+  bookTransfer(db, { ...way, lines: [{ goodsId: GOODS.chips.id, unitQuantity: 7 }] }, owner)
+
+  const details = async (block: string, storeId: number | null, ask = asOwner) =>
+    (await ask(`${SALES}/queryBusinessDetailReport${block}Data.ac`, { ...days, storeId })).object
+  const [sent, received] = [
+    { inAmount: 0, outAmount: 500 },
+    { inAmount: 500, outAmount: 0 },
+  ]
+  expect(await details('Account', main.id)).toEqual({
+    ...sent,
+    rows: [{ id: bank.id, name: bank.name, ...sent }],
+  })
+  expect(await details('Account', south.id)).toEqual({
+    ...received,
+    rows: [{ id: southCash.id, name: southCash.name, ...received }],
+  })
+
+  const report = '/admin/inner/report/transfers/transfersRecordDetailList'
+  const asked = { ...days, status: STATE.booked }
+  for (const storeId of [main.id, south.id, null]) {
+    expect(await details('Goods', storeId)).toMatchObject({ transferNumber: 7 })
+    const sums = await asOwner(`${report}Sum.ac`, { ...asked, storeId })
+    expect(sums).toMatchObject({ transferCount: 1, transferAllNumber: 7 })
+  }
+  const rights = ['tranfersReportView', 'businessDetailReportView']
+  grantOnly(db, ACCOUNTS.salesperson.id, rights)
+  db.update('staff', ACCOUNTS.salesperson.id, { homeStoreId: south.id, viewOtherComStore: 0 })
+  expect(await details('Goods', null, asSalesperson)).toMatchObject({ transferNumber: 7 })
+  expect(await asSalesperson(`${report}JSON.ac`, asked)).toMatchObject({ rows: [{ number: 7 }] })
 })
 
 it('puts the money for a held sale down to who took it', async () => {

@@ -1,10 +1,13 @@
 import { expect, it } from 'vitest'
 import { add } from '../../books/amounts'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
-import { bookCount, bookSerialNos } from '../../books/stock'
+import { readDocument } from '../../books/documents'
+import { STOREHOUSES, STORES } from '../../books/seed/fixed'
+import { bookCount, bookSerialNos, storeOut } from '../../books/stock'
 import { writeSetting } from '../../frame/settings'
 import { ACCOUNTS } from '../../session/accounts'
 import { grantOnly } from '../../session/rights'
+import { bookTransfer } from '../../stock/transfers/book'
 import { testShop } from '../../testShop'
 
 type Row = Record<string, number>
@@ -94,6 +97,11 @@ it.each([
   ['in', 'In', 'winNumber', 'inNumber', 'winNumCount'],
 ] as const)('store-%s: what waits is what the stock says', async (way, name, waits, done, sum) => {
   const { db, asOwner } = testShop('warehouse')
+  // Another shop's goods are on their way to the south.
+  const between = { outStorehouseId: STOREHOUSES.main.id, inStorehouseId: STOREHOUSES.south.id }
+  const lines = [{ goodsId: chips.id, unitQuantity: 7 }]
+  const moving = bookTransfer(db, { ...between, lines }, ACCOUNTS.owner)
+  storeOut(db, readDocument(db, moving), ACCOUNTS.owner)
   const report = `/admin/inner/report/${way}Store/get${name}Store`
   const waiting = db.value<number>(`SELECT round(total(${waits}), 6) FROM stock`)
   const handed = db.value<number>(
@@ -106,6 +114,13 @@ it.each([
     expect([sumOf(rows, waits), sumOf(rows, done)], list).toEqual([waiting, handed])
   }
   expect(await asOwner(`${report}DetailListSum.ac`, {})).toMatchObject({ [sum]: waiting })
+  for (const { id } of Object.values(STORES)) {
+    const there = `SELECT round(total(${waits}), 6) FROM stock
+      JOIN storehouses ON storehouses.id = storehouseId WHERE storeId = ?`
+    expect(await asOwner(`${report}DetailListSum.ac`, { storeId: id })).toMatchObject({
+      [sum]: db.value(there, id),
+    })
+  }
   const transfers = await allRows(asOwner, `${report}DetailListJSON.ac`, { orderType: '3' })
   const opposites = await allRows(asOwner, `${report}GroupByOppositeListJSON.ac`)
   const unnamed = opposites.filter(({ oppositeName }) => String(oppositeName) === '')

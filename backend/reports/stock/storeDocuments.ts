@@ -64,6 +64,8 @@ function askedPassages(call: Call, door: Door): LineQuery {
   return {
     kinds: [door.done, 'sale', 'saleReturn', 'purchase', 'purchaseReturn', 'transfer'],
     ...{ counts: door === OUT ? 'out' : 'in', user, own: quantities },
+    // What another store sends waits at this one's door.
+    ofStore: (test) => `lineStorehouseId IN (SELECT id FROM storehouses WHERE ${test('storeId')})`,
     filters: {
       ...askedLines(call),
       clientId: input.number('clientId'),

@@ -1,4 +1,11 @@
-import { GOODS, type Group, type LineQuery, nameIn, sumLines } from '../../books/lineReport'
+import {
+  GOODS,
+  type Group,
+  type LineFilters,
+  type LineQuery,
+  nameIn,
+  sumLines,
+} from '../../books/lineReport'
 import { type Call, endpoint } from '../../frame/area'
 import { seesPrices } from '../../stock/transfers/read'
 import { listLines } from '../lists/listLines'
@@ -30,17 +37,31 @@ const BY_TRANSFER: Group = {
   names: TRANSFER,
 }
 
+/** A transfer belongs to the stores of both its warehouses, and counts once, as what has left. */
+const transfersOf = ({ user }: Call, filters: LineFilters) =>
+  ({
+    ...{ kinds: ['transfer'], counts: 'out', user, filters },
+    ofStore: (test) => `EXISTS (SELECT 1 FROM documentLines AS moved
+      JOIN storehouses ON storehouses.id = moved.lineStorehouseId
+      WHERE moved.documentId = documents.id AND ${test('storehouses.storeId')})`,
+    where: 'line.direction = -1',
+  }) satisfies LineQuery
+
+export const transferredNumber = (call: Call, filters: LineFilters) =>
+  sumLines(call.db, transfersOf(call, filters), 'quantity').quantity
+
 function askedTransfers(call: Call): LineQuery {
-  const { input, user } = call
+  const { input } = call
+  const query = transfersOf(call, {
+    ...askedLines(call),
+    storehouseId: input.number('outStoreHouseId'),
+    orderRemark: input.text('remark'),
+    ordersSn: input.text('orderNo'),
+  })
   return {
-    ...{ kinds: ['transfer'], counts: 'out', user, state: input.number('status') },
-    filters: {
-      ...askedLines(call),
-      storehouseId: input.number('outStoreHouseId'),
-      orderRemark: input.text('remark'),
-      ordersSn: input.text('orderNo'),
-    },
-    where: `line.direction = -1 AND coalesce(:inStoreHouseId, ${IN_STOREHOUSE}) = ${IN_STOREHOUSE}`,
+    ...query,
+    state: input.number('status'),
+    where: `${query.where} AND coalesce(:inStoreHouseId, ${IN_STOREHOUSE}) = ${IN_STOREHOUSE}`,
     values: { inStoreHouseId: input.number('inStoreHouseId') },
     own: { number: 'total(line.quantity)' },
   }
