@@ -12,9 +12,11 @@ import { expect, test } from '../support/test'
 const region = (app: App, name: string) => app.screen.getByRole('region', { name, exact: true })
 const figures = (app: App) => region(app, '经营数据').getByRole('definition')
 
+const moveDocuments = ({ shops }: App, days: number) =>
+  shops.web.run('UPDATE documents SET businessTime = businessTime + ? * 86400000', days)
+
 /** Moves the sample shop's documents out of today and yesterday. */
-const beginQuietDay = ({ shops }: App) =>
-  shops.web.run('UPDATE documents SET businessTime = businessTime - 3 * 86400000')
+const beginQuietDay = (app: App) => moveDocuments(app, -3)
 
 async function sellChipsAndReturnHome(app: App) {
   await openNewSale(app)
@@ -123,8 +125,22 @@ test('the figures follow a sale, and a late reply shows no other period', async 
   beginQuietDay(app)
   await app.signIn()
   await expect(figures(app)).toHaveText(['¥0.00', '¥0.00', '¥0.00', '0'])
+  let loads = 0
+  page.on('request', (request) => (loads += Number(request.url().includes('salesOverview'))))
   await sellChipsAndReturnHome(app)
   await expect(figures(app)).toHaveText(['¥13.00', '¥13.00', '¥4.60', '2'])
+  await app.settle()
+  expect(loads).toBe(1)
+
+  // What colleagues do shows on coming back to home, and to the app.
+  moveDocuments(app, -3)
+  await tap(app.screen, '查看报表')
+  await app.expectState('eventmenu.saleReportDetail')
+  await app.pressBack()
+  await expect(figures(app).first()).toHaveText('¥0.00')
+  moveDocuments(app, 3)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect(figures(app).first()).toHaveText('¥13.00')
 
   let answerLate = () => {}
   const held = new Promise<void>((resolve) => (answerLate = resolve))

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, nextTick, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { lruPersistCache } from '@/foundation/core/accountStore'
 import { getUserConfig, saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
@@ -121,11 +121,17 @@ export function useFigures() {
     return go('eventmenu.saleReportDetail')
   }
 
-  /** The app stays open over night, and yesterday's figures are not today's. */
-  function loadOnNewDay() {
+  let isRenewing = false
+  /** Colleagues sell too. Coming back with a document of one's own asks twice, and loads once. */
+  async function renew() {
+    if (isRenewing || !screen.isShown.value) return
+    isRenewing = true
+    await nextTick()
+    isRenewing = false
+    // The app stays open over night, and yesterday's figures are not today's.
     const loadedAt = updateTime.value
     const isOld = loadedAt && !compareDatesByParts(loadedAt, Date.now(), ['month', 'day'])
-    if (isOld || hasFailed.value) void loadAfresh()
+    await (isOld || hasFailed.value ? loadAfresh() : load())
   }
 
   watch(
@@ -136,9 +142,9 @@ export function useFigures() {
     },
     { immediate: true },
   )
-  screen.onStale(['documents', 'stock', 'goods', 'balances', 'clients'], load)
-  screen.onReturn(loadOnNewDay)
-  onScopeDispose(pluginProxy.app.onResume(loadOnNewDay))
+  screen.onStale(['documents', 'stock', 'goods', 'balances', 'clients'], renew)
+  screen.onReturn(renew)
+  onScopeDispose(pluginProxy.app.onResume(renew))
 
   return {
     settings,
