@@ -56,3 +56,13 @@ export async function withSpinner<Result>(work: Promise<Result>): Promise<Result
     underWay.value.delete(token)
   }
 }
+
+/** Shows the spinner for as long as this is so, and no longer than the screen that asks for it lives. */
+export function useSpinner(isSo: () => boolean) {
+  watch(isSo, (so, _before, onCleanup) => {
+    if (!so) return
+    const token = Symbol()
+    underWay.value.add(token)
+    onCleanup(() => underWay.value.delete(token))
+  })
+}

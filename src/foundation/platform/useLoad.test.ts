@@ -1,6 +1,7 @@
-import { effectScope, ref } from 'vue'
+import { effectScope, nextTick, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { RequestError } from '@/foundation/core/http'
+import { isBusy } from './busy'
 import { useLoad } from './useLoad'
 
 it('keeps a record that cannot be read again, but not as the answer to another query', async () => {
@@ -26,4 +27,33 @@ it('keeps a record that cannot be read again, but not as the answer to another q
   await sales?.reload()
   expect(sales?.data.value).toBe('sales of June')
   scope.stop()
+})
+
+it('shows the spinner while an old record stands under a new query, and only then', async () => {
+  const month = ref('May')
+  const answers: (() => void)[] = []
+  const load = () =>
+    new Promise<string>((resolve) => answers.push(() => resolve(`sales of ${month.value}`)))
+  const answer = async () => {
+    answers.splice(0).forEach((reply) => reply())
+    await vi.waitFor(() => expect(sales?.loading.value).toBe(false))
+    await nextTick()
+    return isBusy.value
+  }
+  const scope = effectScope()
+  const sales = scope.run(() => useLoad(load, { query: month }))
+  const isBusyAfter = async (change: () => unknown) => {
+    change()
+    await nextTick()
+    await nextTick()
+    return isBusy.value
+  }
+  expect(await isBusyAfter(() => (month.value = 'June'))).toBe(false)
+  expect(await answer()).toBe(false)
+  expect(await isBusyAfter(() => sales?.reload())).toBe(false)
+  expect(await answer()).toBe(false)
+  expect(await isBusyAfter(() => (month.value = 'July'))).toBe(true)
+  expect(await answer()).toBe(false)
+  expect(await isBusyAfter(() => (month.value = 'August'))).toBe(true)
+  expect(await isBusyAfter(() => scope.stop())).toBe(false)
 })

@@ -1,5 +1,6 @@
 import { onScopeDispose, ref, shallowRef, watch, type WatchSource } from 'vue'
 import { RequestError } from '@/foundation/core/http'
+import { useSpinner } from './busy'
 import { messageOf, reportFailure } from './failures'
 
 interface LoadOptions {
@@ -9,7 +10,7 @@ interface LoadOptions {
 
 /**
  * Loads one record at once, and again on `reload`. The old record stays while the next is on its
- * way, and an overtaken reply is dropped.
+ * way, under the spinner where it answers a former query. An overtaken reply is dropped.
  */
 export function useLoad<Data>(request: () => Promise<Data>, { query }: LoadOptions = {}) {
   const data = shallowRef<Data>()
@@ -18,7 +19,7 @@ export function useLoad<Data>(request: () => Promise<Data>, { query }: LoadOptio
   const failure = ref<string>()
 
   /** The record answers a former query. */
-  let isOutdated = false
+  const isOutdated = ref(false)
   let latest = 0
   onScopeDispose(() => latest++)
 
@@ -30,11 +31,11 @@ export function useLoad<Data>(request: () => Promise<Data>, { query }: LoadOptio
       const loaded = await request()
       if (attempt !== latest) return
       data.value = loaded
-      isOutdated = false
+      isOutdated.value = false
     } catch (error) {
       if (attempt !== latest) return
       // It would pass for the answer to the new query.
-      if (isOutdated) data.value = undefined
+      if (isOutdated.value) data.value = undefined
       failure.value = messageOf(error)
       // Without a record the screen shows the failure in its place; with one, it would go unseen.
       if (data.value !== undefined || !(error instanceof RequestError)) reportFailure(error)
@@ -44,8 +45,9 @@ export function useLoad<Data>(request: () => Promise<Data>, { query }: LoadOptio
   }
 
   if (query) {
+    useSpinner(() => isOutdated.value && loading.value && data.value !== undefined)
     watch(query, () => {
-      isOutdated = true
+      isOutdated.value = true
       return reload()
     })
   }
