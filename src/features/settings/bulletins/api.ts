@@ -42,7 +42,7 @@ export async function getBulletin(id: number) {
   const { bulletin, images } = unlessRefused(reply).object ?? {}
   return {
     bulletin: bulletin ? filled<Bulletin>({ id, name: '' }, bulletin) : undefined,
-    images: (images ?? []).flatMap(({ imgId, ...sent }) =>
+    images: images?.flatMap(({ imgId, ...sent }) =>
       imgId ? filled<BulletinPicture>({ imgId, url: '' }, sent) : [],
     ),
   }

@@ -46,14 +46,17 @@ export function useBulletinEdit() {
     if (!stored?.bulletin) return
     opened = { ...stored.bulletin }
     bulletin.value = stored.bulletin
-    pictures.held = stored.images
+    pictures.show(stored.images ?? [])
     markSaved()
   })
 
   /** A colleague may have changed the bulletin since it was opened. */
   async function toStore(edited: Bulletin) {
-    const stored = edited.id ? (await getBulletin(edited.id)).bulletin : undefined
-    return stored ? await keepBoth(stored, opened, edited) : edited
+    const stored = edited.id ? await withSpinner(getBulletin(edited.id)) : undefined
+    return {
+      whole: stored?.bulletin ? await keepBoth(stored.bulletin, opened, edited) : edited,
+      images: stored?.images ? pictures.joinedWith(stored.images) : pictures.held,
+    }
   }
 
   function saveBulletin(way: SaveWay) {
@@ -62,8 +65,8 @@ export function useBulletinEdit() {
       const isPublishing = way === 'publish'
       const buttons = ['取消', '确认'] as const
       if (isPublishing && !(await showConfirm('您确认要发布该公告？', { buttons }))) return
-      const imgIds = pictures.held.map(({ imgId }) => imgId)
-      const whole = await toStore(bulletin.value)
+      const { whole, images } = await toStore(bulletin.value)
+      const imgIds = images.map(({ imgId }) => imgId)
       const reply = await withSpinner(sendBulletin(way, whole, imgIds, ticket))
       if (reply.statusCode !== StatusCode.success) return showAlert(reply.content || '发布失败')
       bulletin.value = {
@@ -71,6 +74,7 @@ export function useBulletinEdit() {
         ...(isPublishing && { isPublished: 1 }),
       }
       opened = { ...bulletin.value }
+      pictures.show(images)
       markSaved()
       markStale('bulletins')
       toastShow(isPublishing ? '发布成功' : '保存成功', { duration: 'short' })

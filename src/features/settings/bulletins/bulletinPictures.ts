@@ -24,12 +24,17 @@ export function useBulletinPictures(bulletinId: () => number | undefined) {
     const { id: imgId, url, name } = identified(picture, 'id')
     const saved = bulletinId()
     const id = saved ? await withSpinner(relatePicture(saved, imgId)) : UNRELATED
+    removed.delete(imgId)
     if (!find(imgId)) held.value.push({ id, imgId, url, name })
   }
+
+  /** Removed here alone. The back end may hold them: an answer to a save names no relation. */
+  const removed = new Set<number>()
 
   async function remove(picture?: BulletinPicture) {
     if (!picture) return
     if (isRelated(picture)) await withSpinner(unrelatePicture(picture.id))
+    else removed.add(picture.imgId)
     forget(picture.imgId)
   }
 
@@ -40,7 +45,20 @@ export function useBulletinPictures(bulletinId: () => number | undefined) {
   }
 
   const unrelated = () => held.value.filter((picture) => !isRelated(picture))
-  return reactive({ held, unrelated, find, forget, add, remove, choosePhoto })
+
+  /** What a save leaves: colleagues too relate and remove the stored ones, one by one. */
+  function joinedWith(stored: BulletinPicture[]): BulletinPicture[] {
+    const kept = stored.filter(({ imgId }) => !removed.has(imgId))
+    const isNew = (picture: BulletinPicture) => !kept.some(({ imgId }) => imgId === picture.imgId)
+    return [...kept, ...unrelated().filter(isNew)]
+  }
+
+  function show(saved: BulletinPicture[]) {
+    held.value = saved
+    removed.clear()
+  }
+
+  return reactive({ held, unrelated, joinedWith, show, find, forget, add, remove, choosePhoto })
 }
 
 export type BulletinPictures = ReturnType<typeof useBulletinPictures>
