@@ -109,6 +109,20 @@ test('a picture goes up though the space is not told, and is taken again from th
   await tap(app.screen, '保存')
   await expect(button(app.screen, '删除')).toBeVisible()
 
+  // A colleague adds a picture, and removes it again, while the bulletin is open here.
+  const db = app.shops.web
+  const bulletinId = db.value<number>('SELECT MAX(id) FROM bulletins') ?? 0
+  db.run(
+    'INSERT INTO bulletinPictures (bulletinId, imgId) SELECT ?, imgId FROM bulletinPictures',
+    bulletinId,
+  )
+  await tap(app.screen, '保存')
+  await expect(button(app.screen, '查看图片')).toBeVisible()
+  db.run('DELETE FROM bulletinPictures WHERE bulletinId = ?', bulletinId)
+  await tap(app.screen, '保存')
+  await expect(button(app.screen, '查看图片')).toBeHidden()
+  expect(count(app, 'bulletinPictures')).toBe(1)
+
   await tap(app.screen, /公告历史图库/)
   await app.window.getByText('图片 1').click()
   await expect(app.window).toContainText('还可选择 4 张')
@@ -155,6 +169,17 @@ test('a deletion is asked for and withdrawn', async ({ app }) => {
   await app.answer('是否注销账号？', '确认')
   await expect(app.screen).toContainText('已提交注销')
   await expect(reason).toHaveValue('转行 & 关店 #1')
+
+  // A withdrawal whose answer is lost holds. She asks for the deletion again, elsewhere.
+  await app.loseNextAnswer('/cancelLogout.ac')
+  await tap(app.screen, '撤回账号注销')
+  await app.answer('是否撤回注销？', '确认')
+  await expect(button(app.screen, '确认注销')).toBeEnabled()
+  await expect(reason).toHaveValue('')
+  await expect(app.screen.getByText('请填写注销原因', { exact: true })).toHaveCount(0)
+  await app.pressBack()
+  app.shops.web.run('UPDATE accountDeletion SET state = 1')
+  await tap(app.screen, /^注销账号/)
 
   await tap(app.screen, '撤回账号注销')
   await app.answer('是否撤回注销？', '确认')

@@ -131,8 +131,13 @@ test('a password is reset, a number changed, and an account disabled', async ({ 
   await field(app.window, '新手机号').fill(number)
   await typePictureCode(app.page)
   await typeSmsCode(app, number)
+  await app.loseNextAnswer('/updateCellPhone.ac')
+  await app.loseNextRequest('/userEditGet.ac')
   await tap(app.window, '保存')
-  await app.answer('手机号修改成功')
+  await expect(app.toast).toBeVisible()
+  // The second try is refused, as the first has changed the number.
+  await tap(app.window, '保存')
+  await app.answer('修改成功')
   await expect(app.screen).toContainText(number)
 
   // The editor has kept up with both new lock versions.

@@ -1,5 +1,5 @@
 import { computed, inject, onMounted, onScopeDispose, shallowRef, watch } from 'vue'
-import { onBackButton } from './backButton'
+import { onBackButton, Priority } from './backButton'
 import { onAppEvent, onStaleMark, type AppEvents, type StaleMarks } from './events'
 import type { ScreenName, ScreenParams } from './screens'
 import { currentVisit, paramsKey, visitKey, visits, type LeaveGuard } from './visits'
@@ -28,6 +28,9 @@ export function useScreen<Name extends ScreenName = never>() {
   function onReturn(handle: () => unknown) {
     watch(isShown, (shown) => shown && handle(), { flush: 'post' })
   }
+
+  const onBack = (priority: number, handle: () => unknown) =>
+    keep(onBackButton(priority, handle, visit))
 
   return {
     name: visit.name,
@@ -63,8 +66,14 @@ export function useScreen<Name extends ScreenName = never>() {
       return keep(() => visit.guards.delete(guard))
     },
 
-    onBack: (priority: number, handle: () => unknown) =>
-      keep(onBackButton(priority, handle, visit)),
+    onBack,
+
+    /** While this is so, as while rows are sorted or ticked, the back button ends it. */
+    endOnBack(isOn: () => boolean, end: () => unknown) {
+      watch(isOn, (on, _before, onCleanup) => {
+        if (on) onCleanup(onBack(Priority.search, end))
+      })
+    },
 
     on: <Event extends keyof AppEvents>(
       event: Event,

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { filled } from '@/foundation/core/http/sent'
 import { AppContext } from '@/foundation/core/appContext'
-import { Priority, toastShow, useSave, useScreen } from '@/foundation/platform'
+import { toastShow, useSave, useScreen } from '@/foundation/platform'
 import { onHandleTap } from '@/foundation/session/functionTaps'
 import { Menu, type MenuKey } from '@/foundation/session/menu'
 import { permittedFunctions } from '../../tabs/offeredFunctions'
@@ -10,24 +10,18 @@ import { currentShortcuts, mayBeShortcut } from '../main/useShortcuts'
 
 /** Every function, to open or, while editing, to move into and out of home's shortcuts. */
 export function useAllFunctions() {
-  const screen = useScreen()
   const { saving, run } = useSave()
   const getCheckMenus = () => currentShortcuts('editorFallback') ?? []
   const checkMenus = ref(getCheckMenus())
   const isEditing = ref(false)
-  let releaseBack: (() => void) | undefined
-
-  function edit() {
-    isEditing.value = true
-    releaseBack = screen.onBack(Priority.search, finishSelected)
-  }
+  const edit = () => (isEditing.value = true)
 
   /** What was not saved is dropped. */
   function finishSelected() {
-    releaseBack?.()
     isEditing.value = false
     checkMenus.value = getCheckMenus()
   }
+  useScreen().endOnBack(() => isEditing.value, finishSelected)
 
   function tap(key: MenuKey) {
     if (!isEditing.value) return onHandleTap(Menu[key])

@@ -1,5 +1,5 @@
 import { ref, type Ref, watch } from 'vue'
-import { Priority, toastShow, useScreen, withSpinner } from '@/foundation/platform'
+import { toastShow, useScreen, withSpinner } from '@/foundation/platform'
 import { type PagedRows, showActions, useTicks } from '@/foundation/widgets'
 import { getExpressOrders } from '../expressApi'
 import type { LinkedOrder } from '../expressTypes'
@@ -53,9 +53,7 @@ export function useExpressBatch(list: List, query: () => object) {
     take([])
   }
 
-  watch(isActive, (active, _, onCleanup) => {
-    if (active) onCleanup(screen.onBack(Priority.search, stop))
-  })
+  screen.endOnBack(() => isActive.value, stop)
 
   const start = () => void (isActive.value = true)
   return {

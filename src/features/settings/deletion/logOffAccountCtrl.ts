@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, nextTick, reactive, ref, watch } from 'vue'
 import {
   back,
   reportFailure,
@@ -44,9 +44,14 @@ export function useLogOffAccount() {
   const state = computed(() => request.data.value?.state)
 
   // A withdrawn request has no say in the form: it is loaded again after a wrong code.
-  watch(request.data, (stored) => {
+  watch(request.data, async (stored, before) => {
     if (!cellphone.value) loadPhone().catch(reportFailure)
-    if (stored?.reason && stored.state !== DeletionState.withdrawn) typed.reason = stored.reason
+    if (stored?.state !== DeletionState.withdrawn) typed.reason = stored?.reason || typed.reason
+    else if (before?.state === DeletionState.submitted) {
+      typed.reason = ''
+      await nextTick()
+      prompts.reason = false
+    }
   })
   for (const name of ['reason', 'smsCode'] as const) {
     watch(
@@ -70,7 +75,7 @@ export function useLogOffAccount() {
     return run(async () => {
       const points = WARNINGS.map((parts) => parts.join('')).join('\n')
       if (!(await showConfirm(points, { title: '是否注销账号？', buttons, danger: true }))) return
-      // Also after a failure: the request may stand although its answer was lost.
+      // Also after a failure, here and below: the answer alone may be lost.
       await submitDeletion(typed).finally(request.reload)
       toastShow('注销提交成功!', { duration: 'short' })
     })
@@ -79,7 +84,8 @@ export function useLogOffAccount() {
   const cancelLogOffAccount = () =>
     run(async () => {
       if (!(await showConfirm('是否撤回注销？撤回注销后可再次提交注销。', { buttons }))) return
-      toastShow((await withdrawDeletion()) || '操作成功!', { duration: 'short' })
+      const message = await withdrawDeletion().finally(request.reload)
+      toastShow(message || '操作成功!', { duration: 'short' })
       await back()
     })
 

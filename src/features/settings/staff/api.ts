@@ -7,7 +7,9 @@ import {
   type FormFields,
   HttpActionConstant,
   RequestError,
+  type RequestOptions,
   type SaveTicket,
+  unlessFailed,
   withoutEmptyFields,
 } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
@@ -40,9 +42,11 @@ export const newStaffRecord = (): StaffRecord => ({
   hasPassword: false,
 })
 
-export async function getStaffRecord(userId: number): Promise<StaffRecord> {
+export async function getStaffRecord(userId: number, options?: RequestOptions) {
   const path = '/admin/pubuser/userEditGet.ac'
-  const sent = accepted(await diraServices.get<Envelope<StaffRecord>>(path, { params: { userId } }))
+  const sent = accepted(
+    await diraServices.get<Envelope<StaffRecord>>(path, { ...options, params: { userId } }),
+  )
   if (!sent?.companyUser) throw new RequestError('refused', { message: '员工不存在或已被删除' })
   return {
     companyUser: filled<CompanyUser>({ ...NAMELESS, id: userId }, sent.companyUser),
@@ -123,3 +127,9 @@ export const updateCellPhone = (userId: number, oldCellphone: string, code: stri
     oldCellphone,
     smsCode: fourDigits(code),
   })
+
+/** The member, if her number has been changed since: the answer to a change may be lost. */
+export async function findChangedNumber(userId: number, oldCellphone: string) {
+  const stored = (await unlessFailed(getStaffRecord(userId, { ignoreError: true })))?.companyUser
+  return stored?.cellphone && stored.cellphone !== oldCellphone ? stored : undefined
+}

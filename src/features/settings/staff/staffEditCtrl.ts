@@ -25,7 +25,14 @@ import { storageService } from '@/foundation/session/storageService'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { useChoices } from '../parts/useChoices'
 import { getRoleChoices } from '../roles/api'
-import { deleteStaff, getStaffRecord, resetPass, saveStaff, type StaffRecord } from './api'
+import {
+  deleteStaff,
+  findChangedNumber,
+  getStaffRecord,
+  resetPass,
+  saveStaff,
+  type StaffRecord,
+} from './api'
 import { finalPasswordOf } from './passwords'
 import { useStoreScope } from './useStoreScope'
 
@@ -164,8 +171,10 @@ export function useStaffEditor(loaded: StaffRecord) {
 
   async function changeNumber(userId: number) {
     const oldCellphone = user.cellphone
+    if (!(await confirmOldNumber({ oldCellphone }))) return
     const changed =
-      (await confirmOldNumber({ oldCellphone })) && (await askNewNumber({ userId, oldCellphone }))
+      (await askNewNumber({ userId, oldCellphone })) ??
+      (await findChangedNumber(userId, oldCellphone))
     if (!changed) return
     takeStored({ ...changed, settingT: user.settingT })
     follow(changed)

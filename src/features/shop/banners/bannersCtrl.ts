@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, ref } from 'vue'
 import { AppContext, RIGHT_REFUSED } from '@/foundation/core/appContext'
 import {
   checkRight,
@@ -6,6 +6,7 @@ import {
   toastShow,
   useLoad,
   useSave,
+  useScreen,
   withSpinner,
 } from '@/foundation/platform'
 import { openCameraRoll } from '@/foundation/services/pictures/camera'
@@ -21,13 +22,14 @@ export function useBanners() {
   /** The order while the user arranges it. */
   const imageSortList = ref<StoredBanner[]>()
   const { saving, run } = useSave()
-  watch(imageInfoList.data, () => (imageSortList.value = undefined))
+  const hideSort = () => (imageSortList.value = undefined)
+  useScreen().endOnBack(() => !!imageSortList.value, hideSort)
 
+  /** New banners get their ids by the reload. After a failure too: the answer alone may be lost. */
   async function store(list: readonly StoredBanner[]) {
-    await withSpinner(saveBanners(list))
+    await withSpinner(saveBanners(list)).finally(imageInfoList.reload)
     toastShow('保存成功！')
-    // New banners get their ids there.
-    await imageInfoList.reload()
+    hideSort()
   }
 
   const addImage = () =>
@@ -51,9 +53,8 @@ export function useBanners() {
       if (!id) return toastShow('删除图片失败！')
       if (!(await showConfirm('您确认要删除图片么？', { buttons: ['取消', '确认'], danger: true })))
         return
-      await withSpinner(deleteBanner(id))
+      await withSpinner(deleteBanner(id)).finally(imageInfoList.reload)
       toastShow('删除图片成功！')
-      await imageInfoList.reload()
     })
 
   function reorderMenu(from: number, to: number) {
@@ -88,6 +89,6 @@ export function useBanners() {
     ...{ load: imageInfoList, banners, saving, imageSortList, editImage, reorderMenu, saveOrder },
     mayAdd: computed(() => banners.value.length < MOST_BANNERS),
     addImage: () => checkRight('shopConfigEdit', { toast: RIGHT_REFUSED }) && addImage(),
-    hideSort: () => (imageSortList.value = undefined),
+    hideSort,
   }
 }

@@ -5,7 +5,6 @@ import type { Storehouse } from '@/domain/company/types'
 import {
   go,
   openDialog,
-  Priority,
   showConfirm,
   toastShow,
   useSave,
@@ -45,9 +44,10 @@ export function useLocationList() {
   const ticks = useTicks(list)
   const isTicking = ref(false)
   watch([isTicking, chosen], () => ticks.set([]))
-  watch(isTicking, (active, _, onCleanup) => {
-    if (active) onCleanup(screen.onBack(Priority.search, () => (isTicking.value = false)))
-  })
+  screen.endOnBack(
+    () => isTicking.value,
+    () => (isTicking.value = false),
+  )
 
   async function chooseStorehouse() {
     const selectedId = storehouse.value?.id

@@ -1,5 +1,5 @@
 import { computed, ref, shallowReactive, watch, type Ref } from 'vue'
-import { Priority, useScreen } from '@/foundation/platform'
+import { useScreen } from '@/foundation/platform'
 import type { RowKey } from '../usePagedList'
 
 interface SelectableRows<Row> {
@@ -50,9 +50,7 @@ export function useSelection<Row>(
     setAll(false)
   }
 
-  watch(isActive, (active, _, onCleanup) => {
-    if (active) onCleanup(screen.onBack(Priority.search, stop))
-  })
+  screen.endOnBack(() => isActive.value, stop)
   if (starts) watch(starts, () => setAll(false))
 
   return {
