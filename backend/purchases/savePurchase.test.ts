@@ -164,29 +164,44 @@ it("tells a supplier's last price to a buyer, and the latest one to a sale's flo
   })
 })
 
-it('offers the prices that differ, by main unit, and writes them by rate on request', async () => {
+const PRICE_OFFER = `${BASE}/getSynchronizeGoodsPurchasePricesInfo.ac?supplierId=${supplierId}`
+
+it('offers the prices that differ from those on record', async () => {
   const { db, call } = openShop()
   const bought = [line(kite, 1, 8), line(shirt, 1, 0), line(water, 1, 1.2), boxes(1, 24)]
-  const path = `${BASE}/getSynchronizeGoodsPurchasePricesInfo.ac?supplierId=${supplierId}`
-  const { object } = await call<Envelope<PriceSyncOffer>>(path, bought)
+  const { object } = await call<Envelope<PriceSyncOffer>>(PRICE_OFFER, bought)
   expect(object).toMatchObject({
     existSkusFactoryPrice: true,
     rows: [{ goodId: water.id, currentMinFactoryPrice: 1, currentMaxFactoryPrice: 1.2 }],
   })
+  db.run('UPDATE goodsUnits SET factoryPrice = 0.0833 WHERE goodsId = ?', kite.id)
+  const asOnPaper = await call<Envelope<PriceSyncOffer>>(PRICE_OFFER, [line(kite, 1, 0.0833)])
+  expect(asOnPaper.object.rows).toEqual([])
+})
 
-  async function write(factoryPrice: number, byRate: boolean) {
-    const rows = object.rows.map((row) => ({ ...row, factoryPrice }))
-    await call(
-      `/admin/inner/goods/editGoodsFactoryPriceBatch.ac?isUpdatePriceByRelation=${byRate}`,
-      rows,
-    )
+const both = (bottle: number, box: number) => [line(water, 1, bottle), boxes(1, box)]
+
+it.each([
+  // The box's record, what was bought, the offered price, then bottle and box without and with the switch.
+  ['a box', 26.4, [boxes(1, 25.5)], '箱 25.5', [1.1, 25.5], [1.06, 25.5]],
+  ['a box, as its bottles cost', 20, [boxes(1, 26.4)], '箱 26.4', [1.1, 26.4], [1.1, 26.4]],
+  ['bottles', 26.4, [line(water, 1, 1.2)], '瓶 1.2', [1.2, 26.4], [1.2, 28.8]],
+  ['both at one price', 26.4, both(1.06, 25.5), '箱 25.5', [1.06, 25.5], [1.06, 25.5]],
+  ['both at two', 26.4, both(1, 25.5), '瓶 1.0625', [1.06, 26.4], [1.06, 25.5]],
+])('records what was paid for %s', async (_what, boxPrice, bought, offered, alone, byRate) => {
+  const { db, call } = openShop()
+  const ofBox = 'UPDATE goodsUnits SET factoryPrice = ? WHERE goodsId = ? AND NOT main'
+  db.run(ofBox, boxPrice, water.id)
+  const { rows } = (await call<Envelope<PriceSyncOffer>>(PRICE_OFFER, bought)).object
+  expect(rows.map((row) => `${row.unitName} ${row.currentMaxFactoryPrice}`)).toEqual([offered])
+
+  const written = rows.map((row) => ({ ...row, factoryPrice: row.currentMaxFactoryPrice }))
+  async function write(followsRates: boolean) {
+    const path = '/admin/inner/goods/editGoodsFactoryPriceBatch.ac'
+    await call(`${path}?isUpdatePriceByRelation=${followsRates}`, written)
     const sql = 'SELECT factoryPrice AS price FROM goodsUnits WHERE goodsId = ? ORDER BY rate'
     return db.all<{ price: number }>(sql, water.id).map(({ price }) => price)
   }
-  expect(await write(1, true)).toEqual([1, 24])
-  expect(await write(1.2, false)).toEqual([1.2, 24])
-
-  db.run('UPDATE goodsUnits SET factoryPrice = 0.0833 WHERE goodsId = ?', kite.id)
-  const asOnPaper = await call<Envelope<PriceSyncOffer>>(path, [line(kite, 1, 0.0833)])
-  expect(asOnPaper.object.rows).toEqual([])
+  expect(await write(false)).toEqual(alone)
+  expect(await write(true)).toEqual(byRate)
 })

@@ -42,14 +42,17 @@ export interface SavePurchaseRequest {
 
 export type BoughtGoods = Pick<PurchaseLine, 'goodId' | 'unitId' | 'price'>
 
-/** Goods that were bought at another price than their record's. All prices are for one main unit. */
+/** Goods that were bought at another price than their record's. All prices are for the named unit. */
 export interface PriceSyncRow {
   goodId: number
   goodName: string
-  mainUnitName: string
+  unitId: number
+  unitName: string
   factoryPrice: number
   currentMinFactoryPrice: number
   currentMaxFactoryPrice: number
+  /** Units that take what was paid for them, also where the goods' other units stay as they are. */
+  paidUnitIds: number[]
 }
 
 export interface PriceSyncOffer {
