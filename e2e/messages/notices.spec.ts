@@ -15,6 +15,11 @@ test('the goods of a purchase are announced without a stopped client, changed, a
   const { web } = app.shops
   await app.signIn()
   const purchaseSn = fixedPurchaseSn(web, 'onCredit')
+  // A purchase names its goods by their numbers alone.
+  await app.page.route('**/purchaseOrderGet.ac*', async (route) => {
+    const body = await (await route.fetch()).text()
+    await route.fulfill({ body: body.replace(/"spuId":/g, '"unknown":') })
+  })
   await app.open('eventmenu.purchaseDetail', { purchaseSn })
   await chooseFromMenu(app, '立即通知')
   await app.answer('未在微商城上架，请上架后进行通知', '上架商品')

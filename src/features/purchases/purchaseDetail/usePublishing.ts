@@ -68,7 +68,9 @@ export function usePublishing(
     if (!checkRight('marketingManagementView') || !checkRight('marketingManagementEdit')) return
     setLog(screen.name, 'purchase_immediate_notice', '点击【立即通知】')
     const goodsSnArr = [...new Set(lines().map((line) => line.goodsSn))]
-    const spuIdsArr = [...new Set(lines().map((line) => line.spuId))]
+    const spuIds = [...new Set(lines().map((line) => line.spuId))]
+    // The notice finds the goods by their numbers where a line came without its id.
+    const spuIdsArr = spuIds.every((id) => id > 0) ? spuIds : undefined
     if (!(await putOnSaleFirst(goodsSnArr)) || !screen.isShown.value) return
     await go('eventmenu.noticeSetting', { type: 'goods', goodsSnArr, spuIdsArr })
   }
