@@ -1,7 +1,8 @@
 import type { TableRow } from '@/foundation/core/export/types'
 import { setQuantityDecimal } from '@/foundation/core/numbers/decimal'
-import { toFixed } from '@/foundation/core/numbers/exact'
+import { roundHalfUp, toFixed } from '@/foundation/core/numbers/exact'
 import { lbCurrency } from '@/foundation/core/numbers/money'
+import { ServerConfig } from '@/foundation/core/serverConfig'
 import { DATE, DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import type { Column, ColumnKind } from '../report'
 
@@ -38,13 +39,15 @@ export function cellText<Row extends object>(column: Column<Row>, row: Row): str
   return WRITTEN[column.kind ?? 'text'](value, asNumber(value))
 }
 
-/** The cells of a workbook: figures stay numbers, so that they can be added up there. */
-export function sheetRow<Row extends object>(columns: readonly Column<Row>[], row: Row): TableRow {
-  const cells = columns.map((column) => {
-    const isPlain = isFigure(column) && column.kind !== 'percent' && !column.show
-    const text = cellText(column, row)
-    const figure = isPlain ? asNumber(row[column.key]) : undefined
-    return [column.key, column.kind === 'quantity' ? asNumber(text) : (figure ?? text)]
-  })
-  return Object.fromEntries(cells)
+function sheetCell<Row extends object>(column: Column<Row>, row: Row) {
+  const text = cellText(column, row)
+  if (column.kind === 'quantity') return asNumber(text)
+  const isPlain = isFigure(column) && column.kind !== 'percent' && !column.show
+  const figure = isPlain ? asNumber(row[column.key]) : undefined
+  if (figure === undefined) return text
+  return column.kind === 'amount' ? roundHalfUp(figure, ServerConfig.pricePrecision) : figure
 }
+
+/** The cells of a workbook: figures stay numbers, so that they can be added up there. */
+export const sheetRow = <Row extends object>(columns: readonly Column<Row>[], row: Row): TableRow =>
+  Object.fromEntries(columns.map((column) => [column.key, sheetCell(column, row)]))
