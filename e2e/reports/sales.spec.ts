@@ -84,6 +84,26 @@ test('a year’s sales are exported whole, in the columns that she chooses', asy
   expect(sheet).toHaveLength(1 + app.shops.web.value<number>(lines)!)
 })
 
+test('a sale report is exported also where its columns are neither read nor kept', async ({
+  app,
+}) => {
+  const stored = () => app.shops.web.value('SELECT count(*) FROM customFields')
+  await app.signIn()
+  await app.open('eventmenu.saleReportByClient', { beginTime: 1, endTime: Date.now() })
+  await expect(row(app, '毛利')).toBeVisible()
+  for (const path of ['/customField/queryList.ac', '/customField/saveOrUpdateBatch.ac']) {
+    await app.loseNextRequest(path)
+    await tap(app.screen, '导出')
+    await app.window.getByRole('checkbox', { name: '导出毛利', exact: true }).click()
+    await expect(app.window).not.toContainText('材质')
+    await tap(app.window, '下一步')
+    await expect(app.toast).toContainText('网络')
+    await expect(app.window).toContainText('全部导出')
+    expect(stored()).toBe(0)
+    await app.pressBack()
+  }
+})
+
 test('purchases lead from a supplier to the order, and sales from a client to hers', async ({
   app,
 }) => {

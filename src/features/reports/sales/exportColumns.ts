@@ -14,7 +14,7 @@ import {
 } from '@/foundation/core/commonDataInterface/customFields'
 import { getGoodsAttributes } from '@/domain/goods/api/goods'
 import { unlessFailed } from '@/foundation/core/http'
-import { defineWindow, withSpinner } from '@/foundation/platform'
+import { defineWindow, reportFailure, withSpinner } from '@/foundation/platform'
 
 const openColumns = defineWindow(() => import('./ExportColumnsWindow.vue'))
 
@@ -35,26 +35,30 @@ export function storedColumns(name: string, records: readonly CustomField[]): Cu
   return ofType('searchSelectList').length > 0 ? ofType('tableSelectList') : []
 }
 
-/** Without the one reply or the other, the columns are the usual ones. */
+/** Without records, which could not be read, the columns are the usual ones. */
 async function readSettings() {
   const maySeeAttributes = getUserAccResource('goodsAttributeView')
-  const [records = [], attributes = []] = await Promise.all([
-    unlessFailed(getCustomFields({})),
+  const [records, attributes = []] = await Promise.all([
+    getCustomFields({}).catch(reportFailure),
     maySeeAttributes ? unlessFailed(getGoodsAttributes()) : undefined,
   ])
   return { records, attributes }
 }
 
-/** Offers a view's columns and the company's goods attributes, and keeps what the user ticks. */
+/**
+ * Offers a view's columns, with the company's goods attributes where its rows are about goods, and keeps
+ * what the user ticks.
+ */
 export async function chooseExportedColumns<Row extends object, Filters>({
   key: dimension,
   columns,
 }: ReportView<Row, Filters>): Promise<readonly Column<Row>[] | undefined> {
   const { records, attributes } = await withSpinner(readSettings())
   const name = STORED_AS[dimension] ?? dimension
+  const isAboutGoods = columns.some(({ key }) => key === 'goodsName')
   const offered = [
     ...columns,
-    ...attributes.map(({ columnName, name: text, state }): Column<Row> => ({
+    ...(isAboutGoods ? attributes : []).map(({ columnName, name: text, state }): Column<Row> => ({
       // The rows carry each attribute under its column's name.
       key: columnName as keyof Row & string,
       ...{ text, shown: false, available: () => state === 1 },
@@ -67,20 +71,22 @@ export async function chooseExportedColumns<Row extends object, Filters>({
     })),
   }
   const fields = await openColumns({
-    fields: applyRecords(kind, storedColumns(name, records)),
+    fields: applyRecords(kind, storedColumns(name, records ?? [])),
     save,
   })
   return (
     fields && exportedFields(fields).flatMap(({ key }) => offered.filter((one) => one.key === key))
   )
 
-  function save(fields: FieldSetting[]) {
+  async function save(fields: FieldSetting[]) {
+    // What was not read would be lost under the usual columns.
+    if (!records) return
     const cid = AppContext.mainUserInfo?.cid ?? 0
     const search = {
       type: `${name}_searchSelectList`,
       fields: [{ key: 'searchKey', name: '搜索', shown: true }],
     }
-    return saveCustomFields([
+    await saveCustomFields([
       ...versionedRecordsOf(kind.type, fields, cid),
       ...versionedRecordsOf(search.type, applyRecords(search, records), cid),
     ])
