@@ -1,3 +1,4 @@
+import { transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
 import type { ScreenName } from '@/foundation/platform'
 import type { ViewRow, ViewSearch, ViewSide } from './types'
 
@@ -9,12 +10,20 @@ interface Side {
   /** The others, in the order of its menu. */
   leadsTo: readonly ViewSide[]
   /** What its rows are about. Single views are told apart by their place. */
-  key?: (row: ViewRow) => number | undefined
+  key?: (row: ViewRow) => number | string | undefined
   /** What a tapped row narrows the next report to. */
   narrow?: (row: ViewRow) => ViewSearch
 }
 
 const DAY = 24 * 60 * 60 * 1000
+
+/** The shop's day, also on a phone in another zone. */
+export const dayOf = ({ viewTime }: ViewRow) => transferGMTStringtoBJTime(viewTime)?.slice(0, 10)
+
+function wholeDay(row: ViewRow): ViewSearch {
+  const beginTime = Date.parse(`${dayOf(row)}T00:00:00+08:00`)
+  return beginTime ? { beginTime, endTime: beginTime + DAY - 1 } : {}
+}
 
 /** The same views, seen from four sides. */
 export const SIDES: Record<ViewSide, Side> = {
@@ -24,8 +33,7 @@ export const SIDES: Record<ViewSide, Side> = {
     entry: '按日期汇总',
     leadsTo: ['detail', 'client', 'post'],
     key: ({ viewTime }) => viewTime,
-    narrow: ({ viewTime }) =>
-      viewTime ? { beginTime: viewTime, endTime: viewTime + DAY - 1 } : {},
+    narrow: wholeDay,
   },
   client: {
     state: 'eventmenu.ablumReportListByClient',

@@ -20,7 +20,7 @@ export type ViewSide = keyof typeof VIEW_SIDE
 /** The views of a day, a client or a post, or one view by itself. */
 export interface ViewRow {
   /** The start of that day, or the moment of that view. */
-  viewTime?: number
+  viewTime?: number | string
   /** 0 or nothing where nobody known has looked. */
   clientId?: number
   clientName?: string

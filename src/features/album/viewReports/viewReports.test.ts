@@ -2,6 +2,7 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
 import { type OpenPeriod, periodOfDays } from '@/foundation/widgets'
 import { moveBound } from '@/foundation/widgets/period/period'
+import { SIDES } from './sides'
 import { thumbnailsOf } from './thumbnails'
 import { periodOf, VIEW_PERIODS } from './viewPeriod'
 
@@ -17,6 +18,15 @@ it('takes days that were handed over before the name of those of another report'
   expect(days(periodOf(tapped))).toBe('2024-03-10 2024-03-31')
   expect(periodOf({ timePeriod: 'all' })).toBeUndefined()
 })
+
+it.each([Date.parse('2024-03-10T00:00+08:00'), '2024-03-10', '2024-03-10 00:00:00'])(
+  'narrows the next report to the whole day %s',
+  (viewTime) => {
+    const day = { beginTime: march.begin, endTime: Date.parse('2024-03-10T23:59:59.999+08:00') }
+    expect(SIDES.time.narrow?.({ viewTime })).toEqual(day)
+    expect(SIDES.time.narrow?.({})).toEqual({})
+  },
+)
 
 it.each([
   [
