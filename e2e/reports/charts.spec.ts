@@ -71,6 +71,15 @@ test('a counter and a camera are added, and the shop is watched', async ({ app }
   await tap(app.screen, '看直播')
   await expect(app.window).toContainText('203000118/1.live')
   await expect(app.window).not.toContainText('trial-')
+  await app.pressBack()
+  await tap(app.screen, '在线看')
+  await app.expectState('eventmenu.monitorLive')
+  await tap(app.screen, '流畅')
+  await choose(app, '高清')
+  await app.pressBack()
+  await app.expectState('eventmenu.monitorMain')
+  await tap(app.screen, '看直播')
+  await expect(app.window).toContainText('203000118/1.hd.live')
 })
 
 test('the charts follow their own dates, kinds and months', async ({ app, page }) => {

@@ -1,14 +1,17 @@
 import { ref } from 'vue'
 import { userKey } from '@/foundation/core/accountStore'
 import { localStore } from '@/foundation/core/keyValueStore'
+import { useScreen } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
 import { type Definition, DEFINITIONS } from './rules'
 
 /** How sharp the live picture is, as the user last chose it on this device. */
 export function useDefinition() {
   const key = userKey('monitorLiveType')
-  const stored = localStore.get(key)
-  const liveType = ref<Definition>(stored === 'hd.live' ? stored : 'live')
+  const read = (): Definition => (localStore.get(key) === 'hd.live' ? 'hd.live' : 'live')
+  const liveType = ref(read())
+  // The other screen that offers the choice may have changed it meanwhile.
+  useScreen().onEnter(() => (liveType.value = read()))
 
   function choose(value: Definition) {
     if (value === liveType.value) return

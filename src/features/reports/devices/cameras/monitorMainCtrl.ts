@@ -14,7 +14,7 @@ import { playAddress } from './rules'
 import type { Channel, HourlyCount } from './types'
 
 const HOURS = Array.from({ length: 24 }, (_, hour) => hour)
-const rememberedKey = userKey('monitorDevice')
+const rememberedKey = () => userKey('monitorDevice')
 
 interface DayCounts {
   visitors?: HourlyCount[]
@@ -43,7 +43,7 @@ function useChosenCamera() {
   const channels = useLoad(getChannels)
   const selectedDevice = shallowRef<Channel>()
   watch(channels.data, (list = []) => {
-    const last = localStore.get(rememberedKey)
+    const last = localStore.get(rememberedKey())
     selectedDevice.value = list.find(({ deviceSerial }) => deviceSerial === last) ?? list[0]
   })
   useScreen().onStale('devices', channels.reload)
@@ -55,7 +55,7 @@ function useChosenCamera() {
       selectedDevice.value,
       (channel) => {
         selectedDevice.value = channel
-        if (channel) localStore.set(rememberedKey, channel.deviceSerial)
+        if (channel) localStore.set(rememberedKey(), channel.deviceSerial)
       },
     )
 
