@@ -156,6 +156,29 @@ test('a failed subscription is put right from the detail', async ({ app }) => {
   expect(latestParcel(app)).toMatchObject({ recipientName: '李小梅' })
 })
 
+test('who corrects the address of a delivery keeps the driver whom a colleague has named', async ({
+  app,
+}) => {
+  await startSale(app)
+  await tap(app.screen, /^发货方式/)
+  await tap(app.window, '送车')
+  await paste(app, '李梅 13812345678 广东省深圳市南山区科技园路1号')
+  await tap(app.window, '确定')
+  await tap(app.screen, '出售')
+  await expectSold(app)
+
+  await tap(app.screen, /^发货方式/)
+  const db = app.shops.web
+  const id = db.value<number>('SELECT max(id) FROM deliveries') ?? 0
+  const driver = { driverName: '周师傅', carNumber: '粤B12345' }
+  db.update('deliveries', id, driver)
+  await field(app.window, '详细地址').fill('科技园路2号')
+  await tap(app.window, '保存')
+  await expect(app.toast).toHaveText('保存成功')
+  const stored = db.get('SELECT * FROM deliveries WHERE id = ?', id)
+  expect(stored).toMatchObject({ ...driver, toPoint: '科技园路2号', contact: '李梅' })
+})
+
 test('a waybill that was subscribed meanwhile outlasts a backup and another client', async ({
   app,
   page,

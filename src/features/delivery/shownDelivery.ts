@@ -27,6 +27,7 @@ import { cityOnce } from '@/foundation/core/places/addressTexts'
 import { getAreaByCode } from '@/foundation/core/places/areas'
 import {
   checkRight,
+  keepBoth,
   markStale,
   showChoice,
   showConfirm,
@@ -39,6 +40,12 @@ import { bluetoothForExpress, deliveryMoreOperation, goDeliveryService } from '.
 import { spell } from './sheets/receivers'
 import { NOT_AUTHORISED, offerAuthorisation, subscription } from './subscription'
 import { discardWaybill, findExpressOrder } from './waybillApi'
+
+const PLACE = ['recipientProvincesId', 'recipientCityId', 'recipientCountyId', 'toPoint'] as const
+const COMPANY = ['deliveryId', 'deliveryNetId', 'deliveryNetPhone'] as const
+
+/** Company and net point are stored by their ids alone. */
+const withoutRecords = ({ deliveryCompany, deliveryNet, ...stored }: Delivery): Delivery => stored
 
 interface DeliveredDocument extends SavedDocument {
   order: SavedDocument['order'] & { clientId?: number }
@@ -56,7 +63,7 @@ interface DeliveryHost {
 
 /** The delivery of a booked document, for a `DeliveryCard`. */
 export function useShownDelivery(
-  { ordersSn, detail, isRevoked }: ShownDocument<DeliveredDocument>,
+  { ordersSn, detail, isRevoked, readAgain }: ShownDocument<DeliveredDocument>,
   { policy, editRight, withoutWaybill }: DeliveryHost,
 ) {
   const stored = computed(() => detail.data.value?.orderDelivery ?? SELF_PICK_UP)
@@ -80,12 +87,23 @@ export function useShownDelivery(
   useScreen().onStale('expressOrders', detail.reload)
 
   async function edit() {
+    const shown = await withSpinner(reloadDeliveryCompany(stored.value))
+    const opened = withoutRecords(shown)
+
+    /** A colleague may have changed the delivery since the window was opened. */
+    async function toStore(edited: Delivery) {
+      const now = withoutRecords((await readAgain()).orderDelivery ?? SELF_PICK_UP)
+      const whole = await keepBoth(now, opened, withoutRecords(edited), [PLACE, COMPANY])
+      return reloadDeliveryCompany(whole)
+    }
+
     const changed = await openDeliveryWindow({
       policy,
-      delivery: await withSpinner(reloadDeliveryCompany(stored.value)),
+      delivery: shown,
       clientId: detail.data.value?.order.clientId,
       async save(edited, ticket) {
-        const sent = getSaleOrderDeliveryParams(await areasFor(edited), edited)
+        const whole = await toStore(edited)
+        const sent = getSaleOrderDeliveryParams(await areasFor(whole), whole)
         await saveOrderDelivery(ordersSn, sent, ticket)
         markStale('documents')
       },

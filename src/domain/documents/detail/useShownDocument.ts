@@ -18,7 +18,9 @@ export function useShownDocument<Kind extends DocumentKind, Detail extends Saved
   const params = screen.params as Record<string, unknown>
   const ordersSn = String(params[kind.numberKey])
 
-  const detail = useLoad(() => load(ordersSn))
+  /** The document as it is stored now, which is not shown: for a save that has to know it. */
+  const readAgain = () => load(ordersSn)
+  const detail = useLoad(readAgain)
   screen.onReturn(detail.reload)
   const order = computed((): Detail['order'] | undefined => detail.data.value?.order)
   const isBooked = computed(() => order.value?.state === ORDER_STATE.sold)
@@ -36,7 +38,7 @@ export function useShownDocument<Kind extends DocumentKind, Detail extends Saved
     if (shown) detail.data.value = { ...shown, order: { ...shown.order, ...header } }
   }
 
-  return { kind, ordersSn, detail, order, isBooked, isRevoked, revocation, change }
+  return { kind, ordersSn, detail, order, isBooked, isRevoked, revocation, readAgain, change }
 }
 
 export type ShownDocument<Detail extends SavedDocument = SavedDocument> = ReturnType<
