@@ -52,7 +52,7 @@ export function useBarcodeRules() {
 
   /** A colleague may have changed the rules since they were opened. */
   async function toStore(edited: EditedRules): Promise<EditedRules> {
-    const now = await getBarcodeRules()
+    const now = await withSpinner(getBarcodeRules())
     const opened = stored.data.value ?? now
     const { lay, ask } = keepBothInParts()
     const whole = {
@@ -75,7 +75,7 @@ export function useBarcodeRules() {
       const problem = findRuleProblem([edited.spu, edited.sku])
       if (problem) return toastShow(problem)
       if (has69(edited) && !(await confirm69())) return
-      await doSaveSetting(await toStore(edited), ticket)
+      await withSpinner(doSaveSetting(await toStore(edited), ticket))
       toastShow('保存成功')
     })
 

@@ -170,7 +170,7 @@ export function useShopGoodsEdit() {
       if (!parts || !(await showConfirm(syncQuestion(parts.text)))) return
       await withSpinner(changeListing(2, [commodityVO.spuId], parts.synType))
       markStale('shopGoods')
-      await load.reload()
+      await withSpinner(load.reload())
       toastShow('同步成功', { duration: 'short' })
     })
 
@@ -196,7 +196,7 @@ export function useShopGoodsEdit() {
       await withSpinner(saveCommodity(whole, ticket))
       markSaved()
       markStale('goods')
-      await load.reload()
+      await withSpinner(load.reload())
       await showAlert('保存成功')
     })
 

@@ -236,10 +236,10 @@ export function usePayments() {
       } catch (error) {
         if (!isRequestFailure(error)) throw error
         // It may have been stored or not: show what is.
-        await load.reload()
+        await withSpinner(load.reload())
         throw error
       }
-      await load.reload()
+      await withSpinner(load.reload())
     })
 
   return {

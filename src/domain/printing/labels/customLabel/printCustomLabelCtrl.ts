@@ -1,7 +1,15 @@
 import { computed, reactive, ref } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { defineWindow, go, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
+import {
+  defineWindow,
+  go,
+  toastShow,
+  useLoad,
+  useSave,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
 import {
   applyBasicTemplate,
   getLabelMode,
@@ -56,17 +64,16 @@ export function usePrintCustomLabel() {
     const problem = printObjProblem(setting.printObj)
     if (problem) return toastShow(problem)
     return run(async () => {
-      await saveLabelPrintSetting(setting)
-      await basic.reload()
+      await withSpinner(saveLabelPrintSetting(setting).then(basic.reload))
     })
   }
 
   const useBasicTemplate = () =>
     run(async () => {
-      await applyBasicTemplate()
+      await withSpinner(applyBasicTemplate())
       modeInUse.value = LABEL_MODE.basic
       toastShow('保存成功！', { duration: 'short' })
-      await basic.reload()
+      await withSpinner(basic.reload())
     })
 
   async function openCustomLabelPreviewModal(template: LabelTemplate) {

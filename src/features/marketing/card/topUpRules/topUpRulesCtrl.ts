@@ -10,6 +10,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  withSpinner,
 } from '@/foundation/platform'
 import {
   getWechatPlatformAuthorizedInfo,
@@ -119,14 +120,14 @@ export function useTopUpRules() {
     }
     await run(async (ticket) => {
       // They are stored as one list, which a colleague may have changed since it was opened.
-      const stored = await getChargeRules()
+      const stored = await withSpinner(getChargeRules())
       const own = termsOf(sent)
       // One rule always stays, so an empty list tells of no colleague.
       const { terms } = stored.length > 0 ? await keepBoth(termsOf(stored), opened, own) : own
       const whole = terms === own.terms ? sent : stored
-      toastShow(await saveChargeRules(whole, ticket), { duration: 'short' })
+      toastShow(await withSpinner(saveChargeRules(whole, ticket)), { duration: 'short' })
       markSaved()
-      await load.reload()
+      await withSpinner(load.reload())
     })
   }
 

@@ -73,7 +73,7 @@ export function useWechatMenu() {
         return isTutorial ? openHelpDocument('HELP_WECHATPLATFORM_MENU') : undefined
       }
       notSave.value = false
-      await stored.reload()
+      await withSpinner(stored.reload())
       return showAlert('公众号菜单修改后的样式，预计5分钟后在公众号显示')
     })
 
