@@ -105,11 +105,44 @@ test('a batch asks after a refusal whether it goes on, and one order is shipped 
   await choose(app, '打印快递单')
   await app.answer('您要打印快递单吗？')
   await choosePrinter(app)
-  expect((await takePaper(app))[0]).toContain(linked)
+  expect((await takePaper(app))[0]).toMatch(new RegExp(`${ESHOPS.taobao.sender}[^]*${linked}`))
   await tap(app.screen, '发货')
   await app.expectState('eventmenu.taoBaoOrderList')
   await expect(rowOf(app, linked)).toHaveCount(0)
   expect(orderNow(app, 'linked')).toMatchObject({ isSend: 1, deliverySn: 'DPK3600099999' })
+})
+
+test('what a colleague stores of an order meanwhile outlasts a save, a conversion and a correction', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const id = eshopOrderId(db, 'linked')
+  const colleague = (fields: object) => db.update('eshopOrders', id, { ...fields })
+  colleague({ address: '' })
+  await app.signIn()
+  await app.open('eventmenu.eshopOrderEdit', { id })
+  await field(app.screen, '备注').fill('易碎')
+  colleague({ deliverySn: 'DPK1', storehouseId: 2 })
+  await tap(app.screen, '保存')
+  await app.answer('保存成功', '确认')
+  await expect(field(app.screen, '物流单号')).toHaveValue('DPK1')
+  expect(orderNow(app, 'linked')).toMatchObject({ remark: '易碎', storehouseId: 2 })
+
+  await tap(app.screen, '修改收货人')
+  await field(app.window, '电话').fill('13588009999')
+  colleague({ district: '西湖区' })
+  await tap(app.window, '保存')
+  await app.answer('保存成功')
+  await expect(app.screen).toContainText('13588009999')
+  const corrected = { cellphone: '13588009999', district: '西湖区', address: '' }
+  expect(orderNow(app, 'linked')).toMatchObject(corrected)
+
+  await field(app.screen, '备注').fill('易碎轻放')
+  colleague({ deliverySn: 'DPK2' })
+  await tap(app.screen, '转销售单')
+  await app.answer('您要将选中的订单转为销售单吗？')
+  await app.answer('转销售单成功', '确认')
+  expect(orderNow(app, 'linked')).toMatchObject({ remark: '易碎轻放', deliverySn: 'DPK2' })
 })
 
 test('a shop is linked, changed and, once it has orders, kept', async ({ app }) => {

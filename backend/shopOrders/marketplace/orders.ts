@@ -178,8 +178,8 @@ function saveConsignee({ db, input }: Call) {
   )
   const { id, isSend } = readEshopOrder(db, sent.orderId)
   if (isSend) refuse('订单已发货，不能修改收货人')
-  const { consignee, cellphone, province = '', city = '', district = '', address } = sent
-  if (!consignee || !cellphone || !address) refuse('请填写收货人、电话和详细地址')
+  const { consignee = '', cellphone = '', address = '' } = sent
+  const { province = '', city = '', district = '' } = sent
   db.update('eshopOrders', id, { consignee, cellphone, province, city, district, address })
   return ok(toOrder(db, readEshopOrder(db, id)).eshopOrderConsigneeVO)
 }

@@ -73,7 +73,7 @@ it('finds the orders of buyers whose bare ids come as text', async () => {
 
 test.each([
   [[{ id: 3, name: '现金' }], 3, { id: 3, name: '现金' }],
-  [[{ id: 3, name: '现金' }], 4, undefined],
+  [[{ id: 3, name: '现金' }], 4, { id: 4, name: '—' }],
   [undefined, 4, { id: 4, name: '—' }],
   [[], '', undefined],
 ] as const)('in the list %o, the id %s means %o', (list, id, chosen) => {

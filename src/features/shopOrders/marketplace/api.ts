@@ -6,6 +6,7 @@ import {
   HttpActionConstant,
   listOf,
   pageOf,
+  RequestError,
   type RequestOptions,
   type RowsPage,
   type SaveTicket,
@@ -210,15 +211,16 @@ export async function getEshopOrder(id: number): Promise<EshopOrder> {
   const params = { id }
   const reply = await postForm<Envelope<EshopOrder>>('order/eshopOrderGet', {}, { params })
   const sent = accepted(reply)
-  const delivery = sent?.eshopOrderDeliveryVO
+  if (!sent) throw new RequestError('badReply')
+  const delivery = sent.eshopOrderDeliveryVO
   return {
-    eshopOrderVO: filled<EshopOrderHeader>({ id }, sent?.eshopOrderVO),
+    eshopOrderVO: filled<EshopOrderHeader>({ id }, sent.eshopOrderVO),
     eshopOrderDeliveryVO: filled<EshopOrderDelivery>(
       { deliveryType: EshopDelivery.byCompany },
       { ...delivery, deliverySn: toText(delivery?.deliverySn) },
     ),
-    eshopOrderConsigneeVO: filled({ ...NO_CONSIGNEE, orderId: id }, sent?.eshopOrderConsigneeVO),
-    eshopOrderDtVOList: (sent?.eshopOrderDtVOList ?? []).map(toLine),
+    eshopOrderConsigneeVO: filled({ ...NO_CONSIGNEE, orderId: id }, sent.eshopOrderConsigneeVO),
+    eshopOrderDtVOList: (sent.eshopOrderDtVOList ?? []).map(toLine),
   }
 }
 

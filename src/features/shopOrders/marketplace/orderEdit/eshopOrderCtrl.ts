@@ -7,11 +7,14 @@ import { getDeliveryCompany } from '@/domain/documents/delivery/api'
 import { pickDeliveryCompany } from '@/domain/documents/delivery/companies'
 import { showDeliveryTraces } from '@/domain/documents/delivery/traces'
 import { goBluetoothPrintList } from '@/domain/printing/BluetoothPrintService'
+import { deepCopy } from '@/foundation/core/collections/records'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { StatusCode, unlessFailed } from '@/foundation/core/http'
 import {
   back,
   defineWindow,
+  keepBoth,
+  keepBothWithin,
   showAlert,
   showConfirm,
   ticketOf,
@@ -25,22 +28,25 @@ import { scanCode } from '@/foundation/services'
 import { showMenu, useUnsavedGuard } from '@/foundation/widgets'
 import {
   deleteEshopOrder,
+  getEshop,
   getEshopOrder,
   saveOrderSale,
   shipEshopOrder,
   transToWholesaleOrder,
 } from '../api'
 import { chosenIn } from '../rules/choices'
-import { conversionRefusal, shippingRefusal, wholeAddress } from '../rules/orders'
+import { conversionRefusal, senderOfShop, shippingRefusal, wholeAddress } from '../rules/orders'
 import { isPlain, NOT_PLAIN } from '../rules/plainText'
 import { agreed } from '../tellingRefusal'
-import { EshopDelivery, type EshopOrder } from '../types'
+import { EshopDelivery, type EshopOrder, type EshopOrderDelivery } from '../types'
 import { linkGoods } from './linkGoods'
 
 const openConsigneeWindow = defineWindow(() => import('./ConsigneeWindow.vue'))
 
 interface Draft {
   order: EshopOrder
+  /** As it was read, before any change. */
+  opened: EshopOrder
   /** The names of what is chosen. */
   names: { account?: string; storehouse?: string; company?: string }
 }
@@ -60,7 +66,23 @@ async function loadDraft(id: number): Promise<Draft> {
     storehouse: chosenIn(storehouses, storehouseId)?.name,
     company: chosenIn(company && [company], deliveryId)?.name,
   }
-  return reactive({ order, names })
+  return reactive({ order, names, opened: deepCopy(order) })
+}
+
+const readAgain = ({ opened }: Draft) => withSpinner(getEshopOrder(opened.eshopOrderVO.id))
+
+/** A colleague may have changed the order since it was opened. */
+async function saleDataToStore(draft: Draft): Promise<EshopOrder> {
+  const { eshopOrderVO, eshopOrderDeliveryVO } = draft.order
+  const edited = { ...draft.opened, eshopOrderVO, eshopOrderDeliveryVO }
+  const parts = ['eshopOrderVO', 'eshopOrderDeliveryVO'] as const
+  return keepBothWithin(parts, await readAgain(draft), draft.opened, edited)
+}
+
+/** She may also have corrected how it is sent. */
+async function deliveryToSend(draft: Draft): Promise<EshopOrderDelivery> {
+  const { eshopOrderDeliveryVO: stored } = await readAgain(draft)
+  return keepBoth(stored, draft.opened.eshopOrderDeliveryVO, draft.order.eshopOrderDeliveryVO)
 }
 
 export function useEshopOrder() {
@@ -78,19 +100,21 @@ export function useEshopOrder() {
 
   const { saving, run } = useSave()
 
-  const save = ({ order }: Draft) => {
-    if (!isPlain(order.eshopOrderVO.remark)) return toastShow(NOT_PLAIN)
+  const save = (draft: Draft) => {
+    if (!isPlain(draft.order.eshopOrderVO.remark)) return toastShow(NOT_PLAIN)
     return run(async () => {
-      if (!(await agreed(saveOrderSale(order)))) return
+      if (!(await agreed(saveOrderSale(await saleDataToStore(draft))))) return
       keepAsSaved()
       await showAlert('保存成功', { button: '确认' })
-      await load.reload()
+      // It replaces the form.
+      await withSpinner(load.reload())
     })
   }
 
-  async function transOrder({ order }: Draft) {
-    const { id, orderSn = '', remark } = order.eshopOrderVO
-    if (!order.eshopOrderDtVOList.every((line) => line.eshopGoodsMapVO)) {
+  async function transOrder(draft: Draft) {
+    const { eshopOrderVO, eshopOrderDtVOList } = draft.order
+    const { id, orderSn = '', remark } = eshopOrderVO
+    if (!eshopOrderDtVOList.every((line) => line.eshopGoodsMapVO)) {
       const reason = '您还有商品尚未关联内部商品，不能转换为销售单'
       return showAlert(`${reason}\n请在【交易明细】中关联内部商品后重试!`)
     }
@@ -99,7 +123,7 @@ export function useEshopOrder() {
     await run(
       async (ticket) => {
         // The sale takes what is stored, which should be what she sees.
-        if (isDirty.value && !(await agreed(saveOrderSale(order)))) return
+        if (isDirty.value && !(await agreed(saveOrderSale(await saleDataToStore(draft))))) return
         keepAsSaved()
         const { statusCode, content } = await withSpinner(transToWholesaleOrder(id, ticket))
         if (statusCode === StatusCode.failure)
@@ -112,14 +136,13 @@ export function useEshopOrder() {
     )
   }
 
-  const sendOrder = ({ order }: Draft) => {
-    const { id: orderId, orderSn = '' } = order.eshopOrderVO
-    const { deliveryType, deliveryId = '', deliverySn = '' } = order.eshopOrderDeliveryVO
-    if (deliveryType === EshopDelivery.byCompany && !deliverySn.trim()) {
-      return toastShow('物流单号不能为空！')
-    }
+  const sendOrder = (draft: Draft) => {
+    const { id: orderId, orderSn = '' } = draft.order.eshopOrderVO
+    const { deliveryType: kind, deliverySn: number } = draft.order.eshopOrderDeliveryVO
+    if (kind === EshopDelivery.byCompany && !number?.trim()) return toastShow('物流单号不能为空！')
     return run(
       async (ticket) => {
+        const { deliveryType, deliveryId = '', deliverySn = '' } = await deliveryToSend(draft)
         const shipment = { orderId, deliveryType, deliveryId, deliverySn }
         const request = shipEshopOrder(shipment, ticket)
         if (!(await agreed(request, shippingRefusal(orderSn)))) return
@@ -134,11 +157,13 @@ export function useEshopOrder() {
 
   async function printSheet({ order }: Draft) {
     if (!(await showConfirm('您要打印快递单吗？'))) return
-    const { orderSn: sn = '', remark = '' } = order.eshopOrderVO
+    const { orderSn: sn = '', remark = '', eshopId } = order.eshopOrderVO
+    const shop = eshopId ? await withSpinner(unlessFailed(getEshop(eshopId))) : undefined
     const { consignee: name, cellphone: phone } = order.eshopOrderConsigneeVO
     const address = wholeAddress(order.eshopOrderConsigneeVO)
     // No sale bears this number, so the receiver comes along.
-    const receivers = [{ name, phone, address, remark }]
+    const sender = shop && senderOfShop(shop.eshopSendAddressVO)
+    const receivers = [{ name, phone, address, remark, sender }]
     await goBluetoothPrintList({ orderType: OrderType.logisticsOrder, sn, receivers })
   }
 

@@ -1,8 +1,9 @@
-import type { SheetReceiver } from '@/domain/printing/parcels/types'
+import type { SheetReceiver, SheetSender } from '@/domain/printing/parcels/types'
 import type { Tone } from '@/foundation/widgets'
 import {
   type EshopConsignee,
   type EshopOrderHeader,
+  type EshopSender,
   type StoredEshopOrder,
   TRADE_STATUS,
 } from '../types'
@@ -25,9 +26,9 @@ export function statusTone(status: string): Tone {
   return status === closed ? 'neutral' : 'good'
 }
 
-/** Whether it waits to be shipped, as far as is known. */
+/** Whether it can be shipped, as far as is known. A marketplace may have more statuses than these. */
 export const awaitsShipping = ({ isSend, status }: Pick<EshopOrderHeader, 'isSend' | 'status'>) =>
-  !isSend && (!status || status === toSend)
+  !isSend && ![toPay, sent, finished, closed].some((other) => other === status)
 
 export const conversionRefusal = (orderSn: string) => (reason: string) =>
   `订单 ${orderSn} 转销售单时遇到错误:${reason}`
@@ -38,9 +39,16 @@ export const shippingRefusal = (orderSn: string) => (reason: string) =>
 export const wholeAddress = ({ province, city, district, address }: EshopConsignee) =>
   province + city + district + address
 
+/** Whom a sheet names as its sender. Without one it names the company's usual sender. */
+function senderOf(sender: SheetSender): SheetSender | undefined {
+  return Object.values(sender).some(Boolean) ? sender : undefined
+}
+
+export const senderOfShop = ({ sender, address, telphone }: EshopSender) =>
+  senderOf({ name: sender, address, phone: telphone })
+
 /** The express sheet of an order, from what its row tells. The print is counted by the order's id. */
 export function sheetOf(row: StoredEshopOrder): SheetReceiver {
-  const sender = { name: row.sender, address: row.sendAddress, phone: row.sendTelphone }
   return {
     orderSn: String(row.id),
     name: row.consignee,
@@ -48,6 +56,6 @@ export function sheetOf(row: StoredEshopOrder): SheetReceiver {
     address:
       row.consigneeProvince + row.consigneeCity + row.consigneeDistrict + row.consigneeAddress,
     remark: row.remark,
-    sender: Object.values(sender).some(Boolean) ? sender : undefined,
+    sender: senderOf({ name: row.sender, address: row.sendAddress, phone: row.sendTelphone }),
   }
 }

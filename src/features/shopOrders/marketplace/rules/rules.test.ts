@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import type { StoredEshopOrder } from '../types'
+import { type StoredEshopOrder, TRADE_STATUS } from '../types'
 import { asSent, deliveryNumbers } from './deliveryNumbers'
-import { sheetOf } from './orders'
+import { awaitsShipping, sheetOf } from './orders'
 import { isPlain } from './plainText'
 
 const A = '1234567890'
@@ -35,6 +35,16 @@ test.each([
   ['谢谢，请快点', false],
   ['店🎉', false],
 ])('"%s" is plain: %s', (text, plain) => expect(isPlain(text)).toBe(plain))
+
+test.each([
+  [{ status: TRADE_STATUS.toSend }, true],
+  [{ status: 'PARTLY_SENT' }, true],
+  [{}, true],
+  [{ status: TRADE_STATUS.toPay }, false],
+  [{ status: 'PARTLY_SENT', isSend: 1 }, false],
+] as const)('the order %o can be shipped: %s', (order, isSo) => {
+  expect(awaitsShipping(order)).toBe(isSo)
+})
 
 test('a sheet joins the parts of the address, and names the shop as sender only if that is known', () => {
   const row = {

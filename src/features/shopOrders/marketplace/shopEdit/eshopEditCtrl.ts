@@ -15,6 +15,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  withSpinner,
 } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { deleteEshop, getEshop, isFreeAccount, isFreeName, NEW_SHOP, saveEshop } from '../api'
@@ -35,6 +36,16 @@ function problemOf({ eshopVO, eshopSendAddressVO }: EshopRecord): string | undef
     : NOT_PLAIN
 }
 
+const findAccount = async (id: number | '') => chosenIn(await unlessFailed(getAccounts()), id)
+
+const findStorehouse = async (id: number | '') => chosenIn(await unlessFailed(getStorehouses()), id)
+
+/** Only a company with a carrier can take a marketplace's parcels. */
+async function findCompany(id: number | '') {
+  const company = id ? await unlessFailed(getDeliveryCompany(id)) : undefined
+  return company && !company.kdnCode ? undefined : chosenIn(company && [company], id)
+}
+
 export function useEshopEdit() {
   const { params } = useScreen<'eventmenu.eshopInfo'>()
   const shop = reactive<EshopRecord>({
@@ -45,39 +56,31 @@ export function useEshopEdit() {
   const { markSaved } = useUnsavedGuard(() => [shop, chosen.value])
 
   let opened: EshopRecord | undefined
-  const take = (stored: EshopRecord) => {
+
+  async function show(stored: EshopRecord) {
+    const { accountId, storehouseId, deliveryCompanyId } = stored.eshopVO
+    const shown = chosen.value
+    const [account, storehouse, company] = await Promise.all([
+      shown.account?.id === accountId ? shown.account : findAccount(accountId),
+      shown.storehouse?.id === storehouseId ? shown.storehouse : findStorehouse(storehouseId),
+      shown.company?.id === deliveryCompanyId ? shown.company : findCompany(deliveryCompanyId),
+    ])
+    chosen.value = { account, storehouse, company }
     opened = stored
     Object.assign(shop.eshopVO, stored.eshopVO)
     Object.assign(shop.eshopSendAddressVO, stored.eshopSendAddressVO)
+    markSaved()
   }
 
   /** A colleague may have changed the shop since it was opened. */
   async function toStore(edited: EshopRecord): Promise<EshopRecord> {
     if (!edited.eshopVO.id || !opened) return edited
-    const stored = await getEshop(edited.eshopVO.id)
+    const stored = await withSpinner(getEshop(edited.eshopVO.id))
     return keepBothWithin(['eshopVO', 'eshopSendAddressVO'], stored, opened, edited)
   }
 
   const load = useLoad(async () => {
-    if (params.id === undefined) return true
-    const [accounts, storehouses, stored] = await Promise.all([
-      unlessFailed(getAccounts()),
-      unlessFailed(getStorehouses()),
-      getEshop(params.id),
-    ])
-    const { accountId, storehouseId, deliveryCompanyId } = stored.eshopVO
-    const company = deliveryCompanyId
-      ? await unlessFailed(getDeliveryCompany(deliveryCompanyId))
-      : undefined
-    // Only a company with a carrier can take a marketplace's parcels.
-    const isWithoutCarrier = company && !company.kdnCode
-    take(stored)
-    chosen.value = {
-      account: chosenIn(accounts, accountId),
-      storehouse: chosenIn(storehouses, storehouseId),
-      company: isWithoutCarrier ? undefined : chosenIn(company && [company], deliveryCompanyId),
-    }
-    markSaved()
+    if (params.id !== undefined) await show(await getEshop(params.id))
     return true
   })
 
@@ -106,8 +109,10 @@ export function useEshopEdit() {
     if (problem) return toastShow(problem)
     return run(async (ticket) => {
       const { id = '', name, account } = shop.eshopVO
-      if (!(await isFreeName(name, id))) return showAlert('网店名称已存在，请输入其他名称')
-      if (!(await isFreeAccount(account, id))) return showAlert('账号已存在，请输入其它账号')
+      if (!(await withSpinner(isFreeName(name, id))))
+        return showAlert('网店名称已存在，请输入其他名称')
+      if (!(await withSpinner(isFreeAccount(account, id))))
+        return showAlert('账号已存在，请输入其它账号')
       const eshopVO = {
         ...shop.eshopVO,
         accountId: chosen.value.account?.id ?? ('' as const),
@@ -116,8 +121,7 @@ export function useEshopEdit() {
       }
       const saved = await agreed(saveEshop(await toStore({ ...shop, eshopVO }), ticket))
       if (!saved) return
-      take(saved.answer)
-      markSaved()
+      await withSpinner(show(saved.answer))
       await showAlert('保存成功', { button: '确认' })
     })
   }
