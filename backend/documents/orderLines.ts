@@ -2,12 +2,12 @@ import { add, multiply, pricePrecisionOf } from '../books/amounts'
 import { batchIdFor } from '../books/batches'
 import { kindIs } from '../books/kinds'
 import { judgedFigure, readBatchStock, readSerialNos, readStock } from '../books/stock'
-import { DIRECTION, type DocumentLine, type StoredDocument } from '../books/types'
+import { DIRECTION, type DocumentLine, type StoredDocument, type StoredLine } from '../books/types'
 import { isAmount } from './checks'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
-import type { GoodsRow } from '../books/catalogue/read'
+import { findGoods, type GoodsRow } from '../books/catalogue/read'
 
 /** A line as an order's save sends it. Goods that come in may name a new batch by its number. */
 export interface SentLine {
@@ -206,4 +206,18 @@ const UNSOUND_SERIAL_NO = `
 export function checkSerialNosSound(db: Database, orderId: number): void {
   const serialNo = db.value<string>(UNSOUND_SERIAL_NO, orderId)
   if (serialNo) refuse(`序列号${serialNo}之后已有出入库，请先撤销相关单据`)
+}
+
+/** After goods were counted or taken back: the warehouse may lack none, unless the company allows it. */
+export function checkNoneLacking(
+  db: Database,
+  storehouseId: number,
+  lines: Pick<StoredLine, 'goodsId'>[],
+  figure = judgedFigure(db),
+): void {
+  if (Number(readSetting(db, 'saleNegativeStore')) !== 2) return
+  const ids = lines.map((line) => line.goodsId)
+  const stockOf = readStock(db, ids, storehouseId)
+  const short = ids.find((id) => stockOf(id)[figure] < 0)
+  if (short) refuse(`商品【${findGoods(db, short)?.name}】的库存不能为负数`)
 }

@@ -1,14 +1,13 @@
 import { groupBy } from '@/foundation/core/collections/collections'
 import { add } from '../../books/amounts'
 import { INITIAL_BATCH } from '../../books/batches'
-import { findGoods } from '../../books/catalogue/read'
 import { readDocument, replaceDocument, revokeDocument } from '../../books/documents'
 import { countedSerialNos, readStock, spreadOverBatches } from '../../books/stock'
 import { type Actor, DIRECTION, type DocumentRow, type NewLine, STATE } from '../../books/types'
+import { checkNoneLacking } from '../../documents/orderLines'
 import type { Call } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { ok, refuse } from '../../frame/replies'
-import { readSetting } from '../../frame/settings'
 import { sentChanges } from './counting'
 import {
   askedCount,
@@ -74,12 +73,9 @@ function documentLines(db: Database, entry: Entry, storehouseId: number): NewLin
 }
 
 function checkNotNegative(db: Database, countId: number): void {
-  if (Number(readSetting(db, 'saleNegativeStore')) === 1) return
   const { lines, storehouseId } = readDocument(db, countId)
-  const ids = lines.filter((line) => line.quantity > 0).map((line) => line.goodsId)
-  const stockOf = readStock(db, ids, Number(storehouseId))
-  const short = ids.find((id) => stockOf(id).number < 0)
-  if (short) refuse(`商品【${findGoods(db, short)?.name}】的库存不能为负数`)
+  const changed = lines.filter((line) => line.quantity > 0)
+  checkNoneLacking(db, Number(storehouseId), changed, 'number')
 }
 
 /** Books the differences from the present stock. What others have not saved is left out. */

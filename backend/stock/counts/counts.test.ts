@@ -129,7 +129,7 @@ it('refuses a commit that is stale, not allowed, below zero or repeated', async 
   await his.draft()
   expect((await commit(seen)).content).toContain('新的改动')
   expect((await commit(undefined, keeper)).content).toContain('权限不足')
-  writeSetting(db, 'saleNegativeStore', 0)
+  writeSetting(db, 'saleNegativeStore', 2)
   expect((await commit()).content).toContain('不能为负数')
   await hers.count(chips, 0)
   expect([(await commit()).statusCode, (await commit()).statusCode]).toEqual([1, 0])

@@ -3,7 +3,7 @@ import { documentsMadeFrom, readDocument, revokeDocument } from '../../books/doc
 import { checkMayChange } from '../../books/scope'
 import { readSerialNos, readStock, waitingLines, waitingSerialNos } from '../../books/stock'
 import type { NewDocument, StoredDocument, StoredLine } from '../../books/types'
-import { checkIncoming, checkSerialNosSound } from '../../documents/orderLines'
+import { checkIncoming, checkNoneLacking, checkSerialNosSound } from '../../documents/orderLines'
 import type { Call } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
@@ -127,10 +127,13 @@ export function takeBack({ db, user }: Call, door: Door, document: StoredDocumen
     document.id,
   )
   checkSerialNosSound(db, document.id)
-  const { id, lines } = sourceOf(db, document)
+  const { id, kind, lines } = sourceOf(db, document)
   // An editor that is open on the order does not know of this.
   db.run('UPDATE documents SET optimisticLockVersion = optimisticLockVersion + 1 WHERE id = ?', id)
-  if (door !== OUT) return
+  if (door !== OUT) {
+    if (kind === 'transfer') checkNoneLacking(db, Number(document.storehouseId), document.lines)
+    return
+  }
 
   const leftOf = (lineId: number) => lines.find((line) => line.id === lineId)?.outNumber ?? 0
   if (lines.some((line) => line.sourceLineId && line.inNumber > leftOf(line.sourceLineId))) {

@@ -8,8 +8,9 @@ import type {
 import type { Envelope } from '@/foundation/core/http/replies'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { SPEAKER_SERIAL_NOS, STOREHOUSES } from '../../books/seed/fixed'
-import { readDocument } from '../../books/documents'
+import { bookDocument, readDocument, revokeDocument } from '../../books/documents'
 import { readSerialNos, readStock } from '../../books/stock'
+import { DIRECTION } from '../../books/types'
 import { saveDelivery } from '../../delivery/shipping/deliveries'
 import { DELIVERY_COMPANIES } from '../../delivery/shipping/seed'
 import { writeSetting } from '../../frame/settings'
@@ -20,7 +21,7 @@ import { type Door, IN, OUT } from './doors'
 import { waitingOrder } from './seed'
 
 const { chips, speaker, tissue } = GOODS
-const { main } = STOREHOUSES
+const { main, backRoom } = STOREHOUSES
 
 type Read = { order: StoreHeader; orderGoods: WireStoreLine[] }
 
@@ -104,7 +105,7 @@ it('knows where each serial number is, whichever door first named it', async () 
   expect((await store(IN, purchase.pendingSn, 2, 1, ['NEW'])).statusCode).toBe(1)
 })
 
-it("takes a transfer's store-out back only while its goods have not come in", async () => {
+it('takes a transfer back at its doors only while its goods are there', async () => {
   const { db, store, revoke, listed } = shop()
   const { orderSn, pendingSn } = waitingOrder(db, 'transfer')
   const left = await store(OUT, pendingSn, 0, 5)
@@ -112,6 +113,13 @@ it("takes a transfer's store-out back only while its goods have not come in", as
   expect((await store(IN, arriving, 0, 6)).statusCode).toBe(0)
   const came = await store(IN, arriving, 0, 5)
   expect((await revoke(OUT, left)).content).toContain('请先撤销对应的入库单')
+
+  const held = readStock(db, [chips.id], backRoom.id)(chips.id).number
+  const lines = [{ goodsId: chips.id, unitQuantity: held, direction: DIRECTION.out }]
+  const sale = bookDocument(db, { kind: 'sale', storehouseId: backRoom.id, lines }, { id: 1 })
+  writeSetting(db, 'saleNegativeStore', 2)
+  expect((await revoke(IN, came)).content).toContain('不能为负数')
+  revokeDocument(db, readDocument(db, sale), { id: 1 })
   await revoke(IN, came)
   await revoke(OUT, left)
   expect(await listed(IN, { orderNo: orderSn })).toMatchObject([{ status: 9 }])

@@ -3,7 +3,7 @@ import { deleteDraft, readDocument, revokeDocument } from '../../books/documents
 import { checkMayChange, stockWithin, within } from '../../books/scope'
 import { storeIn, storeOut } from '../../books/stock'
 import type { StoredDocument } from '../../books/types'
-import { checkSerialNosSound } from '../../documents/orderLines'
+import { checkNoneLacking, checkSerialNosSound } from '../../documents/orderLines'
 import { pictureEndpoints } from '../../documents/pictures'
 import { type Area, type Call, endpoint, requireRight } from '../../frame/area'
 import { readTime } from '../../frame/days'
@@ -97,6 +97,10 @@ export const transfersArea: Area = {
       checkMayChange(user, order)
       revokeDocument(db, order, { id: user.id })
       checkSerialNosSound(db, order.id)
+      const arrived = order.lines.filter(
+        ({ direction, inNumber }) => direction > 0 && (!order.isDeferred || inNumber > 0),
+      )
+      checkNoneLacking(db, transferHeader(db, order).inStorehouseId, arrived)
       return ok({ updateTime: readDocument(db, order.id).updateTime })
     }),
     action('orderDelete', 'storeTransferOrderDelete', 'orderNo', (order, { db, user }) =>

@@ -3,9 +3,10 @@ import type { TransferHeader, WireTransferLine } from '@/features/stock/transfer
 import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { costPriceOf } from '../../books/cost'
-import { documentsMadeFrom, readDocument } from '../../books/documents'
+import { bookDocument, documentsMadeFrom, readDocument } from '../../books/documents'
 import { MILK_BATCHES, SPEAKER_SERIAL_NOS, STOREHOUSES } from '../../books/seed/fixed'
 import { readBatchStock, readSerialNos, storeIn, storeOut } from '../../books/stock'
+import { DIRECTION } from '../../books/types'
 import { writeSetting } from '../../frame/settings'
 import { testShop } from '../../testShop'
 import { bookTransfer } from './book'
@@ -73,6 +74,20 @@ test('goods, batches and serial numbers move at their cost, and a revoke takes a
     [0, 0],
     [0, 0],
   ])
+})
+
+test('what has been sold on is not taken back where nothing may be sold below zero', async () => {
+  const { db, asOwner, send, moved, before } = shop()
+  const { orderNo } = (await send(TWO_BOXES)).object
+  const lines = [{ goodsId: water.id, unitQuantity: before.into + 1, direction: DIRECTION.out }]
+  bookDocument(db, { kind: 'sale', storehouseId: backRoom.id, lines }, { id: 1 })
+  const left = moved()
+  const revoke = () => asOwner(`${BASE}/orderDestroy.ac`, { orderNo })
+  writeSetting(db, 'saleNegativeStore', 2)
+  expect((await revoke()).content).toContain(`${water.name}】的库存不能为负数`)
+  expect(moved()).toEqual(left)
+  writeSetting(db, 'saleNegativeStore', 1)
+  expect((await revoke()).statusCode).toBe(1)
 })
 
 test('with store-in and store-out, only what has left waits to come in', async () => {
