@@ -243,6 +243,10 @@ export interface LineQuery {
   values?: Record<string, SqlValue>
 }
 
+/** For lines that count where their goods come and go, whichever store's document they are on. */
+export const ofStorehouse: LineQuery['ofStore'] = (test) =>
+  `lineStorehouseId IN (SELECT id FROM storehouses WHERE ${test('storeId')})`
+
 const isGiven = (value: SqlValue) => !['', null, undefined, false].includes(value as string)
 
 const signed = (sql: string, { counts }: LineQuery) =>

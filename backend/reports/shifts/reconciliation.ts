@@ -1,6 +1,12 @@
 import { categoryClause } from '../../books/catalogue/search'
 import { kindsWhere } from '../../books/kinds'
-import { askedOrder, groupLines, type LineQuery, type Measure } from '../../books/lineReport'
+import {
+  askedOrder,
+  groupLines,
+  type LineQuery,
+  type Measure,
+  ofStorehouse,
+} from '../../books/lineReport'
 import { stockWithin } from '../../books/scope'
 import { type Call, endpoint } from '../../frame/area'
 import type { SqlValue } from '../../frame/database'
@@ -19,7 +25,8 @@ function during(call: Call, kinds: LineQuery['kinds'], counts: LineQuery['counts
   const where = `EXISTS (SELECT 1 FROM shifts WHERE ${DONE} AND storehouseId = lineStorehouseId
     AND businessTime >= takenAt AND businessTime < handedAt)`
   const measures: Measure[] = ['quantity', 'trueAmount']
-  const { sql, values } = groupLines({ kinds, counts, user: call.user, where }, 'goods', measures)
+  const query: LineQuery = { kinds, counts, user: call.user, ofStore: ofStorehouse, where }
+  const { sql, values } = groupLines(query, 'goods', measures)
   return { sql: `SELECT goodsId, quantity, trueAmount FROM (${sql})`, values }
 }
 

@@ -4,6 +4,7 @@ import { CLIENTS, STOREHOUSES } from '../../books/seed/fixed'
 import { writeSetting } from '../../frame/settings'
 import { bookSale, seedLine } from '../../sales/seed/bookSale'
 import { ACCOUNTS } from '../../session/accounts'
+import { bookTransfer } from '../../stock/transfers/book'
 import { testShop } from '../../testShop'
 
 interface Reply<Data = unknown> {
@@ -81,6 +82,27 @@ it('hands over what was taken over and stored in, less what was sold', async () 
     )
   const sums = await ask(`${ROTA}/getTrainAccountingSummaryData.ac`, {})
   expect(sums.data).toMatchObject({ saleAmountTotal: 36 })
+})
+
+it('reconciles what another shop has sent, also for who sees her own shop alone', async () => {
+  const { db, asSalesperson } = testShop()
+  const { main, south } = STOREHOUSES
+  db.update('staff', ACCOUNTS.salesperson.id, { homeStoreId: south.storeId, viewOtherComStore: 0 })
+  const ask = <Data>(path: string, sent: object) =>
+    asSalesperson<Reply<Data>>(`${ROTA}/${path}.ac`, sent)
+  await ask('takeOverShift', { storehouseId: south.id })
+  const way = { outStorehouseId: main.id, inStorehouseId: south.id }
+  bookTransfer(
+    db,
+    { ...way, lines: [{ goodsId: GOODS.chips.id, unitQuantity: 7 }] },
+    ACCOUNTS.owner,
+  )
+  const { data: shift } = await ask<Shift>('getCurrentTakeOverShiftInfo', everything)
+  await ask('handOverShift', shift)
+
+  const asked = { searchKey: GOODS.chips.goodsSn }
+  const { data } = await ask<{ records: object[] }>('getTrainAccountingPageData', asked)
+  expect(data.records).toMatchObject([{ inStoredNumber: 7, handStoredNumber: 7 }])
 })
 
 it('lets only the head of the schedule take over, while there is one', async () => {

@@ -7,6 +7,7 @@ import {
   type LineQuery,
   nameIn,
   NO_CLIENT_NAME,
+  ofStorehouse,
   sumLines,
 } from '../../books/lineReport'
 import { DIRECTION } from '../../books/types'
@@ -65,7 +66,7 @@ function askedPassages(call: Call, door: Door): LineQuery {
     kinds: [door.done, 'sale', 'saleReturn', 'purchase', 'purchaseReturn', 'transfer'],
     ...{ counts: door === OUT ? 'out' : 'in', user, own: quantities },
     // What another store sends waits at this one's door.
-    ofStore: (test) => `lineStorehouseId IN (SELECT id FROM storehouses WHERE ${test('storeId')})`,
+    ofStore: ofStorehouse,
     filters: {
       ...askedLines(call),
       clientId: input.number('clientId'),
