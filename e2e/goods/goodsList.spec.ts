@@ -1,3 +1,4 @@
+import { writeSetting } from '../../backend/frame/settings'
 import { addVideoFile } from '../../backend/files/videos'
 import { STOREHOUSES } from '../../backend/books/seed/fixed'
 import { readStock } from '../../backend/books/stock'
@@ -65,6 +66,22 @@ test('goods are found by name, number and scan, and show their stock', async ({ 
   await expect(app.screen).toContainText('瓶 / 箱(24瓶)')
   await tap(app.screen, /客户分类价 ¥1.80~43.00/)
   await expect(app.window).toContainText('¥41.00')
+})
+
+test('a shop that does without goods numbers sees none', async ({ app }) => {
+  const { chips } = GOODS
+  writeSetting(app.shops.web, 'showGoodsSn', 0)
+  await openList(app)
+  await search(app, chips.name)
+  await expect(row(app, chips.name)).toContainText('70g')
+  await expect(row(app, chips.name)).not.toContainText(chips.goodsSn)
+  await row(app, chips.name).click()
+  await app.expectState('eventmenu.goodScanMain')
+  await expect(app.screen).toContainText(chips.name)
+  await expect(app.screen).not.toContainText(chips.goodsSn)
+  await tap(app.screen, '打印')
+  await expect(row(app, chips.name)).toContainText('库存')
+  await expect(row(app, chips.name)).not.toContainText(chips.goodsSn)
 })
 
 test('rows without units or figures show less, and nothing wrong', async ({ app, page }) => {

@@ -4,6 +4,7 @@ import { addGoodsWithCode, findBarcodeInfo } from '../goodsList/unknownCode'
 import { getGoodsList } from '../api/list'
 import type { GoodsListRow } from '../types/list'
 import { noGoodsFilters } from '../rules/goodsQuery'
+import { shownGoodsSn } from '../shownGoodsSn'
 
 const search = (name: string, page: number) =>
   getGoodsList({ ...noGoodsFilters(), name }, { page, pageSize: 20 })
@@ -25,6 +26,6 @@ export async function findScannedGoods(code: string): Promise<GoodsListRow | und
     load: (page, keyword) => search(keyword || code, page),
     key: ({ goodId }) => goodId,
     text: ({ name }) => name,
-    note: ({ goodsSn }) => goodsSn,
+    note: ({ goodsSn }) => shownGoodsSn(goodsSn),
   })
 }

@@ -8,6 +8,7 @@ import { getGoodsList, type GoodsListOptions } from '../api/list'
 import type { GoodsListRow, UnitRate } from '../types/list'
 import type { GoodsInfo } from '../rules/goodsQuery'
 import { priceRangeText } from '../rules/priceRange'
+import { shownGoodsSn } from '../shownGoodsSn'
 
 export const GOODS_ROW_HEIGHT = 88
 
@@ -44,7 +45,7 @@ export function toShownGoods(row: GoodsListRow): ShownGoods {
     : priceRangeText(row.factoryPrice)
   return {
     ...row,
-    note: joinFacts(row.skuEnable ? '多规格' : row.goodsSn, row.specs),
+    note: joinFacts(row.skuEnable ? '多规格' : shownGoodsSn(row.goodsSn), row.specs),
     stockText: stockText(row),
     isOutOfStock: row.number !== undefined && row.number <= 0,
     unit: row.unitInfoList.find(isMainUnit)?.unitName ?? '',

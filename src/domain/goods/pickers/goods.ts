@@ -4,6 +4,7 @@ import { lbCurrency } from '@/foundation/core/numbers/money'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { scanCode } from '@/foundation/services'
 import { choosePaged, type ChooserOrder, showMenu } from '@/foundation/widgets'
+import { shownGoodsSn } from '../shownGoodsSn'
 
 /** One SKU, with the barcode and the prices of its main unit. */
 export interface GoodsOption {
@@ -92,7 +93,7 @@ export const pickOneGoods = ({
     text: ({ name }) => name,
     note: ({ goodsSn, tradePrice, unit }) =>
       joinFacts(
-        goodsSn,
+        shownGoodsSn(goodsSn),
         tradePrice !== undefined && `${lbCurrency(tradePrice)}${unit && `/${unit}`}`,
       ),
   })

@@ -6,6 +6,7 @@ import { priceRangeText } from '@/domain/goods/rules/priceRange'
 import { getShopGoods } from '../goodsApi'
 import { priceRangeOf } from '../rules/printRows'
 import type { ShopGoodsRow } from '../types'
+import { shownGoodsSn } from '@/domain/goods/shownGoodsSn'
 
 /** A row with its texts, which are made once and not each time that it scrolls into sight. */
 export interface ShownShopGoods extends ShopGoodsRow {
@@ -18,7 +19,7 @@ function toShown(row: ShopGoodsRow): ShownShopGoods {
   return {
     ...row,
     note: joinFacts(
-      row.skuEnable ? '多规格' : row.goodsSn,
+      row.skuEnable ? '多规格' : shownGoodsSn(row.goodsSn),
       row.number !== undefined && `库存 ${cut(row.number, ServerConfig.quantityPrecision)}`,
     ),
     price: priceRangeText(range?.min ?? row.commoditySkuList[0]?.price, range?.max),

@@ -12,6 +12,7 @@ import { pickBrand } from '@/domain/goods/pickers'
 import type { Brand } from '@/domain/goods/types'
 import { getGoodsItemList } from '../api'
 import type { Entry, EntryList } from './entryList'
+import { shownGoodsSn } from '@/domain/goods/shownGoodsSn'
 
 const COLUMNS = [
   { sidx: 'updateTime', text: '更新时间' },
@@ -72,7 +73,7 @@ export function useGoodsList(): EntryList {
         total,
         rows: rows.map(({ spuId, goodsName, goodsSn, defaultPic }) => ({
           ...{ id: spuId && String(spuId), title: goodsName, picture: defaultPic },
-          note: goodsSn && `货号 ${goodsSn}`,
+          note: shownGoodsSn(goodsSn) && `货号 ${goodsSn}`,
         })),
       }
     },

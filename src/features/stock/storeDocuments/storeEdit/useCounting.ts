@@ -12,6 +12,7 @@ import { withAdditions } from '../rules/records'
 import { isSameItem, matchCode } from '../rules/scanned'
 import type { StoreLine } from '../types'
 import type { Quantities } from './useQuantities'
+import { shownGoodsSn } from '@/domain/goods/shownGoodsSn'
 
 const buttons = ['取消', '确认'] as const
 
@@ -29,7 +30,8 @@ const chooseAmong = (code: string, items: StoreLine[]) =>
     items,
     key: (line) => line.id,
     text: (line) => joinFacts(line.name, line.specs),
-    note: ({ goodsSn, quantity, pending, unit }) => `${goodsSn} · ${quantity}/${pending}${unit}`,
+    note: ({ goodsSn, quantity, pending, unit }) =>
+      joinFacts(shownGoodsSn(goodsSn), `${quantity}/${pending}${unit}`),
   })
 
 /** Counting by scan: it begins at 0, and each code adds 1. */
