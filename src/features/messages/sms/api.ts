@@ -47,10 +47,11 @@ export async function saveSmsAccount(
   opened: SmsAccount,
   edited: SmsAccount & { alertRemainTimes: number },
 ): Promise<SmsAccount> {
-  const account = await keepBoth(await getSmsAccountInfo(), opened, edited)
-  const { alertRemainTimes = edited.alertRemainTimes, emergencyMobile } = account
-  // The company's name is offered where none is stored.
-  const signName = account.signName || edited.signName
+  const stored = await getSmsAccountInfo()
+  // Where none is stored, the company's name was offered. That is no colleague's change.
+  const known = { ...stored, signName: stored.signName || opened.signName }
+  const account = await keepBoth(known, opened, edited)
+  const { alertRemainTimes = edited.alertRemainTimes, emergencyMobile, signName } = account
   const saved = accepted(
     await postEncode<Envelope<SmsAccount>>('/push/mss/sms/zel/saveSmsAccountInfo.ac', {
       ...{ alertRemainTimes, emergencyMobile, signName },
