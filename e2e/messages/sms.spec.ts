@@ -105,6 +105,12 @@ test('a message to 301 clients goes out in two batches, and breaks off once', as
     const cellphone = `13712345${number}`
     db.insert('clients', { clientName: `群发客户${number}`, cellphone, createTime: 1 })
   }
+  db.insert('clients', {
+    clientName: '群发客户甲',
+    cellphone: '13712345400',
+    createTime: 1,
+    status: 0,
+  })
   db.run(`UPDATE clients SET cellphone = '' WHERE clientName NOT LIKE '群发客户%' AND id != 1`)
   await openCentre(app)
   await tap(app.screen, /剩余短信/)

@@ -7,6 +7,7 @@ import {
   unlessRefused,
 } from '@/foundation/core/http'
 import { allPages } from '@/foundation/core/http/allPages'
+import { isStopped } from '@/foundation/core/numbers/flags'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { ClientRowReply } from '../types'
 
@@ -34,11 +35,12 @@ export async function getSmsClients(page: number, query: SmsClientQuery) {
       ...{ clientName: searchKey, cellphone: searchKey, clientNamePy: searchKey },
     },
   )
-  return pageOf(unlessRefused(reply), (row): SmsClient => ({
-    id: row.id ?? row.clientId ?? 0,
-    clientName: row.clientName ?? '',
-    cellphone: row.cellphone ?? '',
-  }))
+  return pageOf(unlessRefused(reply), (row): SmsClient[] => {
+    // Each message costs money.
+    if (isStopped(row)) return []
+    const { id, clientId, clientName, cellphone } = row
+    return [{ id: id ?? clientId ?? 0, clientName: clientName ?? '', cellphone: cellphone ?? '' }]
+  })
 }
 
 /** The numbers that had a text message in the last days, of all pages. */
