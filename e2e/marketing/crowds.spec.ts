@@ -33,14 +33,23 @@ test('a crowd is made of a tag, narrowed, visited and exported', async ({ app })
   await expect(card).toContainText('下周补货')
   await expect(card.getByRole('img', { name: '未读' })).toBeHidden()
 
+  // The file follows the search also while its list is on its way.
+  await app.screen.getByRole('searchbox').fill('查无此人')
+  await expect(app.screen).toContainText('没有符合条件的客户')
+  const path = '**/getClientCrowdRulesClientList.ac*'
+  let answerLate = () => {}
+  const held = new Promise<void>((resolve) => (answerLate = resolve))
+  await app.page.route(path, (route) => held.then(() => route.continue()), { times: 1 })
+  const asked = app.page.waitForRequest(path)
   await app.screen.getByRole('searchbox').fill('')
-  await expect(app.screen.getByText(member.clientName)).toBeVisible()
+  await asked
   const download = app.page.waitForEvent('download')
   await tap(app.screen, '更多')
   await choose(app, '导出名单')
   expect((await download).suggestedFilename()).toMatch(/^送货老客_[\d_-]+\.xlsx$/)
   await app.dialog.getByRole('button', { name: '前往分享' }).click()
   await expect(app.page.getByText(/送货老客_.*xlsx/).first()).toBeVisible()
+  answerLate()
 })
 
 test('home counts the crowds, which keep a changed rule until it is reset', async ({ app }) => {

@@ -33,8 +33,18 @@ export function useExpressBatch(list: List, query: () => object) {
   }
 
   async function takeAllMatching(records: number) {
-    const pageSize = (records || USUAL_PAGE_SIZE) + SPARE_ROWS
-    const { rows } = await withSpinner(getExpressOrders({ ...query(), page: 1, pageSize }))
+    const ask = (count: number) =>
+      withSpinner(
+        getExpressOrders({
+          ...query(),
+          page: 1,
+          pageSize: (count || USUAL_PAGE_SIZE) + SPARE_ROWS,
+        }),
+      )
+    const found = await ask(records)
+    // While another search loads, the list's count is still that of the former.
+    const isShort = (found.records ?? 0) > found.rows.length
+    const { rows } = isShort ? await ask(found.records ?? 0) : found
     if (rows.length > 0) take(rows)
     else toastShow('获取所有数据失败,请重试')
   }
