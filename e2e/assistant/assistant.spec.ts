@@ -163,7 +163,17 @@ test('a help video plays and can be wound, and the sample videos are swiped thro
   settle(app)
   await app.signIn()
   await app.open(ASSISTANT, {})
+  const videos = '**/*.mp4*'
+  await page.route(videos, (route) => route.abort())
   await tap(app.screen, /^怎么提问/)
+  const failure = app.window.getByRole('alert')
+  await expect(failure).toBeVisible()
+  // It starts by itself after a second.
+  await page.waitForTimeout(1500)
+  await expect(failure).toBeVisible()
+  await page.unroute(videos)
+  await tap(app.window, '播放')
+  await expect(failure).toBeHidden()
   await expect(button(app.window, '暂停')).toBeVisible()
   await app.window.getByRole('slider').fill('0.9')
   await expect(button(app.window, '播放')).toBeVisible()
