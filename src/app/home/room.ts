@@ -2,15 +2,9 @@ import type { Room } from '@/foundation/platform'
 import { loadAhead } from '@/foundation/platform/loadOnDemand'
 import HomeMain from './main/HomeMain.vue'
 
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.main': { isAutoLogin?: boolean; firstLogin?: boolean; isFromRegister?: boolean }
-    'eventmenu.mainUserDefined': object
-  }
-}
-
 // Nearly every start ends here, so home comes with the app and not on demand.
 const loadHome = async () => ({ default: HomeMain })
+
 void loadAhead(loadHome)
 
 export default {

@@ -1,13 +1,5 @@
 import type { Room } from '@/foundation/platform'
 
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.salesTab': object
-    'eventmenu.statisticsTab': object
-    'eventmenu.statisticsTabNew': object
-  }
-}
-
 const statistics = {
   load: () => import('./statistics/StatisticsTab.vue'),
   right: 'totalSaleReport',

@@ -1,19 +1,6 @@
 import type { Room } from '@/foundation/platform'
 import { hideUnusedEntrances } from './entrances'
 
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.storeHouseList': object
-    'eventmenu.storeHouseEdit': { id?: number }
-  }
-}
-
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    storehouses: undefined
-  }
-}
-
 export default {
   afterLogin: [hideUnusedEntrances],
   screens: {

@@ -3,12 +3,6 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { setting } from '@/domain/company/settings'
 import type { StockFigures } from '@/domain/lines/rules/types'
 
-declare module '@/foundation/core/serverConfig' {
-  interface BusinessConfig {
-    zeroPaid?: number
-  }
-}
-
 /** The user's own setting that documents of a named party start with nothing paid. */
 export const isZeroPaid = () => isSwitchedOn(ServerConfig.businessConfigValue.zeroPaid)
 

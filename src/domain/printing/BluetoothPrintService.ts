@@ -19,13 +19,6 @@ import type { ClientRecordDTO, PrintJob } from './types'
 // Each operation tells the user of its outcome itself, and settles when the job is over or has
 // been handed to the printer list. The caller checks the right to print.
 
-declare module '@/foundation/platform/events' {
-  interface AppEvents {
-    /** A print of this order has been counted. `getOrderPrintCounts` tells the new figure. */
-    refreshSaleOrderPrintCounts: { sn: string }
-  }
-}
-
 export { getOrderPrintCounts } from './api'
 export { printPreview } from './preview/printPreview'
 export type { PrintJob }

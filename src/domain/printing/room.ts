@@ -1,33 +1,4 @@
 import type { Room } from '@/foundation/platform'
-import type { EditorMode, LabelTemplate } from './labels/types'
-import type { Channel } from './settings/deviceSettings'
-import type { PrintJob } from './types'
-
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.bluetoothPrintList': { job: PrintJob; checkedOrderPrintType?: Channel }
-    'eventmenu.printSetting': Record<string, never>
-    'eventmenu.printSettingDetail': { typeId: number }
-    'eventmenu.printSettingDetailForExpress': { typeId: number }
-    'eventmenu.qrCodeSetting': { typeId: number }
-    'eventmenu.printBarCode': { goodsSn?: string; ordersSn?: string }
-    'eventmenu.printCustomLabel': Record<string, never>
-    'eventmenu.sub_print_addCustomTemplate': PrintPageParams
-    'eventmenu.sub_print_customLabelDetail': PrintPageParams
-    /** The screen writes the typed copies into `printRun`. */
-    'eventmenu.printSettingDetailForPackeLabel': { printRun?: { copies: number } }
-    /** `templateType` names the one in use. */
-    'eventmenu.printForPackeLabelList': { templateType?: string }
-    'eventmenu.printForPackeLabelEdit': { type?: EditorMode; printTemplate?: LabelTemplate }
-    'eventmenu.printTask': Record<string, never>
-    'eventmenu.remotePrint': Record<string, never>
-  }
-}
-
-interface PrintPageParams {
-  /** The template to edit or to copy, as the JSON text of its `orderType`, `templateType` and `id`. */
-  query: { currentCustomTemplate?: string; client: string }
-}
 
 const printAppPage = {
   load: () => import('./labels/customLabel/PrintSubPageLayout.vue'),

@@ -22,15 +22,6 @@ import type {
   ViewSummary,
 } from './types'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    albumMedia: undefined
-    albumPosts: undefined
-    /** It stands at the top of the feed. */
-    newAlbumPost: undefined
-  }
-}
-
 const POSTS = '/admin/inner/shoppost'
 const VIDEOS = '/admin/shop/wechat/video'
 const MEDIA_PAGE_SIZE = 48

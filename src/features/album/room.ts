@@ -1,23 +1,6 @@
 import type { Room } from '@/foundation/platform'
 import { albumScreens } from './albumScreens'
-import type { PosterSubject } from './share/types'
 import { viewReportScreens } from './viewReports/screens'
-
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.goodsImgSort': {
-      sortGoodsImgs: string[]
-      sortGoodsInfo: PosterSubject
-      /** Posters are wanted of goods that are not on sale: the screen offers to list them. */
-      showGoodsShareShelvesPop?: boolean
-      onListed?(): unknown
-    }
-    /** With "good", the poster of one goods item or post; else that of the whole album. */
-    'eventmenu.brdPhotoAlbumShare': { type?: 'good'; selectShareGoods?: PosterSubject }
-    'eventmenu.goodsAlbum': object
-    'eventmenu.brdShopPhotoAlbum': object
-  }
-}
 
 export default {
   goodsSharing: [async () => (await import('./share/sheet')).goodsSharing],

@@ -1,18 +1,4 @@
-import type { PictureAsker } from '@/domain/goods/pictureSearch'
 import type { Screens } from '@/foundation/platform'
-import type { SearchResult } from './pictureSearch/pictureTypes'
-
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.uploadImage': object
-    'eventmenu.searchResult': SearchResult & {
-      /** The photo that was searched with. */
-      url: string
-      /** The editor that looks for goods. */
-      asker?: PictureAsker
-    }
-  }
-}
 
 export const pictureScreens = {
   'eventmenu.uploadImage': {

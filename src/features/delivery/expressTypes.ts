@@ -89,10 +89,3 @@ export interface RemarkColumn {
   ename: string
   cname?: string
 }
-
-declare module '@/foundation/core/serverConfig' {
-  interface CommonConfig {
-    deliveryServiceOrderRemark?: RemarkColumn[]
-    deliveryServiceEOrderRemark?: RemarkColumn[]
-  }
-}

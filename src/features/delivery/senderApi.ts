@@ -15,13 +15,6 @@ import { toOption } from '@/foundation/core/http/identified'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** A sender was saved or deleted. */
-    deliverySenders: undefined
-  }
-}
-
 export interface SenderOption {
   val: number
   text: string

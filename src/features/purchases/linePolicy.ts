@@ -19,13 +19,6 @@ import { PRICE_RIGHTS, type PurchaseKind } from './kinds'
 import { supplierOffers, supplierPricing } from './rules/pricing'
 import { getSupplierPrices } from './saveApi'
 
-declare module '@/foundation/core/serverConfig' {
-  interface BusinessConfig {
-    /** A purchase's line starts at what its supplier asked the last time. */
-    defaultSupplierLastPrice?: number
-  }
-}
-
 const REMARK_LENGTH = 20
 
 const typeSerialNos = defineWindow(() => import('./serialNumbers/NewSerialNumbers.vue'))

@@ -1,39 +1,11 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Room } from '@/foundation/platform'
 import { PURCHASE, PURCHASE_RETURN } from './kinds'
-import type { CopyOrder } from './types'
-
-export interface PurchaseEditParams {
-  /** A saved draft. */
-  purchaseSn?: string
-  /** What a new order starts with. */
-  copyOrder?: CopyOrder
-  goodsId?: number
-  /** The copy is of a sale: its lines come without prices, and take their units' purchase prices. */
-  saleToPurchase?: boolean
-}
-
-interface DetailParams {
-  purchaseSn: string
-  /** The order was completed a moment ago. */
-  formPage?: 'purchaseEdit'
-}
-
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.purchaseEdit': PurchaseEditParams
-    'eventmenu.purchaseReturnEdit': PurchaseEditParams
-    'eventmenu.purchaseList': object
-    'eventmenu.purchaseReturnList': object
-    'eventmenu.purchaseDetail': DetailParams
-    'eventmenu.purchaseReturnDetail': DetailParams
-    /** With the short link of a supplier's order, the scanner does not open. */
-    'eventmenu.scanImportGoods': { shortUrl?: string }
-  }
-}
 
 const editor = () => import('./purchaseEdit/PurchaseEdit.vue')
+
 const list = () => import('./purchaseList/PurchaseList.vue')
+
 const detail = () => import('./purchaseDetail/PurchaseDetail.vue')
 
 /** Whoever may write a purchase, save it as a draft or complete it has business in its editor. */

@@ -3,28 +3,19 @@ import { isRecord } from '@/foundation/core/keyValueStore'
 import { type OpenPeriod, presetOf } from '@/foundation/widgets'
 import { handedPeriod } from './timePeriods'
 
-interface Conditions {
-  outStoreQueryCondition: string
-  inStoreQueryCondition: string
-  goodsSummaryQueryCondition: string
-}
+type Condition = `${'outStore' | 'inStore' | 'goodsSummary'}QueryCondition`
 
-declare module '@/foundation/core/accountStore' {
-  /** JSON texts: the days with which these reports open again. */
-  interface PersistCacheValues extends Conditions {}
-}
-
-export function keepDays(key: keyof Conditions, { begin, end }: OpenPeriod) {
+export function keepDays(key: Condition, { begin, end }: OpenPeriod) {
   const condition = { timePeriod: 'other', beginTime: begin, endTime: end }
   lruPersistCache.put(key, JSON.stringify(condition))
 }
 
 /** Only days that were chosen by their dates are kept, until others are. */
-export const keepChosenDays = (key: keyof Conditions) => (period: OpenPeriod) => {
+export const keepChosenDays = (key: Condition) => (period: OpenPeriod) => {
   if (period.begin && period.end && !presetOf(period)) keepDays(key, period)
 }
 
-export function lastDays(key: keyof Conditions): OpenPeriod | undefined {
+export function lastDays(key: Condition): OpenPeriod | undefined {
   const kept: unknown = JSON.parse(lruPersistCache.get(key) ?? 'null')
   return isRecord(kept) ? handedPeriod(kept) : undefined
 }

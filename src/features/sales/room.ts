@@ -1,73 +1,7 @@
 import { OrderType } from '@/foundation/core/constants/orderType'
 import type { Room } from '@/foundation/platform'
-import { rerouteHomeTextileOrders, type SubAppEntry } from './homeTextile/homeTextile'
+import { rerouteHomeTextileOrders } from './homeTextile/homeTextile'
 import { SALE, SALE_RETURN } from './orderKinds'
-import type { CopyOrder, SaleClient } from './types'
-
-export interface SaleEditParams {
-  /** A saved draft, or with `isOrderEdit` a sold order. */
-  ordersSn?: string
-  isOrderEdit?: boolean
-  orderIndustryType?: number
-  /** What a new order starts with. */
-  copyOrder?: CopyOrder
-  saleClient?: SaleClient
-  goodsId?: number
-  /** From "eventmenu.searchResult" the editor shows the line of those goods at once. */
-  formPage?: string
-}
-
-export interface ReturnEditParams extends Omit<SaleEditParams, 'isOrderEdit' | 'saleClient'> {
-  /** Also, with "saleDetail" the copied sale's serial numbers come along. */
-  formPage?: string
-  /** A store-out whose goods come back. */
-  outOrderSn?: string
-  /** The client has her money back already. */
-  isRefunded?: boolean
-}
-
-interface ListParams {
-  /** The tab to start on. */
-  queryState?: number
-}
-
-interface QuotationListParams {
-  /** This quotation has just been made of an order's lines, and is shown over the list. */
-  isSaleQuotation?: boolean
-  priceOrderId?: number
-}
-
-export interface QuotationEditParams {
-  /** Without one, a new quotation begins. */
-  priceOrderId?: number
-  /** The stored one is only what the new one starts with. */
-  isCopy?: boolean
-}
-
-interface DetailParams {
-  ordersSn: string
-  orderIndustryType?: number
-}
-
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.saleEdit': SaleEditParams
-    'eventmenu.saleEditForRetail': Omit<SaleEditParams, 'isOrderEdit'>
-    'eventmenu.saleSuccessModal': DetailParams
-    /** A draft of which one of two online payments has been collected. */
-    'eventmenu.salePartialPayment': SaleEditParams
-    'eventmenu.saleReturnEdit': ReturnEditParams
-    'eventmenu.sub_saleOrderEdit': SubAppEntry
-    'eventmenu.sub_saleOrderDetail': SubAppEntry
-    'eventmenu.saleList': ListParams
-    'eventmenu.saleReturnList': ListParams
-    'eventmenu.saleDetail': DetailParams
-    'eventmenu.saleReturnDetail': DetailParams
-    'eventmenu.orderQuotation': QuotationListParams
-    'eventmenu.orderQuotationEdit': QuotationEditParams
-    'eventmenu.orderQuotationDetail': { priceOrderId: number }
-  }
-}
 
 const subAppOrderPage = {
   load: () => import('./homeTextile/SubAppOrderPage.vue'),
@@ -75,6 +9,7 @@ const subAppOrderPage = {
 } as const
 
 const list = () => import('./saleList/SaleList.vue')
+
 const detail = () => import('./saleDetail/SaleDetail.vue')
 
 export default {

@@ -1,39 +1,4 @@
 import type { Screens } from '@/foundation/platform'
-import type { Report } from './feedback/types'
-
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.mineTab': object
-    'eventmenu.myAccount': object
-    'eventmenu.accountDetail': object
-    'eventmenu.passwordModify': object
-    'eventmenu.showqrCode': { contactImg?: string }
-    'eventmenu.logOffAccount': object
-    'eventmenu.accountMain': object
-    'eventmenu.exclusiveConsultant': object
-    'eventmenu.privacyPolicy': object
-    'eventmenu.about': object
-    'eventmenu.messageCenter': object
-    'eventmenu.accountMessageMain': object
-    'eventmenu.accountMessage': { msgTypeId: number; msgTypeName: string }
-    'eventmenu.bulletinList': object
-    'eventmenu.bulletinEdit': { id?: number }
-    /** The report to start with. */
-    'eventmenu.feedback': Partial<Report>
-    'eventmenu.feedbackList': object
-    'eventmenu.personSetting': object
-    'eventmenu.storageSpace': object
-    'eventmenu.resetSystem': object
-  }
-}
-
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    ownAccount: undefined
-    messages: undefined
-    bulletins: undefined
-  }
-}
 
 /** The account tab and what lies behind it, apart from the company's administration. */
 export const accountScreens = {

@@ -14,13 +14,6 @@ import { markStale } from '@/foundation/platform'
 import type { TempletDraft } from './rules/freight'
 import type { DeliveryFeeTemplet, FreightProvince, SavedTemplet } from './types'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** A freight template was saved or deleted. */
-    freightTemplets: undefined
-  }
-}
-
 const PATH = '/admin/shop/wechat/deliveryfeetemplet'
 const { BRDGOODSDELIVERYFEELIST } = HttpActionConstant
 

@@ -1,27 +1,5 @@
 import type { Screens } from '@/foundation/platform'
 
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.brdMain': object
-    'eventmenu.brdChart': object
-    'eventmenu.shopDetail': object
-    'eventmenu.brdPaymentSet': object
-    'eventmenu.brdShopMainImageEdit': object
-    'eventmenu.brdShopDecoration': object
-    'eventmenu.BrdShopLesson': object
-    'eventmenu.brdPageLinks': object
-    'eventmenu.brdMarketing': object
-    'eventmenu.wechatShopNotice': object
-    'eventmenu.brdServiceGuarantee': object
-    'eventmenu.brdCustomerServiceList': object
-    'eventmenu.brdVisitorRecordList': object
-    /** A member of the micro-shop with the client that she buys as. */
-    'eventmenu.memberEdit': { id: number }
-    /** The same, from a visit. */
-    'eventmenu.brdMemberEdit': { id: number }
-  }
-}
-
 /** The micro-shop's home and settings. */
 export const settingsScreens = {
   'eventmenu.brdMain': { load: () => import('./home/ShopHome.vue'), right: 'shop' },

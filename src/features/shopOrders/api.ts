@@ -23,13 +23,6 @@ import type {
   ShopOrderLine,
 } from './types'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** An order of the micro-shop was changed, converted or shipped. */
-    shopOrders: undefined
-  }
-}
-
 const PATH = '/admin/shop/wechat/memberOrders'
 
 const BLANK_LINE: ShopOrderLine = {

@@ -1,28 +1,6 @@
 import type { Room } from '@/foundation/platform'
 import { eshopSheets, marketplaceScreens } from './marketplace/screens'
 
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.brdOrderList': {
-      /** The tab to start on. */
-      orderStatus?: number | ''
-    }
-    'eventmenu.brdOrderEdit': {
-      ordersSn: string
-      /** The screen of batch conversion that it was opened from. */
-      formPage?: string
-    }
-    'eventmenu.batchProcessOrderBase': {
-      /** 1 converts orders one by one, 2 merges those of each buyer. */
-      processType?: number | string
-      /** What the order list was narrowed to. */
-      query?: object
-    }
-    'eventmenu.brdReturnOrderList': object
-    'eventmenu.brdReturnOrderEdit': { afterSalesSn: string }
-  }
-}
-
 export default {
   screens: {
     ...marketplaceScreens,

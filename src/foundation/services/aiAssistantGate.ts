@@ -2,14 +2,6 @@ import { getChannel } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { versionCompare } from '@/foundation/core/text/versions'
 
-declare module '@/foundation/core/serverConfig' {
-  interface CommonConfig {
-    /** The latest version that the app stores named below have approved. */
-    aiAssistantVersionVerify?: string
-    aiAssistantChannelVerify?: string[]
-  }
-}
-
 /** Whether the AI assistant stays hidden, because this store is still reviewing this version. */
 export function verifyAiAssistant(): boolean {
   const { aiAssistantVersionVerify: approved, aiAssistantChannelVerify } = ServerConfig.commonConfig

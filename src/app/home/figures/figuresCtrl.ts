@@ -21,13 +21,6 @@ import {
   type Overview,
 } from '../rules/figures'
 
-declare module '@/foundation/core/accountStore' {
-  interface PersistCacheValues {
-    /** JSON text: what the sale report starts with. */
-    saleQueryCondition: string
-  }
-}
-
 const DOCUMENT = 'customHomePageData'
 
 const editSettings = defineWindow(() => import('./FigureSettingsWindow.vue'))

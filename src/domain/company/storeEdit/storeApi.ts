@@ -13,13 +13,6 @@ import { filled } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
 import type { ComStore, StoredStore } from '../types'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** A store was added, changed or deleted. */
-    stores: undefined
-  }
-}
-
 interface Named {
   name?: string
   realName?: string

@@ -27,13 +27,6 @@ import type {
   TraceStep,
 } from './types'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** A logistics company was saved or deleted. */
-    deliveryCompanies: undefined
-  }
-}
-
 const { ALLDELIVERY, DELIVERYCOMPANYS, LogisticsCompany } = HttpActionConstant
 const PATH = '/admin/inner/delivery'
 

@@ -11,13 +11,6 @@ import { markStale } from '@/foundation/platform'
 import { changing, type Dictionary } from '@/foundation/widgets'
 import type { ClientItem } from '../types'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** A client category was saved or deleted, or the price switches were. */
-    clientItems: undefined
-  }
-}
-
 const { ALLCLIENTITEMS, ALLCLIENTITEMSENABLE } = HttpActionConstant
 
 export const clientItems: Dictionary<ClientItem> = {

@@ -15,13 +15,6 @@ import { markGoodsStale } from '../staleMarks'
 import type { Brand, Category } from '../types'
 import type { Unit } from '../types/units'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** A category was saved or deleted. */
-    goodsCategories: undefined
-  }
-}
-
 const { BLANDLIST, BLANDLISTBYPAGE, CATEGORYLIST, UNITLIST } = HttpActionConstant
 
 export const brands: Dictionary<Brand> = {

@@ -1,13 +1,6 @@
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
 import type { WarningNotice } from '../types'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** A notice to the staff was switched or changed. */
-    workNotices: undefined
-  }
-}
-
 async function getNoticeList(noticeModel: 1 | 2) {
   const reply = await diraServices.postEncode<Envelope<WarningNotice[]>>(
     '/admin/inner/notice/queryNoticeList.ac',

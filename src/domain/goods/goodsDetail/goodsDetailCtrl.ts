@@ -15,7 +15,7 @@ import {
 } from '@/foundation/platform'
 import { getStorehouses } from '@/domain/company/api'
 import { viewSerialNos } from '../pickers/stock'
-import type { NewGoods } from '../room'
+import type { NewGoods } from '../additions'
 import type { GoodsVO } from '../types'
 import { findScannedGoods } from './findScannedGoods'
 import { type GoodsDetail, loadGoodsDetail, reloadGoodsDetail } from './loadGoodsDetail'

@@ -16,7 +16,7 @@ import {
   type ValuesByUnit,
   withBarCode,
 } from '../rules/unitPrices'
-import type { GoodEditParams } from '../room'
+import type { GoodEditParams } from '../additions'
 import { generateBarCodes, generateSkuNumbers, generateSpuBarCode } from './codes/generateCodes'
 import { wasSwitchedOn } from './devicePreferences'
 import type { GoodsEditor } from './editor'

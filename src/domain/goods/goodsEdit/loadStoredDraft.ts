@@ -6,7 +6,7 @@ import { getGoodsMedia, getSpuMedia } from '../api/media'
 import { draftOfStored } from '../rules/draft/draftOfStored'
 import { type GoodsDraft, skusOf } from '../rules/draft/goodsDraft'
 import { toUnitRows } from '../rules/unitChain'
-import type { GoodEditParams } from '../room'
+import type { GoodEditParams } from '../additions'
 import type { GoodsVO } from '../types'
 
 const loadMedia = ({ id, spuId, skuEnable }: GoodsVO) =>

@@ -9,20 +9,13 @@ import { showMenu, useLongPress, usePagedList } from '@/foundation/widgets'
 import { getCategoryList } from '../api/dictionaries'
 import { getSpecEntries } from '../api/list'
 import { startBatchShareFromList } from '../batchShare'
-import { type GoodsInfo, noGoodsFilters } from '../rules/goodsQuery'
+import { noGoodsFilters } from '../rules/goodsQuery'
 import { goodsSharing, shareGoods } from '../shareGoods'
 import type { GoodsChange } from '../staleMarks'
 import { useDisplaySetup } from './displaySetup'
 import { getShownGoods, keyOfGoods, type ShownGoods } from './shownGoods'
 import { useGoodsFilters } from './useGoodsFilters'
 import { useGoodsSort } from './useGoodsSort'
-
-declare module '@/foundation/core/accountStore' {
-  interface PersistCacheValues {
-    /** The filters of the goods list, while the user is on another tab. */
-    goodsListInfo: GoodsInfo
-  }
-}
 
 const PAGE_SIZE = 50
 const HOLD_MS = 1000

@@ -1,4 +1,4 @@
-import type { NewGoods } from '@/domain/goods/room'
+import type { NewGoods } from '@/domain/goods/additions'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
 import { type LineDocument, offerPage } from '../lineDocument'

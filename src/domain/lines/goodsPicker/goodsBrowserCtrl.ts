@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { scanCode } from '@/foundation/services'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
-import type { NewGoods } from '@/domain/goods/room'
+import type { NewGoods } from '@/domain/goods/additions'
 import { go, reportFailure, useLoad, useScreen } from '@/foundation/platform'
 import { showMenu, usePagedList } from '@/foundation/widgets'
 import { SALE_SHOW_STORE_TYPE } from '../preferences'

@@ -1,4 +1,4 @@
-import type { NewGoods } from '@/domain/goods/room'
+import type { NewGoods } from '@/domain/goods/additions'
 import type { PictureAsker } from '@/domain/goods/pictureSearch'
 import type { BarcodeInfo } from '@/domain/goods/types/barcodeRules'
 import type { SelectModel } from '../preferences'

@@ -11,13 +11,6 @@ import { isPdaDevice } from '@/foundation/plugins/deviceFacts'
 import type { LinePolicy } from '../rules/policy'
 import type { OrderLine } from '../rules/types'
 
-declare module '@/foundation/core/serverConfig' {
-  interface CommonConfig {
-    /** The models of handheld terminals. */
-    pdaDevice?: string[]
-  }
-}
-
 /** In a run of scans, the next success would take a failure off the screen before it is read. */
 const FAILURE_STAYS_MS = 1500
 let failedAt = 0

@@ -3,13 +3,6 @@ import { lruPersistCache } from '@/foundation/core/accountStore'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 import { useLongPress } from '@/foundation/widgets'
 
-declare module '@/foundation/core/accountStore' {
-  interface PersistCacheValues {
-    /** The sale's scan button reads printed labels, not codes. */
-    isScanRecognizeCharacter: boolean
-  }
-}
-
 const HOLD_MS = 2000
 const COUNTING_FROM_MS = 500
 const VIBRATION_MS = 300

@@ -10,18 +10,12 @@ import { sendToPrinter } from '../cloudApi'
 import { isExpressSheet } from '../kinds'
 import { countSheets } from '../parcels/expressSheets'
 import { eOrderPrintCount, sendOrderOnlineToPrinter } from '../parcels/parcelApi'
-import { type BatchPrintConfig, getPrintTime } from '../route/pacing'
+import { getPrintTime } from '../route/pacing'
 import type { Outcome } from '../route/runBatch'
 import { printBorder, printTimes } from '../settings/deviceSettings'
 import { describeDocument, getPrintData, type PrintData } from '../source/printData'
 import type { CloudPrinter, PrintJob } from '../types'
 import { type Connection, untilData } from './connection'
-
-declare module '@/foundation/core/serverConfig' {
-  interface CommonConfig {
-    batchPrintConfig?: BatchPrintConfig
-  }
-}
 
 /**
  * Brings one order of a job onto paper. It says nothing to the user. It calls `handedOver` where the

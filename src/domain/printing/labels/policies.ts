@@ -77,9 +77,3 @@ export const GOODS_LABEL: LabelPolicy = {
   fontSizeOf: (text) => magnificationOf(text) ?? 5,
   withFontSize: (factor) => ({ xMultiplication: `MUL_${factor}` }),
 }
-
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    labelTemplates: undefined
-  }
-}

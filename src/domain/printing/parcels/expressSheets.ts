@@ -11,14 +11,7 @@ import { printTimes, rememberBluetooth } from '../settings/deviceSettings'
 import type { PrintData } from '../source/printData'
 import type { ChosenPrinter, PrintJob } from '../types'
 import { eOrderPrintCount, setExpressPrintCounts } from './parcelApi'
-import { getLogisticsPrintData, type SheetSettings, sheetSettingsOf } from './sheetGrid'
-
-declare module '../types' {
-  interface PrintJob {
-    /** In place of the saved template's. Read for each print: she may change them on the way to it. */
-    sheetSettings?: () => Promise<SheetSettings>
-  }
-}
+import { getLogisticsPrintData, sheetSettingsOf } from './sheetGrid'
 
 /** One sheet for each receiver, with the numbers of the orders that have one. */
 async function logisticsOrderPrintData(job: PrintJob) {

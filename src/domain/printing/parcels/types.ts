@@ -31,20 +31,3 @@ export interface WaybillCommands {
   errorCode?: string | number
   errorMsg?: string
 }
-
-declare module '../types' {
-  interface PrintJob {
-    /** The sheets' receivers, where the caller has them in hand. */
-    receivers?: SheetReceiver[]
-    /** The numbers are those of express orders, even if there is only one. */
-    isOfExpressOrders?: boolean
-    /** A single waybill is asked for before the printer is opened, and without naming it. */
-    isForAnyPrinter?: boolean
-  }
-}
-
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    expressOrders: undefined
-  }
-}

@@ -22,13 +22,6 @@ import type { WaybillPrinter } from './types'
 
 // The cloud builds a waybill's commands. The app only carries them to the printer.
 
-declare module '@/foundation/core/serverConfig' {
-  interface CommonConfig {
-    /** Seconds that an iPhone waits after each waybill of a run. */
-    eOrderPrintTime?: number
-  }
-}
-
 const PRINT_ERROR = { title: '打印错误', button: '确认' }
 
 function alertNoCommands() {

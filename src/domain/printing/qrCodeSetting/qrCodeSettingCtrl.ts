@@ -34,12 +34,6 @@ import {
 } from '../settings/qrCodeStore'
 import { makeQrPicture } from './qrPicture'
 
-declare module '@/foundation/core/serverConfig' {
-  interface CommonConfig {
-    longQrLinkList?: string[]
-  }
-}
-
 const TIPS = {
   order: {
     title: '提示',

@@ -7,13 +7,6 @@ import { printKindOf } from '../kinds'
 import type { BlePrinterRule } from '../route/bleRules'
 import type { PrintField, PrintKindConfig, PrintConfigs } from '../types'
 
-declare module '@/foundation/core/serverConfig' {
-  interface ServerConfigRecord {
-    printConfigs?: PrintConfigs
-    printModeConfigs?: PrintKindConfig[]
-  }
-}
-
 /** Reads once for each session, and again after a failure. */
 function oncePerSession<Value>(read: () => Promise<Value>): () => Promise<Value> {
   let reading: Promise<Value> | undefined

@@ -6,18 +6,6 @@ import { pagePath } from '@/foundation/services/sharing/pagePaths'
 import { shareMiniProgram } from '@/foundation/services/sharing/shareLinks'
 import { getCidZsmUrl } from '@/foundation/services/sharing/shopLinks'
 
-declare module '@/foundation/core/serverConfig' {
-  interface CommonConfig {
-    shopPostMiniProgramConfig?: {
-      shareTitle?: string
-      shareDesc?: string
-      shareImgUrl?: string
-      /** The height of a goods card's picture. */
-      shareImgSize?: number
-    }
-  }
-}
-
 interface Card {
   title: string
   description?: string

@@ -3,12 +3,6 @@ import { isDevelopment, ServerConfig } from '@/foundation/core/serverConfig'
 import { back, go, showAlert, showConfirm, toastShow } from '@/foundation/platform'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 
-declare module '@/foundation/core/serverConfig' {
-  interface CommonConfig {
-    videoUploadConfig?: { proUrl?: string; devUrl?: string }
-  }
-}
-
 const LIMITS =
   '视频长度限制60秒，大小限制为100MB，仅限mp4、wmv、avi、mpg、mpeg、3gp、mov、flv、f4v、m2t、mts、rmvb、vob、mkv格式文件上传'
 

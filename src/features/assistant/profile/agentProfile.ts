@@ -15,13 +15,6 @@ import {
 } from './profileApi'
 import { type AgentProfile, type AiTag, TagType } from './profileTypes'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** What the assistant knows of the company's shop has changed. */
-    agentProfile: undefined
-  }
-}
-
 const signedOut = () => ({
   aiSettingModalData: newProfile(),
   aiSettingDataId: undefined as number | undefined,

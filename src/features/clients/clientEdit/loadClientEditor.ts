@@ -10,7 +10,7 @@ import { getHeldTags } from '../tags/heldTags'
 import { getClientItems } from '@/domain/goods/api/clientItems'
 import { CreditPeriodMode } from '../rules/creditPeriod'
 import { getReferrer } from './referrerApi'
-import type { ClientEditParams } from '../room'
+import type { ClientEditParams } from '../additions'
 import type { Client, ClientVO } from '../types'
 import { getClientExtraAndRoute } from './usePlace'
 

@@ -18,12 +18,6 @@ import type {
   PointGoods,
 } from '../types'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    pointRules: undefined
-  }
-}
-
 async function changingRules<Payload>(request: Promise<Envelope<Payload>>) {
   try {
     return accepted(await changingClients(request))

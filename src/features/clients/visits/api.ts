@@ -10,13 +10,6 @@ import { filled } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
 import type { ClientVisit, NewVisit, VisitReply } from '../types'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** The client with this id has a new visit record. */
-    clientVisits: number
-  }
-}
-
 const ADD = '/admin/inner/client/visit/add.ac'
 
 export const toVisit = (visit: VisitReply): ClientVisit => ({

@@ -23,13 +23,6 @@ import type {
   ListedCoupon,
 } from './types'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** A coupon was made, ended or given to clients. */
-    coupons: undefined
-  }
-}
-
 const COUPON = '/admin/coupon'
 
 const NO_COUPON: ListedCoupon = { couponName: '', promotionMessage: '', shareTitle: '' }

@@ -15,13 +15,6 @@ import { markStale } from '@/foundation/platform'
 import type { Condition, Crowd, CrowdMember, CrowdRow, MemberQuery } from './types'
 import type { PointRate } from '../rules/batchMembers'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** A client crowd was saved, reset or deleted. */
-    crowds: undefined
-  }
-}
-
 const pathTo = (action: string) => `/admin/inner/client/clientMarketingCenter/${action}.ac`
 
 const post = async <Payload>(action: string, body?: object, ticket?: SaveTicket) =>

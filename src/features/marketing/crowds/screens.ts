@@ -1,12 +1,5 @@
 import type { Screens } from '@/foundation/platform'
 
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.marketingCenter': object
-    'eventmenu.salePeopleDetail': { id: number; name: string }
-  }
-}
-
 export const crowdScreens = {
   'eventmenu.marketingCenter': {
     load: () => import('./crowdList/CrowdList.vue'),

@@ -15,13 +15,6 @@ import { filled } from '@/foundation/core/http/sent'
 import type { DiscountRow, SavedDiscount, SentDiscountGoods } from './types'
 import { toDiscountGoods } from '../rules/discounts'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** The limited-time discounts. */
-    discounts: undefined
-  }
-}
-
 const PATH = '/admin/inner/marketing'
 /** All rows of an activity come in one reply. */
 const ALL_ROWS = 10_000

@@ -1,18 +1,4 @@
 import type { Screens } from '@/foundation/platform'
-import type { DiscountRow } from './types'
-
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.marketingTools': object
-    'eventmenu.promotionActivity': object
-    'eventmenu.promotionEdit': {
-      /** The listed discount to open. Without it, one is added. */
-      item?: DiscountRow
-      /** Goods with which a new one begins. */
-      scanGoods?: { spuId: number }
-    }
-  }
-}
 
 /** The menu of marketing tools, and the limited-time discounts. */
 export const discountScreens = {

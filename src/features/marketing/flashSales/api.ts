@@ -27,12 +27,6 @@ import type {
 } from './types'
 import { namedSpecs } from '../rules/flashSales'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    flashSales: undefined
-  }
-}
-
 const PATH = '/admin/inner/flashsale'
 
 const NO_GOODS: FlashSaleGoods = { goodsSn: '', name: '' }

@@ -28,13 +28,6 @@ import type {
   ResellerSettings,
 } from './types'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** A commission was paid out. */
-    commissions: undefined
-  }
-}
-
 const pathTo = (action: string) => `/admin/inner/distribution/${action}.ac`
 
 const CHANGED_MEANWHILE = '您保存过程中数据对象已经被您公司下的其他账号修改，已为您重新加载数据'

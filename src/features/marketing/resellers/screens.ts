@@ -2,13 +2,6 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Screens } from '@/foundation/platform'
 import { RESELLER_RIGHTS } from './rights'
 
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.brdDistribution': object
-    'eventmenu.brdDistributionDetail': { orderSn: string; orderId?: number }
-  }
-}
-
 export const resellerScreens = {
   'eventmenu.brdDistribution': {
     load: () => import('./ResellerScreen.vue'),

@@ -1,13 +1,4 @@
 import type { Screens } from '@/foundation/platform'
-import type { Conversation } from './types'
-
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.timMessageList': object
-    'eventmenu.timChartList': { item: Conversation }
-    'eventmenu.timSetUp': object
-  }
-}
 
 /** Where the micro-shop's customers are answered. */
 export const chatScreens = {

@@ -26,13 +26,6 @@ import type {
 } from './types'
 import { post } from '../officialAccount/api'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** Notices through the official account were planned, sent or deleted. */
-    notices: undefined
-  }
-}
-
 const RECORD = 'componentPushEventRecord'
 const FAILURE = '网络开了个小差，请重试！'
 

@@ -7,13 +7,6 @@ import { markStale } from '@/foundation/platform'
 import { getUserCategory } from './api'
 import type { CategorySettings, SendCondition, UserCategory } from './types'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** What the company sends by itself after an order. */
-    smartSms: undefined
-  }
-}
-
 /** Whether the client of an order gets a message by itself, and which clients do. */
 export interface SmartSms {
   isOpen: boolean

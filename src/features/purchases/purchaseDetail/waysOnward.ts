@@ -1,11 +1,11 @@
 import { copyItem } from '@/domain/documents/detail/copyItem'
 import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
 import { SALE } from '@/features/sales/orderKinds'
-import type { SaleEditParams } from '@/features/sales/room'
+import type { SaleEditParams } from '@/features/sales/additions'
 import { checkRight } from '@/foundation/platform'
 import type { ScreenParams } from '@/foundation/platform/screens'
 import { PURCHASE, PURCHASE_RETURN } from '../kinds'
-import type { PurchaseEditParams } from '../room'
+import type { PurchaseEditParams } from '../additions'
 import type { PurchaseDetail } from '../types'
 
 function asSale({ order, orderGood }: PurchaseDetail): SaleEditParams {

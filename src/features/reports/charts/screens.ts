@@ -1,13 +1,5 @@
 import type { Screens } from '@/foundation/platform'
 
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.saleVolumeChart': object
-    'eventmenu.statisticalChartProfit': object
-    'eventmenu.turnOverRateChart': object
-  }
-}
-
 export const chartScreens = {
   'eventmenu.saleVolumeChart': { load: () => import('./SaleVolumeChart.vue') },
   'eventmenu.statisticalChartProfit': {

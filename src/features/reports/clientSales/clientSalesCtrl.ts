@@ -13,7 +13,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { getOffsetDayBegin } from '@/foundation/core/time/dates'
 import { lastTimeFilter } from '@/foundation/core/time/durations'
 import { checkRight, go, reportFailure, showAlert } from '@/foundation/platform'
-import type { ChosenClient } from './screens'
+import type { ChosenClient } from './additions'
 
 const DAYS_LOOKED_BACK = 180
 

@@ -1,17 +1,4 @@
 import type { Screens } from '@/foundation/platform'
-import type { StockReportParams } from '../stockReports'
-import type { CountFilters } from './types'
-
-type CountReportParams = StockReportParams<CountFilters>
-
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.storeReportDetail': CountReportParams
-    'eventmenu.storeReportByStoreOrder': CountReportParams
-    'eventmenu.storeReportByGoods': CountReportParams
-    'eventmenu.storeReportByStorehouse': CountReportParams
-  }
-}
 
 const screen = { load: () => import('./CountReport.vue'), right: 'storeReportView' } as const
 

@@ -10,13 +10,6 @@ import { getBalanceSummary, getStockTotals } from '../overview/overviewApi'
 import { timePeriodOf } from '../timePeriods'
 import { getSaleDetailData, type OperatingQuery } from './operatingApi'
 
-declare module '@/foundation/core/accountStore' {
-  interface PersistCacheValues {
-    /** JSON text: what the purchase report starts with. */
-    purchaseQueryCondition: string
-  }
-}
-
 const daysOf = (period: OpenPeriod = {}) => ({
   timePeriod: period.begin ? (timePeriodOf(period) ?? 'other') : 'all',
   ...{ beginTime: period.begin, endTime: period.end },

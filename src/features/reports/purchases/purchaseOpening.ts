@@ -2,7 +2,7 @@ import type { Opening } from '@/domain/reporting/report'
 import { handedStore } from '../filters/handedStore'
 import { type HandedPeriod, handedPeriod } from '../timePeriods'
 import type { PurchaseFilters } from './purchaseFilters'
-import type { PurchaseReportParams } from './screens'
+import type { PurchaseReportParams } from './additions'
 
 /** What callers leave in the cache before they open the report. */
 interface PurchaseCondition extends HandedPeriod {

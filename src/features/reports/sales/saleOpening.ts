@@ -2,7 +2,7 @@ import type { Opening } from '@/domain/reporting/report'
 import { handedStore } from '../filters/handedStore'
 import { type HandedPeriod, handedPeriod } from '../timePeriods'
 import type { SaleFilters } from './saleFilters'
-import type { SaleReportParams } from './screens'
+import type { SaleReportParams } from './additions'
 
 /** What callers leave in the cache before they open the report. */
 export interface SaleCondition extends HandedPeriod {

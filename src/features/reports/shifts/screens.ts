@@ -1,19 +1,5 @@
 import type { Screens } from '@/foundation/platform'
 
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.changeShifts': object
-    'eventmenu.trainReconciliation': object
-  }
-}
-
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** A shift was taken over or handed over. */
-    shifts: undefined
-  }
-}
-
 /** One shift hands its goods to the next. */
 export const shiftScreens = {
   'eventmenu.changeShifts': {

@@ -1,17 +1,4 @@
 import type { Screens } from '@/foundation/platform'
-import type { StockReportParams } from '../stockReports'
-import type { TransferFilters } from './types'
-
-type TransferReportParams = StockReportParams<TransferFilters>
-
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.transferReportDetail': TransferReportParams
-    'eventmenu.transferReportByOrder': TransferReportParams
-    'eventmenu.transferReportByGoods': TransferReportParams
-    'eventmenu.transferReportByStorehouse': TransferReportParams
-  }
-}
 
 const screen = { load: () => import('./TransferReport.vue'), right: 'tranfersReportView' } as const
 

@@ -5,7 +5,7 @@ import { getLastClient, getListFirstClient, lastSaleChoices } from '../lastOrder
 import { saleLinePolicy } from '../linePolicy'
 import { SALE } from '../orderKinds'
 import { openClientBackup, openClientOrder, type OpeningPlan } from '../editing/orderOpening'
-import type { SaleEditParams } from '../room'
+import type { SaleEditParams } from '../additions'
 import { linesOfCopy } from '../rules/orderLines'
 import { getAllData } from '../editing/startApi'
 import type { OrderDetail, SaleClient } from '../types'

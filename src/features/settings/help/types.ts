@@ -4,9 +4,3 @@ export interface AboutEntry {
   name: string
   value?: string
 }
-
-declare module '@/foundation/core/serverConfig' {
-  interface CommonConfig {
-    aboutConfig?: Record<string, AboutEntry>
-  }
-}

@@ -16,13 +16,6 @@ import { filled, type Sent } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
 import type { RightNode, RightNodeVO, Role, RoleRow } from './types'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** A role was added, changed or deleted. */
-    roles: undefined
-  }
-}
-
 export const NEW_ROLE: Role = { roleName: '', remark: '' }
 
 export async function getRolePage(page: number) {

@@ -15,13 +15,6 @@ import {
 import { filled } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** A member of staff was added, changed or deleted. */
-    staff: undefined
-  }
-}
-
 /** All that the editor keeps of a member. */
 export interface StaffRecord {
   companyUser: CompanyUser

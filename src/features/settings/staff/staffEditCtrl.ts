@@ -36,13 +36,6 @@ import {
 import { finalPasswordOf } from './passwords'
 import { useStoreScope } from './useStoreScope'
 
-declare module '@/foundation/core/accountStore' {
-  interface PersistCacheValues {
-    /** The signed-in user's own QR code, as it was last saved. */
-    myQrCodeUrl: string
-  }
-}
-
 const confirmOldNumber = defineWindow(() => import('./OldNumberWindow.vue'))
 const askNewNumber = defineWindow(() => import('./NewNumberWindow.vue'))
 

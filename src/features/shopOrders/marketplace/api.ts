@@ -35,15 +35,6 @@ import {
   type NumberedDelivery,
 } from './types'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    /** A linked shop was saved or deleted. */
-    eshops: undefined
-    /** Marketplace orders have changed. Those ticked in the list may stay so after some changes. */
-    eshopOrders: { keepsTicks: boolean } | undefined
-  }
-}
-
 // The marketplace service has a server of its own.
 const addressOf = (path: string) => `${ServerConfig.esServer}/admin/ecommerce/${path}.ac`
 

@@ -2,23 +2,6 @@ import { OrderType } from '@/foundation/core/constants/orderType'
 import type { PrintKind } from '@/domain/printing/kinds'
 import type { Screens } from '@/foundation/platform'
 
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.ecommerce': Record<string, never>
-    'eventmenu.eshopList': Record<string, never>
-    'eventmenu.eshopInfo': {
-      /** None for a new shop. */
-      id?: number
-    }
-    'eventmenu.taoBaoOrderList': Record<string, never>
-    'eventmenu.eshopOrderEdit': {
-      id: number
-      /** Called when the order has been shipped. */
-      onSent?: () => void
-    }
-  }
-}
-
 export const marketplaceScreens = {
   'eventmenu.ecommerce': { load: () => import('./entrance/MarketplaceEntrance.vue') },
   'eventmenu.eshopList': { load: () => import('./shopList/EshopList.vue') },

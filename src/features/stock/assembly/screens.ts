@@ -1,13 +1,5 @@
 import type { DocumentKind } from '@/domain/documents/kinds'
 import type { Room } from '@/foundation/platform'
-import type { AssemblyOrder } from './types'
-
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.assemblyList': object
-    'eventmenu.assemblyEdit': { ordersSn?: string; copyOrder?: AssemblyOrder }
-  }
-}
 
 /** Like a count, it corrects the stock without a party, and so takes the count's rights. */
 const right = 'storeOrderEdit'

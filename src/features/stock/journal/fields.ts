@@ -4,12 +4,6 @@ import { useFieldSettings } from '@/domain/reporting/useFieldSettings'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { ColumnKey } from './types'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    journalSettings: undefined
-  }
-}
-
 export const SEARCH_FIELDS: FieldKind<'storehouseId' | 'goodsSn' | 'businessItem' | 'handler'> = {
   type: 'app_goodsStoredRecord_searchSelectList',
   fields: [

@@ -32,12 +32,6 @@ import {
   type WirePickOrder,
 } from './types'
 
-declare module '@/foundation/platform/events' {
-  interface StaleMarks {
-    picks: undefined
-  }
-}
-
 const PICKING = '/admin/inner/picking'
 export const USUAL_LINE_LIMIT = 1000
 

@@ -1,13 +1,4 @@
 import type { Room } from '@/foundation/platform'
-import type { PickListParams } from './types'
-
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.storeOutListNew': PickListParams
-    'eventmenu.storeOutSaleList': PickListParams
-    'eventmenu.pickGoodsMain': { pickingTaskId: number }
-  }
-}
 
 const pickList = () => import('./pickList/PickList.vue')
 

@@ -1,14 +1,5 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Room } from '@/foundation/platform'
-import type { TransferEditParams } from './types'
-
-declare module '@/foundation/platform/screens' {
-  interface ScreenParams {
-    'eventmenu.storeTransferList': object
-    'eventmenu.storeTransferEdit': TransferEditParams
-    'eventmenu.storeTransferDetail': { orderNo: string }
-  }
-}
 
 export const transferScreens = {
   'eventmenu.storeTransferList': {

@@ -2,13 +2,7 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { loadAreas } from '@/foundation/core/places/areas'
 import { defineWindow, toastShow } from '@/foundation/platform'
 import { pluginProxy, quietly } from '@/foundation/plugins'
-import { parseAddress, type ParsedAddress, type ParserWords } from './parseAddress'
-
-declare module '@/foundation/core/serverConfig' {
-  interface CommonConfig {
-    intelligenceClipBoardPaste?: ParserWords
-  }
-}
+import { parseAddress, type ParsedAddress } from './parseAddress'
 
 /** The clipboard may hold a whole document. */
 const MAX_ADDRESS_LENGTH = 200

@@ -15,15 +15,6 @@ import { back, broadcast, currentState, reportFailure, showConfirm } from '@/fou
 import { pluginMessage, pluginProxy, quietly, type ChatPlugin } from '@/foundation/plugins'
 import { unread } from './unread'
 
-declare module '@/foundation/platform/events' {
-  interface AppEvents {
-    /** The list of conversations is out of date. */
-    openIMReceivedMessageList: undefined
-    /** A message for the conversation that is open. */
-    openIMReceivedChartList: Record<string, unknown>
-  }
-}
-
 /** "inAndOut" signs in only to read the unread total. */
 interface Purpose {
   action: 'inAndOut'

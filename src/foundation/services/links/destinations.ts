@@ -12,13 +12,6 @@ import { openLink, openLinkInIframe } from './links'
 import { targetOfServerLink } from './targetRules'
 import { gotoAppFunc, openTarget } from './targets'
 
-declare module '@/foundation/core/serverConfig' {
-  interface CommonConfig {
-    businessCommunity?: { openType?: number; openLink?: string; title?: string }
-    mainMenuConfig?: { value: string; isShow?: boolean; url?: string; title?: string }[]
-  }
-}
-
 const ACTIVITY_PAGE = '/res/business/activity/mobileDailyActivities/activityPage.html'
 
 const whoAsks = () => ({

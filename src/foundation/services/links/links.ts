@@ -9,13 +9,6 @@ import { pluginProxy, quietly } from '@/foundation/plugins'
 import { helpDocumentsLoaded } from '@/foundation/core/commonDataInterface/publishedConfig'
 import { inAppOptions, isWebAddress, mayHandToPhone, type InAppLook } from './linkRules'
 
-declare module '@/foundation/platform/events' {
-  interface AppEvents {
-    /** The in-app browser was closed: the user may have authorised the waybill network in it. */
-    REFRESHER_AUTH_CAI_NIAO_STATE: undefined
-  }
-}
-
 pluginProxy.browser.onInAppClose?.(() => broadcast('REFRESHER_AUTH_CAI_NIAO_STATE'))
 
 const refuseLink = () => toastShow('无法打开这个链接')

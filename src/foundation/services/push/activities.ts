@@ -7,13 +7,6 @@ import { broadcast, currentState } from '@/foundation/platform'
 import { targetOfActivity, type ActivityLink } from '../links/targetRules'
 import { openTarget } from '../links/targets'
 
-declare module '@/foundation/platform/events' {
-  interface AppEvents {
-    /** A push has brought a new float for the home screen. */
-    jpushActivityFloat: undefined
-  }
-}
-
 interface PushedActivity extends ActivityLink {
   image?: string
   /** The title of its framed page. */

@@ -3,13 +3,6 @@ import { diraServices, RequestError, StatusCode, type Envelope } from '@/foundat
 import { isDevelopment, isEX, ServerConfig } from '@/foundation/core/serverConfig'
 import { withSpinner } from '@/foundation/platform'
 
-declare module '@/foundation/core/serverConfig' {
-  interface CommonConfig {
-    /** A published form of the micro-shop's link, with "zelCid" and perhaps "isSalerId" in it. */
-    zsmLinkRule?: { isZsmLinkRule?: boolean; baseZsmUrl: string }
-  }
-}
-
 function publishedLink(): string | undefined {
   const rule = ServerConfig.commonConfig.zsmLinkRule
   return rule?.isZsmLinkRule ? rule.baseZsmUrl : undefined

@@ -6,7 +6,7 @@ import { offerSmsPackages } from '@/features/marketing/smsPackages'
 import type { OrderSmsTipProps } from '@/features/sales/smsTip'
 import { smsTips, type SmsTip } from '../../rules/smsTip'
 import { getRemainTimes } from '../api'
-import type { SmsCentreParams } from '../screens'
+import type { SmsCentreParams } from '../additions'
 import { getSmartSmsIsOpenForWholesale, smartBdConfigs, smartSmsConfigs } from '../smartSms'
 
 /** With this template the daily report costs nothing. */

@@ -3,7 +3,7 @@ import { CLASSIC, CLIENT_PARTY, type LinePolicy } from '@/domain/lines/rules/pol
 import { LineStore } from '@/domain/lines/store/lineStore'
 import { saleLinePolicy } from '../../linePolicy'
 import { ANONYMOUS_CLIENT } from '../../orderClient/clientFacts'
-import type { QuotationEditParams } from '../../room'
+import type { QuotationEditParams } from '../../additions'
 import { linesOfCopy } from '../../rules/orderLines'
 import { linesOfQuotation } from '../../rules/quotations'
 import type { SaleClient } from '../../types'

@@ -1,16 +1,5 @@
 import type { BusinessConfig } from '@/foundation/core/serverConfig'
 
-declare module '@/foundation/core/serverConfig' {
-  interface BusinessConfig {
-    /** What the share button does: "eachTime", "shareOrder" or "shareTavrel". */
-    orderShareType?: string
-    /** How an order itself is shared: "web", "common" or "deposit". */
-    shareElectronicTicket?: string
-    /** With "wxaType" the maker's service mini program takes the place of the other two. */
-    wxaType?: string
-  }
-}
-
 /** Who registered from here on is asked at each share, until she has chosen. So is one of unknown date. */
 const SHARE_CUT_OFF = Date.parse('2021-05-25T23:59:59+08:00')
 

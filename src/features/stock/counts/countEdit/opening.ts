@@ -3,7 +3,7 @@ import { RequestError, type SaveTicket } from '@/foundation/core/http'
 import { markStale } from '@/foundation/platform'
 import { copyCount, getCount, startCount } from '../api'
 import { findScans } from '../offline/scanBuffer'
-import type { CountEditParams } from '../screens'
+import type { CountEditParams } from '../additions'
 
 /** Gives the function that opens the count. Asked again after a failure, it makes no second copy. */
 export function countOpener({ orderNo, goods }: CountEditParams, ticket: SaveTicket) {

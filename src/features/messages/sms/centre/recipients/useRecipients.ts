@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { isValidCellPhoneNo } from '@/foundation/core/text/validation'
-import type { SmsCentreParams } from '../../screens'
+import type { SmsCentreParams } from '../../additions'
 import type { ChosenClient } from '../../types'
 
 export const isSupported = ({ cellphone }: ChosenClient) => isValidCellPhoneNo(cellphone)

@@ -1,0 +1,7 @@
+declare module '@/foundation/platform/screens' {
+  interface ScreenParams {
+    'eventmenu.goodsSummaryReport': object
+  }
+}
+
+export {}

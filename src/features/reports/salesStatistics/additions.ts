@@ -1,0 +1,7 @@
+declare module '@/foundation/platform/screens' {
+  interface ScreenParams {
+    'eventmenu.salesStatistics': object
+  }
+}
+
+export {}

@@ -1,0 +1,7 @@
+declare module '@/foundation/platform/events' {
+  interface StaleMarks {
+    journalSettings: undefined
+  }
+}
+
+export {}

@@ -1,0 +1,19 @@
+import type { NamedGoods } from '@/domain/goods/pickers'
+import type { StorageLocation } from '../locations/types'
+import type { StockWarningParams } from './types'
+
+declare module '@/foundation/platform/screens' {
+  interface ScreenParams {
+    'eventmenu.stockSearch': object
+    'eventmenu.stockWarnList': StockWarningParams
+    'eventmenu.serialNoList': object
+    'eventmenu.batchQuery': { goodsSn?: string }
+    'eventmenu.batchFlow': object
+    'eventmenu.goodStoreQuery': {
+      goods?: NamedGoods & { storehouseId?: number }
+    }
+    'eventmenu.goodsStoreRecord': object
+    'eventmenu.storageLocationList': object
+    'eventmenu.storageLocationDetail': { storageLocationItem: StorageLocation }
+  }
+}
