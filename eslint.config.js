@@ -43,10 +43,14 @@ export default defineConfig(
   },
   {
     files: ['src/**'],
-    ignores: ['**/*.test.ts'],
+    ignores: ['**/*.test.ts', '**/additions.ts'],
     rules: {
       'no-restricted-syntax': [
         'error',
+        {
+          selector: 'TSModuleDeclaration[id.type="Literal"]',
+          message: 'What a room adds to a shared type stands in its additions.ts.',
+        },
         {
           selector: 'Literal[bigint], Identifier[name="BigInt"]',
           message: 'Older web views have no BigInt.',

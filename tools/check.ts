@@ -1,7 +1,7 @@
-// Without an argument: types, lint, format and unused code of the whole project, side by side.
-// With a room's name: the same for its folders, and then its unit tests and its journeys.
+// `npm run check`: types, lint, format and unused code of the whole project, side by side.
+// `npm run check -- ROOM`: types, lint and format of that room's folders, and its unit tests.
 import { spawn } from 'node:child_process'
-import { existsSync } from 'node:fs'
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 
 /** Prints a command's output in one piece, so that commands beside it do not cut in. */
 function passes(command: string): Promise<boolean> {
@@ -24,20 +24,35 @@ function foldersOf(room: string): string[] {
   return folders
 }
 
-const folders = process.argv.slice(2).flatMap(foldersOf)
+/**
+ * A project of these folders and what they import. Screens are opened by their names, so the other
+ * rooms' screens are not part of it: only what all rooms add to the shared types.
+ */
+function projectOf(rooms: string[], folders: string[]): string {
+  const name = `.cache/${rooms.join('-')}.json`
+  const include = [...folders, 'src/**/additions.ts', 'tools/runFolder.ts']
+  const project = {
+    extends: '../tsconfig.json',
+    compilerOptions: { tsBuildInfoFile: `${name}.tsbuildinfo`.replace('.cache', '.') },
+    include: include.map((path) => `../${path}`),
+  }
+  mkdirSync('.cache', { recursive: true })
+  writeFileSync(name, JSON.stringify(project))
+  return name
+}
+
+const rooms = process.argv.slice(2)
+const folders = rooms.flatMap(foldersOf)
 const paths = folders.join(' ') || '.'
-const journeys = folders.filter((folder) => folder.startsWith('e2e/'))
 
-const sideBySide = [
-  'vue-tsc --noEmit',
-  `eslint --max-warnings 0 --cache --cache-location .cache/eslint ${paths}`,
-  `prettier --check --cache --cache-location .cache/prettier --log-level warn ${paths}`,
-  folders.length > 0
-    ? `vitest run --reporter dot --passWithNoTests ${paths}`
-    : 'knip --no-progress',
-]
-
-let isGood = (await Promise.all(sideBySide.map(passes))).every(Boolean)
-if (isGood && journeys.length > 0)
-  isGood = await passes(`npm run test:e2e -- ${journeys.join(' ')}`)
-process.exitCode = isGood ? 0 : 1
+const results = await Promise.all(
+  [
+    rooms.length > 0 ? `vue-tsc -p ${projectOf(rooms, folders)}` : 'vue-tsc',
+    `eslint --max-warnings 0 --cache --cache-location .cache/eslint ${paths}`,
+    `prettier --check --cache --cache-location .cache/prettier --log-level warn ${paths}`,
+    rooms.length > 0
+      ? `vitest run --reporter dot --passWithNoTests ${paths}`
+      : 'knip --no-progress',
+  ].map(passes),
+)
+process.exitCode = results.every(Boolean) ? 0 : 1

@@ -3,19 +3,13 @@ import { linkableScreens } from '@/foundation/platform/screens'
 import { areWindowsAhead } from '@/foundation/platform/windows/windows'
 import { configurationLoaded } from '@/foundation/session/afterLogin'
 
-const automation = {
+export const automation = {
   go: goByName,
   pressBack,
   currentState,
   linkableScreens,
   configurationLoaded,
   areWindowsAhead,
-}
-
-declare global {
-  interface Window {
-    corvio: typeof automation
-  }
 }
 
 /** Lets journeys, the bench and the screenshots open a state. It passes the same checks as a tap. */

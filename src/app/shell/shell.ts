@@ -17,11 +17,6 @@ export interface ShellEnvironment {
   onGlobalData(listener: () => unknown): void
 }
 
-declare module '@/foundation/core/appContext' {
-  /** Present only while the main app runs inside the shell. */
-  interface RunContext extends Partial<ShellEnvironment> {}
-}
-
 interface HostConfig {
   /** The app is loaded when the route first begins with this. The main app has the empty text. */
   baseroute: string

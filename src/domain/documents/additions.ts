@@ -1,3 +1,5 @@
+import type { DocumentKind } from './kinds'
+
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
     'eventmenu.operationRecords': { orderSn?: string }
@@ -18,3 +20,9 @@ declare module '@/foundation/platform/events' {
 }
 
 export {}
+
+declare module '@/foundation/platform/rooms' {
+  interface Room {
+    documentKinds?: DocumentKind[]
+  }
+}

@@ -21,12 +21,6 @@ export interface DocumentKind {
   texts: Record<'name' | 'list' | 'booked', string>
 }
 
-declare module '@/foundation/platform/rooms' {
-  interface Room {
-    documentKinds?: DocumentKind[]
-  }
-}
-
 /** A company may put letters of its own before the prefix. */
 export function kindOfNumber(ordersSn: string): DocumentKind | undefined {
   const kinds = offered('documentKinds')

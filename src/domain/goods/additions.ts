@@ -1,4 +1,7 @@
+import type { AlbumForGoods } from './albumForGoods'
+import type { PictureSearch } from './pictureSearch'
 import type { GoodsInfo } from './rules/goodsQuery'
+import type { GoodsSharing } from './shareGoods'
 import type { GoodsChange } from './staleMarks'
 import type { Flag } from './types'
 import type { BarcodeInfo } from './types/barcodeRules'
@@ -89,5 +92,15 @@ declare module '@/foundation/platform/events' {
     workNotices: undefined
     /** Without a goods item, any number of them may have changed. */
     goods: GoodsChange | undefined
+  }
+}
+
+declare module '@/foundation/platform/rooms' {
+  interface Room {
+    /** Tells a user once what sharing in batches is. Answers whether she went on to read more. */
+    batchShareIntroduction?: (() => Promise<() => Promise<boolean>>)[]
+    albumForGoods?: (() => Promise<{ default: AlbumForGoods }>)[]
+    pictureSearch?: (() => Promise<PictureSearch>)[]
+    goodsSharing?: (() => Promise<GoodsSharing>)[]
   }
 }

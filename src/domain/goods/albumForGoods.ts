@@ -12,10 +12,4 @@ export interface AlbumForGoods {
   editVideo(video: MediaItem | undefined, onSaved: (video: MediaItem) => unknown): Promise<void>
 }
 
-declare module '@/foundation/platform/rooms' {
-  interface Room {
-    albumForGoods?: (() => Promise<{ default: AlbumForGoods }>)[]
-  }
-}
-
 export const albumForGoods = async () => (await offered('albumForGoods')[0]?.())?.default

@@ -1,12 +1,5 @@
 import { checkRight, go, offered } from '@/foundation/platform'
 
-declare module '@/foundation/platform/rooms' {
-  interface Room {
-    /** Tells a user once what sharing in batches is. Answers whether she went on to read more. */
-    batchShareIntroduction?: (() => Promise<() => Promise<boolean>>)[]
-  }
-}
-
 /** Sharing goods in batches begins with the shop's goods, and needs the right to see them. */
 export const hasBatchShareAuthority = () =>
   checkRight('commodityManView', { alert: '无商品查看权限，无法操作' })

@@ -13,11 +13,5 @@ export interface PictureSearch {
   searchByPicture(asker?: PictureAsker): Promise<void>
 }
 
-declare module '@/foundation/platform/rooms' {
-  interface Room {
-    pictureSearch?: (() => Promise<PictureSearch>)[]
-  }
-}
-
 export const searchByPicture = async (asker?: PictureAsker) =>
   (await offered('pictureSearch')[0]?.())?.searchByPicture(asker)

@@ -24,12 +24,6 @@ export interface GoodsSharing {
   shareGoodsLink(goodsId: number): Promise<void>
 }
 
-declare module '@/foundation/platform/rooms' {
-  interface Room {
-    goodsSharing?: (() => Promise<GoodsSharing>)[]
-  }
-}
-
 export const goodsSharing = async () => offered('goodsSharing')[0]?.()
 
 /** Opens the share sheet. */

@@ -13,12 +13,6 @@ export interface OwnRecordKind {
   open?(businessSn: string): Promise<unknown>
 }
 
-declare module '@/foundation/platform/rooms' {
-  interface Room {
-    ownRecordKinds?: OwnRecordKind[]
-  }
-}
-
 const ownKindOf = ({ businessSn }: LedgerRecord) =>
   offered('ownRecordKinds').find(({ prefix }) => businessSn.startsWith(prefix))
 

@@ -1,3 +1,4 @@
+import type { PrintKind } from './kinds'
 import type { LabelTemplate, EditorMode } from './labels/types'
 import type { SheetSettings } from './parcels/sheetGrid'
 import type { SheetReceiver } from './parcels/types'
@@ -68,5 +69,11 @@ declare module './types' {
     isOfExpressOrders?: boolean
     /** A single waybill is asked for before the printer is opened, and without naming it. */
     isForAnyPrinter?: boolean
+  }
+}
+
+declare module '@/foundation/platform/rooms' {
+  interface Room {
+    prints?: PrintKind[]
   }
 }

@@ -26,12 +26,6 @@ export interface PrintKind {
   hasGoodsAttributes?: boolean
 }
 
-declare module '@/foundation/platform/rooms' {
-  interface Room {
-    prints?: PrintKind[]
-  }
-}
-
 export const printKindOf = (orderType: number) =>
   offered('prints').find((kind) => kind.orderType === orderType)
 

@@ -1,3 +1,5 @@
+import type { CouponSending } from './couponSending'
+import type { MemberCardSharing } from './memberCardSharing'
 import type { Client, ClientPointRule, ClientTag } from './types'
 
 export interface ClientEditParams {
@@ -61,5 +63,12 @@ declare module '@/foundation/platform/events' {
   interface AppEvents {
     /** The client with this id was deleted: whoever has chosen her drops her. */
     refreshClinentChoosed: number
+  }
+}
+
+declare module '@/foundation/platform/rooms' {
+  interface Room {
+    couponSending?: (() => Promise<CouponSending>)[]
+    memberCardSharing?: (() => Promise<MemberCardSharing>)[]
   }
 }

@@ -28,10 +28,4 @@ export interface CouponSending {
   showReceivedCoupons(client: CouponTaker, way?: CouponWay): Promise<boolean>
 }
 
-declare module '@/foundation/platform/rooms' {
-  interface Room {
-    couponSending?: (() => Promise<CouponSending>)[]
-  }
-}
-
 export const couponSending = async () => offered('couponSending')[0]?.()

@@ -8,12 +8,6 @@ export interface MemberCardSharing {
   openCardSharing(): Promise<unknown>
 }
 
-declare module '@/foundation/platform/rooms' {
-  interface Room {
-    memberCardSharing?: (() => Promise<MemberCardSharing>)[]
-  }
-}
-
 /** A card that is not open cannot be taken, so the user is led to opening it. */
 export async function shareMemberCard(): Promise<void> {
   const info = await withSpinner(getMemberCardInfo())

@@ -1,4 +1,7 @@
+import type { Component } from 'vue'
 import type { SubAppEntry } from './homeTextile/homeTextile'
+import type { AssistedOrder } from './saleDetail/orderAssistant'
+import type { OrderSmsTipProps } from './smsTip'
 import type { CopyOrder, SaleClient } from './types'
 
 export interface SaleEditParams {
@@ -74,5 +77,13 @@ declare module '@/foundation/core/serverConfig' {
     shareElectronicTicket?: string
     /** With "wxaType" the maker's service mini program takes the place of the other two. */
     wxaType?: string
+  }
+}
+
+declare module '@/foundation/platform/rooms' {
+  interface Room {
+    orderSmsTip?: (() => Promise<{ default: Component<OrderSmsTipProps> }>)[]
+    /** What to do for an order's client, shown below the order's head. */
+    orderAssistant?: (() => Promise<{ default: Component<AssistedOrder> }>)[]
   }
 }

@@ -13,12 +13,6 @@ export interface OrderSmsTipProps {
   completePhone(): unknown
 }
 
-declare module '@/foundation/platform/rooms' {
-  interface Room {
-    orderSmsTip?: (() => Promise<{ default: Component<OrderSmsTipProps> }>)[]
-  }
-}
-
 /** An order is written all the same where the tip cannot be loaded. */
 export const OrderSmsTip = defineAsyncComponent<Component<OrderSmsTipProps>>(async () => {
   const tip = await offered('orderSmsTip')[0]?.().catch(() => undefined)

@@ -2,6 +2,8 @@ import type { ParserWords } from './address/parseAddress'
 import type { PictureAttachment } from './attachments/types'
 import type { ContactImport } from './contactImport/types'
 import type { FrameActions } from './links/frameMessages'
+import type { PushListener } from './push/types'
+import type { OfficialAccountPopups } from './sharing/officialAccount'
 
 export interface FramedPage {
   title?: string
@@ -47,5 +49,13 @@ declare module '@/foundation/core/serverConfig' {
     intelligenceClipBoardPaste?: ParserWords
     /** A published form of the micro-shop's link, with "zelCid" and perhaps "isSalerId" in it. */
     zsmLinkRule?: { isZsmLinkRule?: boolean; baseZsmUrl: string }
+  }
+}
+
+declare module '@/foundation/platform/rooms' {
+  interface Room {
+    officialAccountPopups?: (() => Promise<OfficialAccountPopups>)[]
+    pushListeners?: PushListener[]
+    contactImports?: ContactImport[]
   }
 }

@@ -19,14 +19,7 @@ import { commonConfigLoaded } from '@/foundation/core/commonDataInterface/publis
 import { untilItSucceeds } from '@/foundation/core/http/untilItSucceeds'
 import { sleep } from '@/foundation/core/time/clock'
 
-type Loader = () => unknown
-
-declare module '@/foundation/platform/rooms' {
-  interface Room {
-    /** What the room loads with the configuration; see `onAfterLogin`. */
-    afterLogin?: Loader[]
-  }
-}
+export type Loader = () => unknown
 
 /** A content server that does not answer must not keep the shop from selling. */
 const PATIENCE_MS = 5000

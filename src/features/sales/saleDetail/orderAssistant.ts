@@ -6,13 +6,6 @@ export interface AssistedOrder {
   clientId: number
 }
 
-declare module '@/foundation/platform/rooms' {
-  interface Room {
-    /** What to do for an order's client, shown below the order's head. */
-    orderAssistant?: (() => Promise<{ default: Component<AssistedOrder> }>)[]
-  }
-}
-
 /** Nothing until it has been loaded. An order can do without it. */
 export function useOrderAssistant() {
   const assistant = shallowRef<Component<AssistedOrder>>()

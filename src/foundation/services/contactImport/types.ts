@@ -15,9 +15,3 @@ export interface ContactImport {
   listState: string
   load(): Promise<CreateFromContacts>
 }
-
-declare module '@/foundation/platform/rooms' {
-  interface Room {
-    contactImports?: ContactImport[]
-  }
-}

@@ -10,9 +10,3 @@ export interface PushListener {
   event: string
   hear(push: EventPush<Record<string, unknown>>): unknown
 }
-
-declare module '@/foundation/platform/rooms' {
-  interface Room {
-    pushListeners?: PushListener[]
-  }
-}

@@ -31,12 +31,6 @@ export interface OfficialAccountPopups {
   openAfterAuthorization(): Promise<void>
 }
 
-declare module '@/foundation/platform/rooms' {
-  interface Room {
-    officialAccountPopups?: (() => Promise<OfficialAccountPopups>)[]
-  }
-}
-
 const popups = async () => offered('officialAccountPopups')[0]?.()
 
 export const openAuthorizationPrompt = async (authorize?: () => Promise<void>) =>

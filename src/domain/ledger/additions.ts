@@ -1,0 +1,7 @@
+import type { OwnRecordKind } from './openRecord'
+
+declare module '@/foundation/platform/rooms' {
+  interface Room {
+    ownRecordKinds?: OwnRecordKind[]
+  }
+}
