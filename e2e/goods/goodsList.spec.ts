@@ -1,11 +1,11 @@
 import { writeSetting } from '../../backend/frame/settings'
 import { addVideoFile } from '../../backend/files/videos'
 import { STOREHOUSES } from '../../backend/books/seed/fixed'
-import { readStock } from '../../backend/books/stock'
+import { bookOpeningStock, readStock } from '../../backend/books/stock'
 import { readSku } from '../../backend/books/catalogue/read'
 import { barCodeOf, GOODS, goodsSnOf } from '../../backend/books/catalogue/seed/fixedGoods'
 import { PUBLIC_BARCODES } from '../../backend/books/catalogue/seed/publicBarcodes'
-import type { AccountName } from '../../backend/session/accounts'
+import { type AccountName, ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
 import { choose, field, tap } from '../support/controls'
 import { scanWithGun, showToCamera } from '../support/devices'
@@ -110,6 +110,11 @@ test('stock that is counted on the detail page shows there and in the list', asy
   await choose(app, STOREHOUSES.south.name)
   await field(app.window, '实际数量').fill('7')
   await expect(app.window).toContainText('盘盈 7斤')
+  const come = { goodsId: apples.id, storehouseId: STOREHOUSES.south.id, number: 10 }
+  bookOpeningStock(app.shops.web, [come], ACCOUNTS.owner)
+  await tap(app.window, '保存')
+  await expect(app.toast).toContainText('盘点前库存现为 10斤')
+  await expect(app.window).toContainText('盘亏 3斤')
   await app.loseNextAnswer('/store.ac')
   await tap(app.window, '保存')
   await expect(app.toast).toHaveText('库存调整成功！')

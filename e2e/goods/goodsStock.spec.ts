@@ -1,9 +1,10 @@
 import { addVideoFile } from '../../backend/files/videos'
 import { STOREHOUSES } from '../../backend/books/seed/fixed'
-import { readSerialNos, readStock } from '../../backend/books/stock'
+import { bookOpeningStock, readSerialNos, readStock } from '../../backend/books/stock'
 import { findGoods, findGoodsBySn, readSku } from '../../backend/books/catalogue/read'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { PUBLIC_BARCODES } from '../../backend/books/catalogue/seed/publicBarcodes'
+import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
 import { button, choose, field, flip, tap } from '../support/controls'
 import { choosePictures, PICTURE_FILE, scanWithGun, showToCamera } from '../support/devices'
@@ -43,6 +44,11 @@ test('the stock of one warehouse is corrected at once, also after a failure', as
   await tap(app.window, '完成')
   await app.answer('创建盘点单', '保存')
   await expect(app.toast).toContainText('调整失败')
+  bookOpeningStock(db, [{ goodsId: id, storehouseId: backRoom.id, number: 2 }], ACCOUNTS.owner)
+  await tap(app.window, '完成')
+  await app.answer('创建盘点单', '保存')
+  await expect(app.toast).toContainText('库存刚刚有变动')
+  await expect(app.window).toContainText(`原库存 ${stockOf(app, id, backRoom.id)}`)
   await tap(app.window, '完成')
   await app.answer('创建盘点单', '保存')
   await expect(button(app.screen, /^当前库存/)).toContainText(`${elsewhere + 7} 袋`)

@@ -1,7 +1,8 @@
 import { computed, ref, watch } from 'vue'
+import { settleTicket } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { cut, sum } from '@/foundation/core/numbers/exact'
-import { markStale, toastShow, useLoad, useSave } from '@/foundation/platform'
+import { markStale, toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
 import type { Storehouse } from '@/domain/company/types'
 import { useForm } from '@/foundation/widgets'
 import { markGoodsStale } from '../staleMarks'
@@ -33,8 +34,8 @@ export function useStockCount({ goods, storehouses }: StockCountProps, onSaved: 
   const inUnit = (quantity: number) => `${cut(quantity, ServerConfig.quantityPrecision)}${unit}`
 
   const beforeText = computed(() => {
-    if (before.failure.value) return '加载失败，点击重试'
-    return before.data.value === undefined ? '—' : inUnit(before.data.value)
+    if (before.data.value !== undefined) return inUnit(before.data.value)
+    return before.failure.value ? '加载失败，点击重试' : '—'
   })
 
   const differenceText = computed(() => {
@@ -46,10 +47,19 @@ export function useStockCount({ goods, storehouses }: StockCountProps, onSaved: 
 
   const store = () =>
     run(async (ticket) => {
-      const [number, beforeNumber] = [counted.value, before.data.value]
+      const [number, shown] = [counted.value, before.data.value]
       if (!validate() || number == null) return
+      // An attempt whose answer was lost may have changed the stock itself.
+      const isBooked = (await settleTicket(ticket))?.booked
+      const place = storehouseId.value
+      const beforeNumber = isBooked ? shown : await withSpinner(getGoodsStoredCount(place, goodsSn))
       if (beforeNumber === undefined) return toastShow('还没有读到盘点前库存，请稍后再试')
-      await storeCount(storehouseId.value, { goodsSn, number, beforeNumber }, ticket)
+      if (beforeNumber !== shown) {
+        // She has counted what was there then: booked now, this would bring back what was sold since.
+        before.data.value = beforeNumber
+        return toastShow(`盘点前库存现为 ${inUnit(beforeNumber)}，请核对实际数量后再保存`)
+      }
+      await withSpinner(storeCount(place, { goodsSn, number, beforeNumber }, ticket))
       markGoodsStale({ spuId, change: 'updated' })
       markStale('documents')
       toastShow('库存调整成功！')

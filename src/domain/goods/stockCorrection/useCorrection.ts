@@ -1,4 +1,5 @@
-import { RequestError } from '@/foundation/core/http'
+import { shallowRef } from 'vue'
+import { RequestError, settleTicket } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { cut, sum } from '@/foundation/core/numbers/exact'
 import {
@@ -12,7 +13,7 @@ import {
 import type { Storehouse } from '@/domain/company/types'
 import { numberIn } from '../rules/stock/openingStock'
 import { markGoodsStale } from '../staleMarks'
-import { batchUpdateStoredNumber } from '../api/stock'
+import { batchUpdateStoredNumber, getSpuStock } from '../api/stock'
 import type { SkuStock, StockCount } from '../types/stock'
 
 const QUESTION = '保存后将会针对调整库存的仓库创建盘点单，是否保存'
@@ -20,7 +21,7 @@ const QUESTION = '保存后将会针对调整库存的仓库创建盘点单，�
 export interface Correction {
   spuId: number
   storehouses: Storehouse[]
-  /** As it was when the window opened. */
+  /** As it was when the window opened, with every SKU that can be corrected. */
   stock: SkuStock[]
   /** What the user has typed, by warehouse and SKU. It is reactive; null is an emptied field. */
   typed: Map<string, number | null>
@@ -31,10 +32,12 @@ const keyOf = (goodsSn: string, storehouseId: number) => `${storehouseId}-${good
 /** The figures of a correction window, and the question that it asks when it is left. */
 export function useCorrection({ spuId, storehouses, stock, typed }: Correction) {
   const { saving, run } = useSave()
-  const stockBySku = new Map(stock.map((sku) => [sku.goodsSn, sku.goodsStoredVOList]))
+  const bySku = (skus: SkuStock[]) =>
+    new Map(skus.map((sku) => [sku.goodsSn, sku.goodsStoredVOList]))
+  const held = shallowRef(bySku(stock))
 
   function loadedOf(goodsSn: string, storehouseId: number): number | null {
-    const number = numberIn(stockBySku.get(goodsSn) ?? [], storehouseId)
+    const number = numberIn(held.value.get(goodsSn) ?? [], storehouseId)
     return number === undefined ? null : cut(number, ServerConfig.quantityPrecision)
   }
 
@@ -65,9 +68,24 @@ export function useCorrection({ spuId, storehouses, stock, typed }: Correction) 
       }),
     )
 
+  /** Reads the stock again, as a count of what was there before would bring back what was sold since. */
+  async function hasMoved(counts: StockCount[]) {
+    const shown = counts.map(({ goodsSn, storehouseId }) => loadedOf(goodsSn, storehouseId))
+    held.value = bySku(await getSpuStock(spuId))
+    return counts.some(
+      ({ goodsSn, storehouseId }, index) => loadedOf(goodsSn, storehouseId) !== shown[index],
+    )
+  }
+
   const send = (counts: StockCount[]) =>
     run(async (ticket) => {
       try {
+        // An attempt whose answer was lost may have changed the stock itself.
+        const isBooked = (await settleTicket(ticket))?.booked
+        if (!isBooked && (await withSpinner(hasMoved(counts)))) {
+          toastShow('库存刚刚有变动，请核对实际数量后再保存')
+          return false
+        }
         await withSpinner(batchUpdateStoredNumber(counts, ticket))
       } catch (error) {
         // While an attempt is open, nobody knows whether it has failed.
