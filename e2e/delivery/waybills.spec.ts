@@ -263,6 +263,24 @@ test('her next order takes a client’s default delivery, and keeps it through a
   await expect(app.window).toContainText('等待揽收')
 })
 
+test('who corrects a client’s default delivery keeps the driver whom a colleague has named', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const usual = { deliveryType: 3, contact: '刘哥', toPoint: '中山西路8号' }
+  saveClientDelivery(db, plain.id, usual)
+  await app.signIn()
+  await app.open('eventmenu.clientEdit', { id: plain.id })
+  await tap(app.screen, /^默认发货方式/)
+  saveClientDelivery(db, plain.id, { ...usual, driverName: '周师傅' })
+  await field(app.window, '详细地址').fill('中山西路9号')
+  await tap(app.window, '确定')
+  await tap(app.screen, '保存')
+  await app.expectState('eventmenu.main')
+  const stored = db.get('SELECT * FROM clientDeliveries WHERE clientId = ?', plain.id)
+  expect(stored).toMatchObject({ driverName: '周师傅', contact: '刘哥', toPoint: '中山西路9号' })
+})
+
 test('a late default delivery of the client before changes nothing', async ({ app, page }) => {
   saveClientDelivery(app.shops.web, plain.id, { deliveryType: 4, deliveryId: freight.id })
   saveClientDelivery(app.shops.web, prepaid.id, { deliveryType: 2, contact: '刘哥' })

@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { getDeliveryCompany, saveOrderDelivery } from '@/domain/documents/delivery/api'
 import {
   areasFor,
+  keepBothDeliveries,
   openDeliveryWindow,
   reloadDeliveryCompany,
 } from '@/domain/documents/delivery/deliveries'
@@ -27,7 +28,6 @@ import { cityOnce } from '@/foundation/core/places/addressTexts'
 import { getAreaByCode } from '@/foundation/core/places/areas'
 import {
   checkRight,
-  keepBoth,
   markStale,
   showChoice,
   showConfirm,
@@ -40,12 +40,6 @@ import { bluetoothForExpress, deliveryMoreOperation, goDeliveryService } from '.
 import { spell } from './sheets/receivers'
 import { NOT_AUTHORISED, offerAuthorisation, subscription } from './subscription'
 import { discardWaybill, findExpressOrder } from './waybillApi'
-
-const PLACE = ['recipientProvincesId', 'recipientCityId', 'recipientCountyId', 'toPoint'] as const
-const COMPANY = ['deliveryId', 'deliveryNetId', 'deliveryNetPhone'] as const
-
-/** Company and net point are stored by their ids alone. */
-const withoutRecords = ({ deliveryCompany, deliveryNet, ...stored }: Delivery): Delivery => stored
 
 interface DeliveredDocument extends SavedDocument {
   order: SavedDocument['order'] & { clientId?: number }
@@ -87,22 +81,14 @@ export function useShownDelivery(
   useScreen().onStale('expressOrders', detail.reload)
 
   async function edit() {
-    const shown = await withSpinner(reloadDeliveryCompany(stored.value))
-    const opened = withoutRecords(shown)
-
-    /** A colleague may have changed the delivery since the window was opened. */
-    async function toStore(edited: Delivery) {
-      const now = withoutRecords((await readAgain()).orderDelivery ?? SELF_PICK_UP)
-      const whole = await keepBoth(now, opened, withoutRecords(edited), [PLACE, COMPANY])
-      return reloadDeliveryCompany(whole)
-    }
-
+    const opened = await withSpinner(reloadDeliveryCompany(stored.value))
     const changed = await openDeliveryWindow({
       policy,
-      delivery: shown,
+      delivery: opened,
       clientId: detail.data.value?.order.clientId,
       async save(edited, ticket) {
-        const whole = await toStore(edited)
+        const { orderDelivery = SELF_PICK_UP } = await readAgain()
+        const whole = await keepBothDeliveries(orderDelivery, opened, edited)
         const sent = getSaleOrderDeliveryParams(await areasFor(whole), whole)
         await saveOrderDelivery(ordersSn, sent, ticket)
         markStale('documents')

@@ -1,5 +1,5 @@
 import { loadAreas } from '@/foundation/core/places/areas'
-import { defineWindow } from '@/foundation/platform'
+import { defineWindow, keepBothInParts } from '@/foundation/platform'
 import { goesByCompany, SELF_PICK_UP, withCompany } from '../rules/delivery'
 import { getClientDelivery, getDeliveryCompany } from './api'
 import type { Delivery } from './types'
@@ -12,6 +12,30 @@ export async function reloadDeliveryCompany(delivery: Delivery): Promise<Deliver
   const { deliveryId } = delivery
   if (!deliveryId || !goesByCompany(delivery)) return delivery
   return { ...delivery, ...withCompany(delivery, await getDeliveryCompany(deliveryId)) }
+}
+
+const PLACE = ['recipientProvincesId', 'recipientCityId', 'recipientCountyId', 'toPoint'] as const
+const COMPANY = ['deliveryId', 'deliveryNetId', 'deliveryNetPhone'] as const
+
+/** Company and net point are stored by their ids alone. */
+const withoutRecords = ({ deliveryCompany, deliveryNet, ...stored }: Delivery): Delivery => stored
+
+/** What `keepBoth` does, for a delivery that a colleague may have changed since the window was opened. */
+export async function keepBothDeliveries(
+  stored: Delivery,
+  opened: Delivery,
+  edited: Delivery,
+): Promise<Delivery> {
+  const { lay, ask } = keepBothInParts()
+  const whole = lay(
+    withoutRecords(stored),
+    withoutRecords(opened),
+    withoutRecords(edited),
+    [PLACE, COMPANY],
+    opened,
+  )
+  await ask()
+  return reloadDeliveryCompany(whole)
 }
 
 /** How goods usually reach this client. */

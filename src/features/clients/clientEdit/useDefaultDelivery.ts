@@ -2,6 +2,8 @@ import { computed, shallowRef } from 'vue'
 import { saveClientDelivery } from '@/domain/documents/delivery/api'
 import {
   areasFor,
+  getClientDeliveryInfo,
+  keepBothDeliveries,
   openDeliveryWindow,
   reloadDeliveryCompany,
 } from '@/domain/documents/delivery/deliveries'
@@ -13,6 +15,7 @@ import {
   SELF_PICK_UP,
 } from '@/domain/documents/rules/delivery'
 import { areaIdsOf } from '@/foundation/core/places/areaFields'
+import { isDropped } from '@/foundation/core/http'
 import { useScreen } from '@/foundation/platform'
 import type { ClientDraft } from './loadClientEditor'
 
@@ -20,6 +23,8 @@ import type { ClientDraft } from './loadClientEditor'
 export function useDefaultDelivery(client: ClientDraft, loaded: Delivery | undefined) {
   const delivery = shallowRef(loaded)
   let isChosen = false
+  // A colleague may have taken it away, or set up another: its id does not matter.
+  const opened = client.id && loaded ? { ...loaded, id: undefined } : undefined
 
   useScreen().onStale('deliveryCompanies', async () => {
     const before = delivery.value
@@ -45,17 +50,20 @@ export function useDefaultDelivery(client: ClientDraft, loaded: Delivery | undef
     isChosen = true
   }
 
+  async function store(clientId: number, chosen: Delivery) {
+    const whole = opened
+      ? await keepBothDeliveries(await getClientDeliveryInfo(clientId), opened, chosen)
+      : chosen
+    const record = { ...whole, clientId }
+    const areas = await areasFor(record)
+    await saveClientDelivery(clientId, getSaleOrderDeliveryParams(areas, record))
+  }
+
   /** Tells whether all went well. */
   async function save(savedId: number): Promise<boolean> {
     const chosen = delivery.value
     if (!chosen || !isChosen) return true
-    const record = { ...chosen, clientId: savedId }
-    return areasFor(record)
-      .then((areas) => saveClientDelivery(savedId, getSaleOrderDeliveryParams(areas, record)))
-      .then(
-        () => true,
-        () => false,
-      )
+    return store(savedId, { ...chosen, id: undefined }).then(() => true, isDropped)
   }
 
   return {
