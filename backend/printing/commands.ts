@@ -65,7 +65,6 @@ export function buildCommands(prints: Print[], call: Call) {
     companyName: db.value('SELECT comName FROM company') ?? '',
     currencySymbol: String(readSetting(db, 'currencySymbol') ?? '¥'),
     pricePrecision: Number(readSetting(db, 'pricePrecision') ?? 2),
-    quantityPrecision: Number(readSetting(db, 'quantityPrecision') ?? 2),
     defaultFooter: 'TavrelCorvio',
     now: Date.now(),
     utcOffset: SHOP_OFFSET_MINUTES,

@@ -1,6 +1,11 @@
-import { expect, it, vi } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
+import { toEditedLine } from '@/domain/lines/rules/savedLines'
+import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getBatchStockPage, getGoodsBatchPage } from './queries/api'
 import { getTransfer } from './transfers/api'
+import { transferPolicy } from './transfers/transferEdit/editorKind'
+
+afterEach(() => void (ServerConfig.quantityPrecision = 2))
 
 it('sends back of a transfer what the cloud has told of it, and no more', async () => {
   const order = { orderNo: 'DB1', status: 1, woutNumber: 3 }
@@ -8,6 +13,20 @@ it('sends back of a transfer what the cloud has told of it, and no more', async 
   const transfer = await getTransfer('DB1')
   expect(transfer.stored).toEqual(order)
   expect(transfer.order.transferNumber).toBeUndefined()
+})
+
+it('tells of a transfer what moved, also where the company counts in whole numbers now', async () => {
+  ServerConfig.quantityPrecision = 0
+  const orderGoods = [
+    { transferNumber: 1.5, rate: 1 },
+    { transferNumber: 0.333333, rate: 0.333333 },
+  ]
+  const reply = { statusCode: 1, order: { orderNo: 'DB1' }, orderGoods }
+  vi.stubGlobal('fetch', async () => new Response(JSON.stringify(reply)))
+  const { goodsGroup } = await getTransfer('DB1')
+  expect(goodsGroup.map((line) => line.unitQuantity)).toEqual([1.5, 1])
+  const drafted = goodsGroup.map((line) => toEditedLine(line, transferPolicy()).quantity)
+  expect(drafted).toEqual([1, 1])
 })
 
 it('does not take a batch whose stock is not told for an empty one', async () => {

@@ -13,7 +13,6 @@ export interface PrintContext extends TemplateSettings {
   companyName: string
   currencySymbol: string
   pricePrecision: number
-  quantityPrecision: number
   /** Names the app and its version, for a company that has saved no template. */
   defaultFooter: string
   now: number

@@ -37,7 +37,6 @@ async function contextOf(orderType: number, template?: PrintTemplate): Promise<P
     companyName: AppContext.mainCompany?.comName ?? '',
     currencySymbol: ServerConfig.currencySymbol,
     pricePrecision: ServerConfig.pricePrecision,
-    quantityPrecision: ServerConfig.quantityPrecision,
     defaultFooter: `TavrelCorvio${platform}  V${ServerConfig.innerAppVersion}`,
     now: Date.now(),
     fields,

@@ -11,7 +11,7 @@ it('a receipt prints from its own record where the reply for printing tells no a
   const paper = layOut({
     ...dealConfigData(undefined, 48),
     ...{ companyName: '', currencySymbol: '¥', defaultFooter: '', now: 0, fields: [] },
-    ...{ pricePrecision: 2, quantityPrecision: 0 },
+    ...{ pricePrecision: 2 },
   })
   expect(JSON.stringify(paper)).toContain('¥50.00')
 })

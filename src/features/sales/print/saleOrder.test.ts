@@ -18,7 +18,6 @@ function contextOf(template?: Partial<PrintTemplate>): PrintContext {
     ...dealConfigData(template && { orderType: 1, ...template }, 48),
     companyName: '华盛商行',
     pricePrecision: 2,
-    quantityPrecision: 2,
     currencySymbol: '¥',
     defaultFooter: 'TavrelCorvio iOS版',
     now: NOON,

@@ -6,7 +6,7 @@ function paperOf(selectColumnNames: string, orderGoods: PrintableTransfer['order
   const context = {
     ...dealConfigData({ orderType: 6, templateType: '58mm', selectColumnNames }, 48),
     ...{ companyName: '', currencySymbol: '¥', defaultFooter: '', now: 0, fields: [] },
-    ...{ pricePrecision: 3, quantityPrecision: 3 },
+    ...{ pricePrecision: 3 },
   }
   return transferOrderPrintData(context, { order: {}, orderGoods })
     .map(({ text }) => text)
@@ -33,7 +33,7 @@ test('figures that are wider than the paper break between two of them', () => {
   expect(paper).toContain('\n 12345.678  123.456  1234.567\n¥1,234.500\n')
 })
 
-test("prices and totals keep the company's precisions", () => {
+test("quantities are told as they moved, and money to the company's places", () => {
   const line = { goodName: '金', transferNumber: 0.125, price: 1.005, amount: 0.126 }
   const paper = paperOf('goodsName,transferNumber,transferPrice', [line, line])
   expect(paper).toMatch(/0\.125 +¥1\.005/)

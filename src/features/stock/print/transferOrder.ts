@@ -13,6 +13,7 @@ import { lbCurrency } from '@/foundation/core/numbers/money'
 import { getBytesLength } from '@/foundation/core/text/texts'
 import { DATE_MINUTE } from '@/foundation/core/time/dates'
 import type { PrintElement } from '@/foundation/plugins/printData'
+import { withoutNoise } from '../rules/quantities'
 
 type TransferLine = Sent<{
   goodsSn: string
@@ -41,8 +42,7 @@ export type PrintableTransfer = Sent<{
   orderGoods: TransferLine[]
 }>
 
-const quantityText = ({ quantityPrecision }: PrintContext, quantity: Numeric) =>
-  String(roundHalfUp(quantity, quantityPrecision))
+const quantityText = (quantity: Numeric) => String(withoutNoise(quantity))
 
 const moneyText = ({ currencySymbol, pricePrecision }: PrintContext, amount: Numeric) =>
   lbCurrency(roundHalfUp(amount, pricePrecision), currencySymbol, pricePrecision)
@@ -56,11 +56,10 @@ function goodsTextOf({ prints }: PrintContext, { goodsSn, goodName, specs }: Tra
 }
 
 function columnsOf(context: PrintContext) {
-  const quantity = (value: Numeric) => quantityText(context, value)
   const columns: [field: string, head: string, cell: (line: TransferLine) => string][] = [
-    ['outStoredCount', '出仓', (line) => quantity(line.outBeforeNumber)],
-    ['inStoredCount', '入仓', (line) => quantity(line.inBeforeNumber)],
-    ['transferNumber', '数量', (line) => quantity(line.transferNumber)],
+    ['outStoredCount', '出仓', (line) => quantityText(line.outBeforeNumber)],
+    ['inStoredCount', '入仓', (line) => quantityText(line.inBeforeNumber)],
+    ['transferNumber', '数量', (line) => quantityText(line.transferNumber)],
     ['transferPrice', '单价', ({ price }) => (price == null ? '0' : moneyText(context, price))],
   ]
   return columns.filter(([field]) => context.prints(field))
@@ -133,7 +132,7 @@ export function transferOrderPrintData(
     ],
     hasRule: true,
     total: layOutFigures(width, [
-      ['合计数量', prints('transferNumber') && quantityText(context, totalQuantity)],
+      ['合计数量', prints('transferNumber') && quantityText(totalQuantity)],
       ['合计金额', prints('transferPrice') && hasAmounts && moneyText(context, totalAmount)],
     ]),
     remark: order.remark,

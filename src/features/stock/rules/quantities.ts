@@ -1,6 +1,13 @@
 import { GOODS_MAX_NUMBER } from '@/domain/lines/rules/policy'
 import type { Refusal } from '@/domain/lines/rules/types'
-import { product, sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import {
+  type Numeric,
+  product,
+  roundHalfUp,
+  sum,
+  sumBy,
+  toNumber,
+} from '@/foundation/core/numbers/exact'
 
 const { NINTH, AMOUNT } = GOODS_MAX_NUMBER
 
@@ -36,6 +43,12 @@ export function judgeQuantity(
   const total = sum(units.map((other) => (other === unit ? wanted : other.quantity)))
   return total.abs().gt(NINTH) ? toast('数量超出限制') : { quantity: wanted }
 }
+
+/**
+ * To the finest places that a company can count in, whatever it counts in now: 0.583333 boxes of 12
+ * are 7 pieces, where the exact product falls just short.
+ */
+export const withoutNoise = (quantity: Numeric): number => roundHalfUp(quantity, 4)
 
 /** Two boxes of 12 and one piece are 25. */
 export const inMainUnits = (units: readonly Unit[]): number =>

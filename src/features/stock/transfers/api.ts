@@ -16,6 +16,7 @@ import { product, quotient, roundHalfUp, sum, toNumber } from '@/foundation/core
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { type AttachedRow, toAttachedPicture } from '@/foundation/services/attachments/rows'
 import type { StoredPictures } from '@/foundation/services/attachments/types'
+import { withoutNoise } from '../rules/quantities'
 import { TRANSFER, TRANSFER_PATH } from './kind'
 import {
   type SentTransferLine,
@@ -64,12 +65,11 @@ const BLANK_LINE = { goodName: '', imgUrl: '', unit: '', mainUnitName: '' }
 type TransferFacts = Partial<WireTransferLine> & typeof BLANK_LINE
 
 function toLine(sent: Sent<WireTransferLine>, place: number): TransferLine {
-  const { pricePrecision, quantityPrecision } = ServerConfig
   // Its own id would pass for that of its goods, which some lines name by their number alone.
   const { id, ...line } = filled<TransferFacts>(BLANK_LINE, sent)
   const row = toSavedRow(line)
   const quantity = sent.transferNumber ?? sent.quantity ?? 0
-  const price = roundHalfUp(product(sent.price, row.rate), pricePrecision)
+  const price = roundHalfUp(product(sent.price, row.rate), ServerConfig.pricePrecision)
   return {
     ...line,
     ...row,
@@ -77,7 +77,7 @@ function toLine(sent: Sent<WireTransferLine>, place: number): TransferLine {
     id: id ?? place + 1,
     unit: row.unitName || line.unit,
     mainUnitName: line.mainUnitName,
-    unitQuantity: roundHalfUp(quotient(quantity, row.rate), quantityPrecision),
+    unitQuantity: withoutNoise(quotient(quantity, row.rate)),
   }
 }
 

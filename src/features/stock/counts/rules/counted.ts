@@ -4,14 +4,15 @@ import { toUnitRow } from '@/domain/lines/wire'
 import { groupBy } from '@/foundation/core/collections/collections'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import {
+  cut,
   parseBig,
   product,
   quotient,
-  roundHalfUp,
   sum,
   sumBy,
   toNumber,
 } from '@/foundation/core/numbers/exact'
+import { withoutNoise } from '../../rules/quantities'
 import type {
   CountedBatch,
   CountedGoods,
@@ -134,8 +135,8 @@ export function toUnit(sent: Sent<WireCountUnit>, places: number): CountedUnit {
     unitName: sent.unit ?? sent.unitName ?? '',
     rate,
     main: Number(sent.main) === 1 ? 1 : 0,
-    // The cloud multiplied the quantity by the rate. Cutting the way back would lose a last digit.
-    quantity: counted && roundHalfUp(quotient(counted, rate), places),
+    // The cloud multiplied the quantity by the rate. Only cutting the way back would lose a last digit.
+    quantity: counted && cut(withoutNoise(quotient(counted, rate)), places),
   }
 }
 

@@ -7,6 +7,7 @@ import {
   toNumber,
 } from '@/foundation/core/numbers/exact'
 import type { LineSerialNo } from '@/domain/lines/rules/types'
+import { withoutNoise } from '../../rules/quantities'
 import { type Door, IN } from '../doors'
 import type { StoreLine } from '../types'
 import { withAdditions } from './records'
@@ -58,12 +59,8 @@ export function fillByStock(lines: readonly StoreLine[]): Map<StoreLine, number>
   )
 }
 
-/**
- * To the finest places that a company counts in: 0.583333 boxes of 12 are 7 pieces, where the exact
- * product falls just short.
- */
 export const mainQuantityOf = (lines: readonly Pick<StoreLine, 'quantity' | 'rate'>[]): number =>
-  toNumber(sumBy(lines, ({ quantity, rate }) => roundHalfUp(product(quantity, rate), 4)))
+  toNumber(sumBy(lines, ({ quantity, rate }) => withoutNoise(product(quantity, rate))))
 
 export const linesOfGoods = (lines: readonly StoreLine[], goodsSn: string) =>
   lines.filter((line) => line.goodsSn === goodsSn)
