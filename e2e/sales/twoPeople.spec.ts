@@ -1,10 +1,13 @@
 import { CLIENTS, SETTLEMENT_ACCOUNTS, STOREHOUSES } from '../../backend/books/seed/fixed'
+import { deleteDraft, readDocument } from '../../backend/books/documents'
+import { STATE } from '../../backend/books/types'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { COUPONS } from '../../backend/sales/seed/coupons'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import { button, choose, field, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
+import { openOrderList } from '../support/orders'
 import {
   chooseClient,
   enterOnKeypad,
@@ -119,4 +122,34 @@ test('who was moved to another shop sells there once her old warehouse is refuse
   await expectSold(app)
   const sql = 'SELECT storehouseId FROM documents WHERE id = ?'
   expect(db.value(sql, sales()[0]?.id)).toBe(STOREHOUSES.south.id)
+})
+
+test('a draft that a colleague has sold or deleted is a draft no more in the list', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const drafted = () => {
+    const draft = { lines: [seedLine(GOODS.chips, 1)], state: STATE.draft }
+    const id = bookSale(db, draft, { id: ACCOUNTS.owner.id, time: Date.now() })
+    return readDocument(db, id)
+  }
+  const [sold, deleted] = [drafted(), drafted()]
+  const rowOf = ({ ordersSn }: typeof sold) =>
+    app.screen.getByRole('listitem').filter({ hasText: ordersSn })
+  await app.signIn()
+  await openOrderList(app)
+  await expect(rowOf(sold)).toContainText('草稿')
+  db.update('documents', sold.id, { state: STATE.booked })
+  await rowOf(sold).click()
+  await expect(app.screen).toContainText('该销售单已不是草稿，请在销售历史中查看')
+  await app.pressBack()
+  await expect(rowOf(sold)).not.toContainText('草稿')
+
+  await expect(rowOf(deleted)).toContainText('草稿')
+  deleteDraft(db, deleted, ACCOUNTS.owner)
+  await rowOf(deleted).click()
+  await expect(app.screen).toContainText('不存在')
+  await app.pressBack()
+  await expect(rowOf(sold)).toBeVisible()
+  await expect(rowOf(deleted)).toHaveCount(0)
 })

@@ -4,7 +4,8 @@ import { askerOf, getUnitsOf, type LineHost } from '@/domain/lines/goodsDetails'
 import { unitKeyOf } from '@/domain/lines/rules/lines'
 import type { GoodsUnitRow, OrderLine } from '@/domain/lines/rules/types'
 import type { Storehouse } from '@/domain/company/types'
-import { ORDER_STATE } from '../types'
+import type { DocumentKind } from '../kinds'
+import { ORDER_STATE, type OrderState } from '../types'
 import type { Backup } from './backup'
 import type { LastChoices } from './lastChoices'
 import type { SavedDocument } from './types'
@@ -29,6 +30,12 @@ export async function loadLines(host: LineHost, lines: readonly OrderLine[]): Pr
   )
   host.store.refreshStock(units.filter((unit) => unit.main))
   host.store.addGoods(units)
+}
+
+/** A colleague may have completed or revoked the draft since it was listed. */
+export function requireDraft(state: OrderState, { texts: { name, list } }: DocumentKind): void {
+  if (state === ORDER_STATE.draft) return
+  throw new RequestError('refused', { message: `该${name}已不是草稿，请在${list}中查看` })
 }
 
 /** The document that a backup holds changes to, unless it has been deleted or saved again since. */

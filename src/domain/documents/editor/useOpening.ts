@@ -1,6 +1,8 @@
 import { nextTick, provide, ref, shallowRef, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { isRefused } from '@/foundation/core/http'
 import {
+  markStale,
   reportFailure,
   showAlert,
   showChoice,
@@ -67,11 +69,17 @@ export function useOpening<Opened extends Opening, Own extends object>(
   const place = shallowRef(newBackupPlace(kind.backupName))
   const leftPlaces = () => leftBackupPlaces(kind.backupName)
 
+  /** What cannot be opened any more stands in the list as it was before a colleague dealt with it. */
+  function noteRefusal(error: unknown): never {
+    if (ordersSn && isRefused(error)) markStale('documents')
+    throw error
+  }
+
   const opening = useLoad(async () => {
     const settleAll = async () => {
       await Promise.all((await leftPlaces()).map((left) => settleLeftPlace(kind, left)))
     }
-    const [opened] = await Promise.all([open(), settleAll()])
+    const [opened] = await Promise.all([open().catch(noteRefusal), settleAll()])
     return opened
   })
 

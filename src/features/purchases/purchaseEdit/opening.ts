@@ -6,6 +6,7 @@ import {
   depotOf,
   loadLines,
   loadUnchanged,
+  requireDraft,
   restoredHeader,
 } from '@/domain/documents/editor/openingSteps'
 import { storedPictures } from '@/domain/documents/picturesApi'
@@ -13,12 +14,11 @@ import { kindOfNumber } from '@/domain/documents/kinds'
 import { newPayment } from '@/domain/documents/rules/payments'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { restToPay } from '@/domain/documents/rules/totals'
-import { ORDER_STATE } from '@/domain/documents/types'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import { getLastSupplier, getOrderSupplier } from '@/features/suppliers/orderSupplier'
-import { isRefused, isRequestFailure, RequestError, unlessFailed } from '@/foundation/core/http'
+import { isRefused, isRequestFailure, unlessFailed } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
 import { getPurchase, getPurchaseSerialNos, PURCHASE_PICTURE_PATHS } from '../api'
 import { PURCHASE } from '../kinds'
@@ -62,10 +62,8 @@ async function supplierOf({ supplierId: id, supplierName = '' }: Partial<Purchas
 
 async function loadDraft({ document }: PurchaseEditorKind, purchaseSn: string) {
   const { order, orderGood } = await getPurchase(document, purchaseSn)
-  if (order.state === ORDER_STATE.draft)
-    return { order: { ...order, ordersSn: purchaseSn }, orderGood }
-  const { name, list } = document.texts
-  throw new RequestError('refused', { message: `该${name}已不是草稿，请在${list}中查看` })
+  requireDraft(order.state, document)
+  return { order: { ...order, ordersSn: purchaseSn }, orderGood }
 }
 
 async function sketchOfDraft(kind: PurchaseEditorKind, purchaseSn: string, lists: Promise<Lists>) {

@@ -22,6 +22,7 @@ import {
   depotOf,
   loadLines,
   loadUnchanged,
+  requireDraft,
   restoredHeader,
 } from '@/domain/documents/editor/openingSteps'
 import { storedPictures } from '@/domain/documents/picturesApi'
@@ -52,8 +53,6 @@ type Sketch = Omit<SaleOpening, 'lists' | 'store' | 'clientFacts'> & {
   /** They take the client's prices, as if they had just been picked. */
   areUnpriced?: boolean
 }
-
-const refusal = (message?: string) => new RequestError('refused', { message })
 
 const clientOfOrder = ({ clientId, clientName = '' }: Partial<OrderHeader>): SaleClient =>
   clientId ? { val: clientId, text: clientName } : ANONYMOUS_CLIENT
@@ -134,10 +133,8 @@ async function getEditableOrder(
     getOrder(ordersSn, kind.itemType),
     isOrderEdit ? validateOrderEdit(ordersSn) : undefined,
   ])
-  if (check && !check.allowed) throw refusal(check.message)
-  if (!check && detail.order.state !== ORDER_STATE.draft) {
-    throw refusal(`该${kind.texts.name}已不是草稿，请在${kind.texts.name}列表中查看`)
-  }
+  if (check && !check.allowed) throw new RequestError('refused', { message: check.message })
+  if (!check) requireDraft(detail.order.state, kind)
   // A change sends the payments anew, and would take back one that was not loaded.
   if (check && detail.order.alreadyPaid === undefined) {
     await showAlert('没有读到这张单的收款记录，保存前请核对实收金额。')

@@ -1,17 +1,17 @@
 import { getCompanyStorehouses, getStorehouses } from '@/domain/company/api'
 import { setting } from '@/domain/company/settings'
 import type { Backup } from '@/domain/documents/editor/backup'
-import { loadUnchanged, restoredHeader } from '@/domain/documents/editor/openingSteps'
-import { ORDER_STATE } from '@/domain/documents/types'
+import { loadUnchanged, requireDraft, restoredHeader } from '@/domain/documents/editor/openingSteps'
 import { askerOf, getUnitsOf } from '@/domain/lines/goodsDetails'
 import { type SavedLine, toEditedLine } from '@/domain/lines/rules/savedLines'
 import type { GoodsUnitRow, OrderLine } from '@/domain/lines/rules/types'
 import { withGoodIds } from '@/domain/lines/search/api'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import { groupBy, uniqueArray } from '@/foundation/core/collections/collections'
-import { RequestError, unlessFailed } from '@/foundation/core/http'
+import { unlessFailed } from '@/foundation/core/http'
 import { product, sum, toNumber } from '@/foundation/core/numbers/exact'
 import { getTransfer, transferPictures } from '../api'
+import { TRANSFER } from '../kind'
 import type { TransferCopy, TransferEditParams, TransferSerialNo } from '../types'
 import { transferPolicy } from './editorKind'
 import type { Tracking, TransferBackup, TransferOpening } from './types'
@@ -81,9 +81,7 @@ function linesOf(goodsGroup: readonly SavedLine[], serialNos: readonly TransferS
 
 async function loadDraft(orderNo: string) {
   const transfer = await getTransfer(orderNo)
-  if (transfer.order.state !== ORDER_STATE.draft) {
-    throw new RequestError('refused', { message: '该调拨单已不是草稿，请在库存调拨中查看' })
-  }
+  requireDraft(transfer.order.state, TRANSFER)
   const pictures = (await unlessFailed(transferPictures(orderNo).list())) ?? []
   const order = { ...transfer.order, ordersSn: orderNo }
   return {
