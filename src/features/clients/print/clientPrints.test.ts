@@ -10,8 +10,12 @@ it('a receipt prints from its own record where the reply for printing tells no a
   const layOut = await loadReceipt('SK1', 7)
   const paper = layOut({
     ...dealConfigData(undefined, 48),
-    ...{ companyName: '', currencySymbol: '¥', defaultFooter: '', now: 0, fields: [] },
-    ...{ pricePrecision: 2 },
+    companyName: '',
+    currencySymbol: '¥',
+    defaultFooter: '',
+    now: 0,
+    fields: [],
+    pricePrecision: 2,
   })
   expect(JSON.stringify(paper)).toContain('¥50.00')
 })

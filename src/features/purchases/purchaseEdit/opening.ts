@@ -82,13 +82,19 @@ async function sketchOfDraft(kind: PurchaseEditorKind, purchaseSn: string, lists
   return {
     lines: linesOfDraft(orderGood, serialNos, purchaseLinePolicy(kind.document)),
     header: {
-      ...{ depotId, remark, wipeZero, otherCost },
+      depotId,
+      remark,
+      wipeZero,
+      otherCost,
       businessTime: (!setting('autoRefreshDateSwitch') && order.businessTime) || Date.now(),
       otherAccountItem: itemId ? { id: itemId, name: itemName } : undefined,
     },
     // Without a payment of its own the draft would be paid as usual, which may be in full.
     payments: accountId || alreadyPaid ? [{ ...newPayment(account), amount: alreadyPaid }] : [],
-    ...{ supplier, pictures: pictures ?? [], saved: order, isUnsaved: false },
+    supplier,
+    pictures: pictures ?? [],
+    saved: order,
+    isUnsaved: false,
   } satisfies Sketch
 }
 

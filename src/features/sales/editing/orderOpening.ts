@@ -72,7 +72,8 @@ function sketchOfNew(
     policy: policy(),
     lines: takesOtherPrices ? lines.map((line) => ({ ...line, notRefreshPrice: false })) : lines,
     areUnpriced: orderFrom !== undefined,
-    ...{ hasAgreedPrices, salerName },
+    hasAgreedPrices,
+    salerName,
     header: {
       depotId,
       remark,
@@ -97,7 +98,11 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
     lines: linesOfOrder(detail, policy),
     saleClient: clientOfOrder(order),
     header: {
-      ...{ depotId, salerId, remark, otherCost, wipeZero },
+      depotId,
+      salerId,
+      remark,
+      otherCost,
+      wipeZero,
       pickUpTime: pickUpTime || undefined,
       businessTime: (!movesToToday && order.businessTime) || now,
       otherAccountItem: otherAccountItemId
@@ -167,7 +172,8 @@ async function open(
   await loadLines({ store, context }, loaded)
   if (!keepsDepot) store.leaveWarehouse()
   const clientFacts = await getClientFacts(saleClient.val, store, {
-    ...{ ordersSn: saved?.ordersSn, running: lists.running },
+    ordersSn: saved?.ordersSn,
+    running: lists.running,
     // Points that pay for an order already are measured against those that she has.
     canLackStanding: !sketch.promotions.pointCash,
   })

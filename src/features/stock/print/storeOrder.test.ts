@@ -10,8 +10,12 @@ test.each([
   const selectColumnNames = 'goodsName,quantity,truePrice,trueAmount'
   const context = {
     ...dealConfigData({ orderType: 9, templateType: '80mm', selectColumnNames }, 48),
-    ...{ companyName: '', currencySymbol: '¥', defaultFooter: '', now: 0, fields: [] },
-    ...{ pricePrecision: 2 },
+    companyName: '',
+    currencySymbol: '¥',
+    defaultFooter: '',
+    now: 0,
+    fields: [],
+    pricePrecision: 2,
   }
   const document = { order: {}, orderGoods: [{ goodName: '薯片', outNumber: 1, truePrice }] }
   const paper = storeOrderPrintData(context, STORE_PAPERS.storeOut, document, mayShowPrices)

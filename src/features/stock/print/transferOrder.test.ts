@@ -5,8 +5,12 @@ import { type PrintableTransfer, transferOrderPrintData } from './transferOrder'
 function paperOf(selectColumnNames: string, orderGoods: PrintableTransfer['orderGoods']) {
   const context = {
     ...dealConfigData({ orderType: 6, templateType: '58mm', selectColumnNames }, 48),
-    ...{ companyName: '', currencySymbol: '¥', defaultFooter: '', now: 0, fields: [] },
-    ...{ pricePrecision: 3 },
+    companyName: '',
+    currencySymbol: '¥',
+    defaultFooter: '',
+    now: 0,
+    fields: [],
+    pricePrecision: 3,
   }
   return transferOrderPrintData(context, { order: {}, orderGoods })
     .map(({ text }) => text)

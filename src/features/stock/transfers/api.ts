@@ -30,9 +30,15 @@ import {
 } from './types'
 
 const BLANK_HEADER: TransferHeader = {
-  ...{ id: 0, orderNo: '', status: TRANSFER_STATUS.done },
-  ...{ submitUserName: '', remark: '' },
-  ...{ outStorehouseId: 0, outStorehouseName: '', inStorehouseId: 0, inStorehouseName: '' },
+  id: 0,
+  orderNo: '',
+  status: TRANSFER_STATUS.done,
+  submitUserName: '',
+  remark: '',
+  outStorehouseId: 0,
+  outStorehouseName: '',
+  inStorehouseId: 0,
+  inStorehouseName: '',
 }
 
 function toOrder(sent?: Sent<TransferHeader> | null): TransferOrder {
@@ -73,7 +79,11 @@ function toLine(sent: Sent<WireTransferLine>, place: number): TransferLine {
   return {
     ...line,
     ...row,
-    ...{ quantity, price, truePrice: price, discount: 100, trueAmount: sent.amount ?? 0 },
+    quantity,
+    price,
+    truePrice: price,
+    discount: 100,
+    trueAmount: sent.amount ?? 0,
     id: id ?? place + 1,
     unit: row.unitName || line.unit,
     mainUnitName: line.mainUnitName,

@@ -172,7 +172,10 @@ export const uncountedGoods = (rows: readonly GoodsUnitRow[], stockOf: number): 
   [...groupBy(rows, (row) => row.goodsSn).values()].flatMap((own) => {
     const sku = own.find((row) => row.main) ?? own[0]
     const unitList = own.map(({ unitId, unitName, rate, main }) => ({
-      ...{ unitId, unitName, rate, main },
+      unitId,
+      unitName,
+      rate,
+      main,
     }))
     return sku ? toCountedGoods({ ...sku, id: sku.goodId, unitList }, stockOf, 0) : []
   })
@@ -201,8 +204,20 @@ export function toCountedGoods(
   const { goodId, spuId, goodsSn, name, specs, skuProperty, imagine, categoryIds } = row
   const { batchEnable, serialnoEnable, number, availableNumber } = row
   return {
-    ...{ goodId, spuId, goodsSn, name, specs, skuProperty, imagine, categoryIds },
-    ...{ batchEnable, serialnoEnable, number, availableNumber, stockOf, unitList },
+    goodId,
+    spuId,
+    goodsSn,
+    name,
+    specs,
+    skuProperty,
+    imagine,
+    categoryIds,
+    batchEnable,
+    serialnoEnable,
+    number,
+    availableNumber,
+    stockOf,
+    unitList,
     categoryId: categoryId || categoryIds[0],
     mainUnitName: unitList.find(({ main }) => main)?.unitName ?? row.mainUnitName,
     storageLocationName: '',

@@ -55,7 +55,10 @@ async function open({ lines, keepsPrices, ...sketch }: Sketch): Promise<Transfer
   for (const line of lines) putIn(store, line, keepsPrices && !!keptDepot)
   return {
     ...sketch,
-    ...{ store, inDepots, payments: [], lists: { allDept, totalAccounts: [] } },
+    store,
+    inDepots,
+    payments: [],
+    lists: { allDept, totalAccounts: [] },
     header: { ...sketch.header, depotId, inDepotId },
     tracking: keptDepot ? sketch.tracking : {},
   }
@@ -98,8 +101,10 @@ async function sketchOfDraft(orderNo: string): Promise<Sketch> {
     ...asSaved,
     keepsPrices: hasPrices,
     header: {
-      ...{ depotId: order.outStorehouseId, inDepotId: order.inStorehouseId },
-      ...{ remark: order.remark, otherCost: 0 },
+      depotId: order.outStorehouseId,
+      inDepotId: order.inStorehouseId,
+      remark: order.remark,
+      otherCost: 0,
       businessTime: (!setting('autoRefreshDateSwitch') && order.businessTime) || Date.now(),
     },
     isUnsaved: false,
@@ -109,8 +114,11 @@ async function sketchOfDraft(orderNo: string): Promise<Sketch> {
 const sketchOfNew = (copy?: TransferCopy): Sketch => ({
   ...linesOf(copy?.goodsGroup ?? []),
   header: {
-    ...{ depotId: copy?.order.outStorehouseId, inDepotId: copy?.order.inStorehouseId },
-    ...{ remark: '', otherCost: 0, businessTime: Date.now() },
+    depotId: copy?.order.outStorehouseId,
+    inDepotId: copy?.order.inStorehouseId,
+    remark: '',
+    otherCost: 0,
+    businessTime: Date.now(),
   },
   pictures: [],
   isCopy: !!copy,
