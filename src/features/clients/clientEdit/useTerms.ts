@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { showAlert, toastShow, useLoad } from '@/foundation/platform'
+import { showAlert, toastShow, useLoad, withSpinner } from '@/foundation/platform'
 import { pickComStore } from '@/domain/company/pickers/stores'
 import { getClientItems } from '@/domain/goods/api/clientItems'
 import { pickClientItem } from '@/domain/goods/pickers/clientItems'
@@ -22,7 +22,10 @@ export function useTerms(
   const categoryRule = useLoad(async (): Promise<CategoryPointRule> =>
     client.clientItem ? getPointRule(client.clientItem) : {},
   )
-  watch(() => client.clientItem, categoryRule.reload)
+  watch(
+    () => client.clientItem,
+    () => withSpinner(categoryRule.reload()),
+  )
   const fixedDiscount = computed(() => {
     if (categoryRule.failure.value) return undefined
     const { pointRule, clientItemPoints } = categoryRule.data.value ?? {}

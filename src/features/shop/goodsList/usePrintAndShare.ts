@@ -1,16 +1,15 @@
 import { shareGoods } from '@/domain/goods/shareGoods'
-import { AppContext } from '@/foundation/core/appContext'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { go, markStale, openDialog, showAlert, toastShow, withSpinner } from '@/foundation/platform'
 import { copyText } from '@/foundation/services'
 import { openMiniProgramPage } from '@/foundation/services/sharing/miniPrograms'
 import { pagePath } from '@/foundation/services/sharing/pagePaths'
-import { getShopAddress } from '@/foundation/services/sharing/shopLinks'
 import { showActions } from '@/foundation/widgets'
 import { processingPrintData } from '../rules/printRows'
 import type { ShopGoodsRow } from '../types'
 import PrintTipsBox from './PrintTipsBox.vue'
+import { shopAddressForShare } from './shareAddress'
 
 const TIPS_KEY = 'isShowBrdGoodsListPrintTips'
 
@@ -18,16 +17,6 @@ async function showPrintTips(): Promise<void> {
   if (localStore.get(TIPS_KEY) === 'true') return
   const isForGood = await openDialog(PrintTipsBox, {})
   localStore.set(TIPS_KEY, isForGood ? 'true' : 'false')
-}
-
-/** The page of one commodity in the shop, credited to the user. */
-function shopAddressForShare(commodityId = 0): string {
-  const { cid = 0, userId } = AppContext.mainUserConfig ?? {}
-  const address = getShopAddress(cid)
-    .replace('index', 'commodityInfo')
-    .replace('isSalerId', String(userId))
-  const mark = address.includes('?') ? '&' : '?'
-  return `${address}${mark}id=${commodityId}&salerId=${userId}`
 }
 
 /** Labels with the goods' QR codes, and the ways to send one goods item to a customer. */

@@ -32,7 +32,7 @@ export function useTemplates({ centre, document, choice, mayCopy }: TemplatesOpt
   })
   watch(category, () => {
     chosenId.value = undefined
-    void list.reload()
+    void withSpinner(list.reload())
   })
   watch(list.data, (loaded) => {
     const ids = loaded?.templateList.flatMap(({ templateId }) => templateId ?? []) ?? []
