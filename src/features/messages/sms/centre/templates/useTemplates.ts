@@ -52,7 +52,9 @@ export function useTemplates({ centre, document, choice, mayCopy }: TemplatesOpt
     // A template is stored with the signature.
     const account = centre.account.data.value ?? (await withSpinner(getSmsAccountInfo()))
     const saved = await openTemplateEditor({
-      ...{ document, template, isCopy },
+      document,
+      template,
+      isCopy,
       module: module.value,
       category: category.value,
       signature: account.signName,
