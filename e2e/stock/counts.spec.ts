@@ -355,6 +355,32 @@ test('codes that come while her sub-order opens are in its first save, and looki
   expect([unsaved(), await notCounted.innerText()]).toEqual([0, figure])
 })
 
+test('who counts on two phones in one sub-order is told, and sees what is stored', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const hers = Number(db.value('SELECT max(id) FROM countSubOrders WHERE handlerId = 1'))
+  const countElsewhere = (unitNumber: number) =>
+    changeHolding(db, hers, chips.id, () => ({
+      lines: [{ unitId: chips.unitId, rate: 1, unitNumber, batchId: null }],
+    }))
+  countElsewhere(3)
+  await app.signIn()
+  await openDraft(app)
+  await tap(app.screen, '继续盘点')
+  await tap(countRow(app, chips.name), '增加')
+  const sql = `SELECT changed ->> '$.lines[0].unitNumber' FROM countEntries
+    WHERE subOrderId = ? AND goodsId = ?`
+  await expect.poll(() => db.value(sql, hers, chips.id)).toBe(4)
+  countElsewhere(5)
+  await tap(app.window, '保存草稿')
+  await app.answer('在其他设备上也盘点过')
+  await expect(button(countRow(app, chips.name), '数量')).toHaveText('5')
+  await tap(app.window, '保存草稿')
+  await expect(app.toast).toContainText('保存成功')
+  await expect(app.window).toHaveCount(0)
+})
+
 test('a line that brings only its counted unit takes the others, and neither waiting nor unsaved scans are lost', async ({
   app,
   page,

@@ -115,6 +115,34 @@ it.each([
   expect(kept && rejoined(kept, goods('A', now)).unitList[0]?.quantity).toBe(total)
 })
 
+it.each([
+  ['what is known here', 4, 14, 2, true],
+  ['no sum', 4, 0, 2, true],
+  ['another quantity', 5, 14, 2, false],
+  ['another sum', 4, 15, 2, false],
+  ['further goods', 4, 14, 3, false],
+])('after a draft, tells whether the cloud holds %s', async (_, pieces, sum, records, agrees) => {
+  const { tally, set } = opened()
+  await set('A', PIECE, 4)
+  const totals = { unitNumber: sum, number: sum }
+  const stored = { rows: [goods('A', pieces), goods('Z', 10)], records, totals }
+  expect(tally.agreesWith({ ...stored, categories: new Map() })).toBe(agrees)
+})
+
+it('shows what came from another device, and adds a scan that waits to it', async () => {
+  const { tally, sent, set } = opened()
+  await set('B', PIECE, 1)
+  const totals = { unitNumber: 9, number: 9 }
+  const stored = { rows: [goods('A', 9)], records: 1, totals, categories: new Map([[5, 9]]) }
+  const saved = tally.conclude(async () => tally.takeOver(stored))
+  const addOne = (now: CountedGoods) =>
+    withQuantity(now, PIECE, (now.unitList[0]?.quantity ?? 0) + 1)
+  await Promise.all([saved, tally.change('A', addOne), tally.change('B', addOne)])
+  await tally.settled()
+  expect(sent).toEqual(['B=1', 'A=10', 'B=1'])
+  expect(tally.totals.value).toEqual({ unitNumber: 11, number: 11, goodsCount: 2 })
+})
+
 it('saves no second batch, and removes nothing, when the cloud refuses the delete', async () => {
   const refuse = () => Promise.reject(new RequestError('refused'))
   const { tally, sent } = opened({ deleteLines: refuse, deleteGoods: refuse })

@@ -44,8 +44,8 @@ const moved = (total: number | undefined, from: number, to: number) =>
 /**
  * One sub-order while its owner counts in it. The cloud holds its lines; this knows the goods that
  * were seen so far. Only she changes it, so what is known here is never older than a reply, and the
- * totals are those of its opening plus her changes. Before she begins, `renew` brings what she has
- * counted on another device.
+ * totals are those of its opening plus her changes. What she has counted on another device comes with
+ * `renew` before she begins, and with `takeOver` after a draft.
  */
 export function createTally(opened: Opened, ports: TallyPorts) {
   const known = shallowReactive(new Map<string, CountedGoods>())
@@ -268,6 +268,24 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     learn(rows)
   }
 
+  /** A sum of 0 may be one that was not told. */
+  function agreesWith({ rows, records, totals: { unitNumber } }: Opened) {
+    const isSame = (row: CountedGoods) => {
+      const present = known.get(row.goodsSn)
+      const [here, there] = [totalsOf(present), totalsOf(row)]
+      return !present || (here.unitNumber === there.unitNumber && here.number === there.number)
+    }
+    const { goodsCount, unitNumber: own } = totals.value
+    return records === goodsCount && [0, own].includes(unitNumber) && rows.every(isSame)
+  }
+
+  /** Goods that were seen stay known, as a scan of them may be waiting. */
+  function takeOver(stored: Opened) {
+    const seen = [...known.values()]
+    begin(stored)
+    learn(seen.map(uncounted))
+  }
+
   const renew = (read: () => Promise<Opened>) =>
     inTurn(async () => {
       if (!isChanged.value) begin(await read())
@@ -291,6 +309,10 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     /** Every counted goods item is known, so one that is not known is not counted. */
     isComplete: () => order.value.length >= totals.value.goodsCount,
     renew,
+    /** Whether the cloud, which gives some of its rows, holds just what is counted here. */
+    agreesWith,
+    /** With all rows that the cloud holds. Only while `conclude` runs, when no change is under way. */
+    takeOver,
     learn,
     asKept,
     change,

@@ -96,6 +96,23 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
     })
 
   /**
+   * Comes after a draft, before any further change. Answers whether she has counted on another device
+   * too, so that the cloud holds other quantities; these are known from then on.
+   */
+  async function takeOtherCounts(): Promise<boolean> {
+    const stored = await read()
+    if (tally.agreesWith(stored)) return false
+    const rows = [...stored.rows]
+    for (let isMore = true; isMore && rows.length < stored.records;) {
+      const next = await count.readLines(rows.length, '', subOrderId)
+      isMore = next.rows.length > 0
+      rows.push(...next.rows)
+    }
+    tally.takeOver({ ...stored, rows })
+    return true
+  }
+
+  /**
    * The cloud tells a count's serial numbers, not whose they are. Those beyond what this sub-order
    * has counted are a colleague's, and must not keep her from counting.
    */
@@ -115,6 +132,7 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
     loadAll,
     loadUnits,
     renew,
+    takeOtherCounts,
     isBelowSerialNos,
     isOffline,
   }

@@ -121,7 +121,7 @@ export function useCounting(count: EditedCount) {
     }
   }
 
-  /** Answers whether it is saved. */
+  /** Answers whether it is saved, and as she has counted it. */
   const save = () =>
     drafting.run(async () => {
       const subOrderId = ownId() ?? (await askToCreate())
@@ -131,19 +131,27 @@ export function useCounting(count: EditedCount) {
       if (isEmpty()) return showAlert(EMPTY_COUNT).then(() => false)
       log('第11步：draft保存盘点数据方法进入')
       markStale('documents')
-      await withSpinner(saveHeldLines(subOrderId))
+      if (await withSpinner(saveHeldLines(subOrderId))) {
+        await showAlert('已保存。此子单在其他设备上也盘点过，现显示已保存的数量，请逐一核对。')
+        return false
+      }
       toastShow('保存成功！', { duration: 'short' })
       return true
     })
 
+  /** Answers whether the sub-order was counted on another device too. */
   async function saveHeldLines(subOrderId: number) {
+    const opened = share.value
+    let isCountedElsewhere: boolean | undefined
     const saved = async () => {
       count.held.value = await saveDraft(count.header(), subOrderId)
       count.remark.value = count.held.value.remark
       count.isNew.value = false
+      isCountedElsewhere = opened && (await unlessFailed(opened.takeOtherCounts()))
     }
-    await (share.value ? share.value.tally.conclude(saved) : saved())
+    await (opened ? opened.tally.conclude(saved) : saved())
     await refresh()
+    return isCountedElsewhere
   }
 
   const commit = (afterRefusal: () => unknown, showNext: (orderNo: string) => Promise<boolean>) =>
