@@ -238,8 +238,21 @@ export function useCounting(count: EditedCount) {
     })
 
   return {
-    ...{ share, offline, isChanged, isEmpty, mayCount, refresh },
-    ...{ create, open, resume, reopenChanged, passGate, save, commit, settle, deleteOpen },
+    share,
+    offline,
+    isChanged,
+    isEmpty,
+    mayCount,
+    refresh,
+    create,
+    open,
+    resume,
+    reopenChanged,
+    passGate,
+    save,
+    commit,
+    settle,
+    deleteOpen,
     isSaving: drafting.saving,
     isCommitting: committing.saving,
   }
