@@ -1,4 +1,5 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { STOREHOUSES } from '../../backend/books/seed/fixed'
 import { writeSetting } from '../../backend/frame/settings'
 import { SAMPLE_ORDER, shortPathOf } from '../../backend/purchases/scanImport/upstream'
 import { SUPPLIERS } from '../../backend/suppliers/seed'
@@ -103,6 +104,26 @@ test('matched by barcode, a linked goods keeps its barcode and a lost answer imp
   expect(goodsOf(app, GOODS.tissue.goodsSn)).toMatchObject({ barCode: GOODS.tissue.barCode })
   expect(goodsOf(app, GOODS.stopped.goodsSn)).toMatchObject({ barCode: '' })
   expect(goodsOf(app, 'SP00010_1')).toMatchObject({ barCode: GOODS.stopped.barCode })
+})
+
+test('a warehouse that is stopped during an import gives way to another', async ({ app }) => {
+  const { main, backRoom } = STOREHOUSES
+  await openOrder(app, 'matchBarCode')
+  await chooseSupplier(app)
+  app.shops.web.run('UPDATE storehouses SET status = 0 WHERE id = ?', main.id)
+  const importAll = async () => {
+    await tap(app.screen, '确认导入')
+    await app.answer('绑定为', '仅本次导入')
+    await app.answer('的货号与系统商品重复', '继续导入')
+  }
+  await importAll()
+  await expect(app.toast).toHaveText('请选择仓库')
+  await tap(app.screen, /^仓库/)
+  await expect(app.window).toContainText(backRoom.name)
+  await expect(app.window).not.toContainText(main.name)
+  await choose(app, backRoom.name)
+  await importAll()
+  await app.answer('已成功导入', '取消')
 })
 
 test('an import whose page went is told after the next start', async ({ app }) => {

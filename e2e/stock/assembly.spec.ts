@@ -99,6 +99,10 @@ test('a draft is found by its tab, takes no other warehouse, and is deleted', as
   }
   await chooseDepot(STOREHOUSES.backRoom)
   await expect(app.screen).not.toContainText('库存 无')
+  app.shops.web.run('UPDATE storehouses SET status = 0 WHERE id = ?', STOREHOUSES.backRoom.id)
+  await tap(app.screen, '草稿')
+  await app.answer('商品库存不足，是否继续?', '继续保存')
+  await app.answer(`仓库【${STOREHOUSES.backRoom.name}】已停用`)
   await app.loseNextRequest('/getGoodsListStoredCount.ac')
   await chooseDepot(STOREHOUSES.south)
   await expect(app.screen).toContainText('库存 无')

@@ -1,6 +1,7 @@
 import {
   diraServices,
   HttpActionConstant,
+  isRefused,
   listOf,
   type OptionListPage,
   pageOf,
@@ -56,6 +57,12 @@ export async function getStorehouses(): Promise<Storehouse[]> {
 export const forgetStorehouses = () =>
   // With it go the lists that only add a query.
   diraServices.httpCacheGet.remove(HttpActionConstant.STOREHOUSELIST)
+
+/** Catches a refused save that named a warehouse, so that the user next chooses among those of now. */
+export function offerStorehousesAnew(error: unknown): never {
+  if (isRefused(error)) forgetStorehouses()
+  throw error
+}
 
 /** The enabled warehouses of all shops. */
 export const getCompanyStorehouses = () => readStorehouses(HttpActionConstant.STOREHOUSELIST)

@@ -1,3 +1,4 @@
+import { offerStorehousesAnew } from '@/domain/company/api'
 import { stillNamed } from '@/domain/documents/editor/stillNamed'
 import type { SavedDocument } from '@/domain/documents/editor/types'
 import { markGoodsStale } from '@/domain/goods/staleMarks'
@@ -71,7 +72,9 @@ export function useSaveSteps({ records }: Road, { items, keepStored }: ImportIte
     const order = { ...header, purchaseSn, optimisticLockVersion }
     const saveType = purchaseSn ? 'update' : 'insert'
     const ticket = stepTicket(kind.states.editor(), whole)
-    const reply = await savePurchase(kind, { saveType, order, orderGood }, ticket)
+    const reply = await savePurchase(kind, { saveType, order, orderGood }, ticket).catch(
+      offerStorehousesAnew,
+    )
     orders.set(kind, stillNamed(toSavedPurchase(reply), known))
     markStale('documents')
   }
