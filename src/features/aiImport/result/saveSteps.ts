@@ -80,7 +80,9 @@ export function useSaveSteps({ records }: Road, { items, keepStored }: ImportIte
   }
 
   return {
-    ...{ isPending, storeGoods, saveDraft },
+    isPending,
+    storeGoods,
+    saveDraft,
     numberOf: (kind: PurchaseKind) => orders.get(kind)?.ordersSn,
   }
 }
