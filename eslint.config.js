@@ -5,6 +5,12 @@ import { defineConfig, globalIgnores } from 'eslint/config'
 import typescript from 'typescript-eslint'
 import imports from './tools/lint/imports.js'
 
+// Such a spread says nothing, and hides members that the type does not know.
+const EMPTY_SPREAD = {
+  selector: 'ObjectExpression > SpreadElement > ObjectExpression',
+  message: 'Write the members themselves.',
+}
+
 export default defineConfig(
   globalIgnores(['dist', '.cache', '.data', 'test-results', '**/*.scratch.*']),
   js.configs.recommended,
@@ -18,6 +24,7 @@ export default defineConfig(
       'no-undef': 'off',
       'vue/no-undef-components': 'error',
       'vue/no-v-html': 'error',
+      'vue/no-restricted-syntax': ['error', EMPTY_SPREAD],
       'vue/require-default-prop': 'off',
       // A part of a form edits the record that it was handed, but never replaces it.
       'vue/no-mutating-props': ['error', { shallowOnly: true }],
@@ -27,6 +34,7 @@ export default defineConfig(
     plugins: { imports },
     rules: {
       eqeqeq: ['error', 'always', { null: 'ignore' }],
+      'no-restricted-syntax': ['error', EMPTY_SPREAD],
       'imports/no-cycle': 'error',
       'no-duplicate-imports': ['error', { allowSeparateTypeImports: true }],
       '@typescript-eslint/consistent-type-imports': ['error', { disallowTypeAnnotations: false }],
@@ -47,6 +55,7 @@ export default defineConfig(
     rules: {
       'no-restricted-syntax': [
         'error',
+        EMPTY_SPREAD,
         {
           selector: 'TSModuleDeclaration[id.type="Literal"]',
           message: 'What a room adds to a shared type stands in its additions.ts.',

@@ -52,7 +52,12 @@ async function answer(context: Context, endpoint: Endpoint, shops: Shops, isExpe
   catchUp(db)
   const session = req.header('ZELSessionSID') ?? ''
   const call: ServerCall = {
-    ...{ db, input, origin, shop, shops, session },
+    db,
+    input,
+    origin,
+    shop,
+    shops,
+    session,
     headers: new Headers(),
     found: (founding) => foundShop(shops, founding),
   }

@@ -150,13 +150,29 @@ function openBooks(seed: number) {
 type Books = ReturnType<typeof openBooks>
 
 const line = ({ id, unitId }: Goods, unitQuantity: number, price: number, more = {}) => ({
-  ...{ goodId: id, unitId, unitQuantity, price, discount: 100, truePrice: price },
-  ...{ isGift: 0, remark: '', serialNos: [], ...more },
+  goodId: id,
+  unitId,
+  unitQuantity,
+  price,
+  discount: 100,
+  truePrice: price,
+  isGift: 0,
+  remark: '',
+  serialNos: [],
+  ...more,
 })
 const header = (more = {}) => ({
-  ...{ clientId: plain.id, clientName: '', depotId: main.id, businessTime: Date.now(), remark: '' },
-  ...{ otherCost: 0, wipeZero: 0, promotionTypeArr: [], promotionAmount: 0 },
-  ...{ couponPromotionAmount: 0, ...more },
+  clientId: plain.id,
+  clientName: '',
+  depotId: main.id,
+  businessTime: Date.now(),
+  remark: '',
+  otherCost: 0,
+  wipeZero: 0,
+  promotionTypeArr: [],
+  promotionAmount: 0,
+  couponPromotionAmount: 0,
+  ...more,
 })
 const paidBy = (accountId: number, amount: number, type = 'cash') => [
   { accountId, accountName: '', type, amount, combinedSn: '' },
@@ -223,8 +239,12 @@ async function sellNumbered({ db, random, notes, send, shown }: Books) {
 async function sellPromoted({ db, notes, send }: Books) {
   writeSetting(db, 'woutOrWinStore', 0)
   const couponId = db.insert('coupons', {
-    ...{ couponName: '满200减8.8', minConsume: 200, benifitAmount: 8.8, grantCount: 1 },
-    ...{ validBegin: 0, validEnd: Date.now() + DAY },
+    couponName: '满200减8.8',
+    minConsume: 200,
+    benifitAmount: 8.8,
+    grantCount: 1,
+    validBegin: 0,
+    validEnd: Date.now() + DAY,
   })
   handOver(db, couponId, member.id)
   const { ordersSn } = await send<{ ordersSn: string }>(`${SALE}/wholesaleOrdersSave.ac`, {
@@ -232,8 +252,11 @@ async function sellPromoted({ db, notes, send }: Books) {
     saleGoods: [line(tissue, 20, 30)],
     saleCombinedPays: [],
     order: header({
-      ...{ clientId: member.id, promotionId: couponId, couponPromotionAmount: 8.8 },
-      ...{ promotionTypeArr: [2, 100], promotionAmount: 5 },
+      clientId: member.id,
+      promotionId: couponId,
+      couponPromotionAmount: 8.8,
+      promotionTypeArr: [2, 100],
+      promotionAmount: 5,
     }),
   })
   notes.set(ordersSn, {
@@ -250,7 +273,9 @@ async function sellShopOrder({ db, random, notes, send }: Books) {
   const quantity = random.integer(1, 5)
   const { id: goodsId, unitId } = chips
   const shopOrder = placeOrder(db, {
-    ...{ memberId: MEMBERS.wang.id, paymentType: 'cod', isAccepted: true },
+    memberId: MEMBERS.wang.id,
+    paymentType: 'cod',
+    isAccepted: true,
     lines: [{ goodsId, unitId, unitQuantity: quantity, price: 12 }],
   })
   const info = { memberId: MEMBERS.wang.id, clientId: member.id, ordersSns: [shopOrder] }
@@ -275,7 +300,10 @@ async function exchange({ db, random, notes, send }: Books) {
   const saleGoods = [line(chips, back, 10, { type: 2 })]
   if (out) saleGoods.push(line(tissue, out, 25, { type: 1 }))
   const { ordersSn } = await send<{ ordersSn: string }>(`${SALE}/rejectWholesaleOrdersSave.ac`, {
-    ...{ saveType: 'confirm', saleGoods, saleCombinedPays: [], order: header() },
+    saveType: 'confirm',
+    saleGoods,
+    saleCombinedPays: [],
+    order: header(),
   })
   notes.set(ordersSn, {
     revoke: `${SALE}/rejectWholesaleOrderDestroy.ac?ordersSn=${ordersSn}`,
@@ -300,10 +328,14 @@ async function buy(
   const { purchaseSn } = await send<{ purchaseSn: string }>(
     `${PURCHASE}/${isReturn ? 'rejectPurchaseOrderSave' : 'purchaseOrderSave'}.ac`,
     {
-      ...{ saveType: 'confirm', orderGood: [line(tissue, quantity, price)] },
+      saveType: 'confirm',
+      orderGood: [line(tissue, quantity, price)],
       order: {
-        ...{ supplierId: SUPPLIERS.plain.id, depotId: main.id, businessTime: Date.now() },
-        ...{ accountId: till, alreadyPaid: paid },
+        supplierId: SUPPLIERS.plain.id,
+        depotId: main.id,
+        businessTime: Date.now(),
+        accountId: till,
+        alreadyPaid: paid,
       },
     },
   )
@@ -361,7 +393,9 @@ async function passDoor({ db, random, notes, send }: Books) {
     ...[door.pending, orderSn],
   )
   const { businessSn } = await send<{ businessSn: string }>(`${door.base}/approvalConfirm.ac`, {
-    ...{ ordersSn: pending, businessTime: Date.now(), goodsSerialnoList: [] },
+    ordersSn: pending,
+    businessTime: Date.now(),
+    goodsSerialnoList: [],
     orderGoods: db.all(
       `SELECT id, unitQuantity FROM documentLines WHERE direction = ?
         AND documentId = (SELECT id FROM documents WHERE ordersSn = ?)`,
@@ -369,7 +403,8 @@ async function passDoor({ db, random, notes, send }: Books) {
     ),
   })
   notes.set(businessSn, {
-    ...{ of: orderSn, passed: next },
+    of: orderSn,
+    passed: next,
     revoke: `${door.base}/destroyOrder.ac?ordersSn=${businessSn}`,
     effect:
       door === OUT
@@ -388,8 +423,10 @@ async function assemble({ db, random, notes, send, shown }: Books) {
   const { ordersSn } = await send<{ ordersSn: string }>(
     '/admin/inner/goods/assembly/confirmAssemblyOrders.ac',
     {
-      ...{ ordersType: takesApart ? 2 : 1, depotId: main.id },
-      ...{ assemblyGoods: part(kit, 1), subGoods: [part(chips, 2)] },
+      ordersType: takesApart ? 2 : 1,
+      depotId: main.id,
+      assemblyGoods: part(kit, 1),
+      subGoods: [part(chips, 2)],
     },
   )
   notes.set(ordersSn, { effect: sumOf([moved(kit, made), moved(chips, -2 * made)]) })
@@ -410,7 +447,8 @@ async function count({ db, random, notes, send, latest, shown }: Books) {
     goods: JSON.stringify([{ goodsSn, unitId, unitNumber: number }]),
   })
   await send('/admin/inner/storehouse/confirmStoreOrder.ac', {
-    ...{ storeOrder: JSON.stringify(storeOrder), lastUpdateTime: Date.now() + DAY },
+    storeOrder: JSON.stringify(storeOrder),
+    lastUpdateTime: Date.now() + DAY,
   })
   notes.set(latest('count'), {
     revoke: `/admin/inner/storehouse/destroyStoreOrder.ac?orderNo=${storeOrder.orderNo}`,
@@ -433,8 +471,13 @@ async function moveMoney({ random, notes, send, latest }: Books, way: (typeof MO
   const amount = random.integer(1, 90) * (isBack ? -1 : 1)
   const till = random.pick(TILLS).id
   await send(`${RECORD}/${path}.ac`, {
-    ...{ oppositeSideId: path === 'pay' ? SUPPLIERS.plain.id : plain.id, accountId: till },
-    ...{ businessItem, realAmount: amount, discountAmount: 0, createTime: Date.now(), remark: '' },
+    oppositeSideId: path === 'pay' ? SUPPLIERS.plain.id : plain.id,
+    accountId: till,
+    businessItem,
+    realAmount: amount,
+    discountAmount: 0,
+    createTime: Date.now(),
+    remark: '',
   })
   const effect = { [owes]: -amount, [`account ${till}`]: path === 'pay' ? -amount : amount }
   notes.set(latest(kind), { effect })
@@ -452,8 +495,13 @@ async function settle({ db, random, notes, send, latest }: Books) {
   const receiptAmount = random.pick([1, receiptRemain])
   const till = random.pick(TILLS).id
   await send(`${RECORD}/receipt.ac`, {
-    ...{ oppositeSideId: plain.id, accountId: till, businessItem: 2, realAmount: receiptAmount },
-    ...{ discountAmount: 0, createTime: Date.now(), remark: '' },
+    oppositeSideId: plain.id,
+    accountId: till,
+    businessItem: 2,
+    realAmount: receiptAmount,
+    discountAmount: 0,
+    createTime: Date.now(),
+    remark: '',
     receiptOrders: [{ ordersSn, receiptAmount }],
   })
   notes.set(latest('receipt'), {
@@ -464,12 +512,10 @@ async function settle({ db, random, notes, send, latest }: Books) {
 async function charge({ random, notes, send }: Books) {
   const [amount, till] = [random.integer(1, 50), random.pick(TILLS).id]
   const { businessSn } = await send<{ businessSn: string }>(`${RECORD}/charge.ac`, {
-    ...{
-      accountId: till,
-      businessItem: FREIGHT_ITEM.id,
-      createTime: Date.now(),
-      outAmount: amount,
-    },
+    accountId: till,
+    businessItem: FREIGHT_ITEM.id,
+    createTime: Date.now(),
+    outAmount: amount,
   })
   notes.set(businessSn, { effect: { [`account ${till}`]: -amount } })
 }
@@ -477,7 +523,10 @@ async function charge({ random, notes, send }: Books) {
 async function moveBetweenAccounts({ random, notes, send }: Books) {
   const [amount, [from, to]] = [random.integer(1, 50), TILLS]
   const { businessSn } = await send<{ businessSn: string }>(`${RECORD}/accountTransfer.ac`, {
-    ...{ fromAccountId: from?.id, toAccountId: to?.id, createTime: Date.now(), amount },
+    fromAccountId: from?.id,
+    toAccountId: to?.id,
+    createTime: Date.now(),
+    amount,
   })
   notes.set(businessSn, {
     effect: { [`account ${from?.id}`]: -amount, [`account ${to?.id}`]: amount },

@@ -90,8 +90,18 @@ function namedValues(db: Database): Map<string, unknown> {
   return new Map<string, unknown>([
     ...storedValues(db),
     ...Object.entries({
-      ...{ id, goodsId: id, goodId: id, spuId: id, goodsSn, barCode, storehouseId: 1, page: 1 },
-      ...{ clientId, oppositeSideId: clientId, ordersSn: db.value(sql, clientId), pageSize: 20 },
+      id,
+      goodsId: id,
+      goodId: id,
+      spuId: id,
+      goodsSn,
+      barCode,
+      storehouseId: 1,
+      page: 1,
+      clientId,
+      oppositeSideId: clientId,
+      ordersSn: db.value(sql, clientId),
+      pageSize: 20,
     }),
   ])
 }

@@ -42,7 +42,8 @@ async function ask(session: string, { path, fields, body }: SampleRequest): Prom
   for (const shop of shops) shop.exec('SAVEPOINT asked')
   const before = changes()
   const response = await app.request(`/zel${path}?${query}`, {
-    ...{ method: 'POST', headers },
+    method: 'POST',
+    headers,
     body: body === undefined ? '' : JSON.stringify(body),
   })
   const text = await response.text()

@@ -58,19 +58,32 @@ it('adds a unit to stored goods, and leaves what an import does not know', async
     main: 0,
     enable: 1,
     clientItemPriceNum: 0,
-    ...{ rate: 6, switchRate: 6, unitId: unitIdOf('提'), unitName: '提', name: '提' },
-    ...{ barCode: '', showOrder: null },
-    ...{ factoryPrice: 6, salePrice: 11, lowestTradePrice: '', goodSn: water.goodsSn },
+    rate: 6,
+    switchRate: 6,
+    unitId: unitIdOf('提'),
+    unitName: '提',
+    name: '提',
+    barCode: '',
+    showOrder: null,
+    factoryPrice: 6,
+    salePrice: 11,
+    lowestTradePrice: '',
+    goodSn: water.goodsSn,
   }
   const bottle: UnitRecord = { ...bag, main: 1, rate: 1, switchRate: 1, unitId: water.unitId }
   const request: GoodsUpdateRequest = {
     goodsSpu: {
-      ...{ id: water.id, skuEnable: 0, spuPropertyVOList: [] },
-      ...{ spuPropertyValueVOList: [], spuSkuPropertyVOList: [] },
+      id: water.id,
+      skuEnable: 0,
+      spuPropertyVOList: [],
+      spuPropertyValueVOList: [],
+      spuSkuPropertyVOList: [],
     },
     goodsSkuList: [
       {
-        ...{ goodId: water.id, goodsSn: water.goodsSn, goodsUnitRelatedList: [] },
+        goodId: water.id,
+        goodsSn: water.goodsSn,
+        goodsUnitRelatedList: [],
         unitList: [{ ...bottle, factoryPrice: '', salePrice: '' }, bag],
       },
     ],
@@ -87,7 +100,9 @@ it('adds a unit to stored goods, and leaves what an import does not know', async
     goodsSpu: { ...request.goodsSpu, id: chips.id },
     goodsSkuList: [
       {
-        ...{ goodId: chips.id, goodsSn: chips.goodsSn, goodsUnitRelatedList: [] },
+        goodId: chips.id,
+        goodsSn: chips.goodsSn,
+        goodsUnitRelatedList: [],
         unitList: [{ ...bottle, factoryPrice: '', salePrice: '' }],
       },
     ],

@@ -5,9 +5,12 @@ import { ok } from '../frame/replies'
 import type { Shape } from '../frame/shapes'
 
 const SHAPE: Shape<AiGoodsMatchRule> = {
-  ...{ fieldName: 'text', bindFieldName: 'text' },
-  ...{ separatorType: 'number', customSeparator: 'text' },
-  ...{ innerSeparatorType: 'number', innerCustomSeparator: 'text' },
+  fieldName: 'text',
+  bindFieldName: 'text',
+  separatorType: 'number',
+  customSeparator: 'text',
+  innerSeparatorType: 'number',
+  innerCustomSeparator: 'text',
 }
 
 /** Which fields the shop has bound to the printed labels of its suppliers' papers. */
@@ -36,8 +39,10 @@ export const matchRulesArea: Area = {
       db.run(`DELETE FROM aiGoodsMatchRules WHERE fieldName ${IN_LIST}`, labels)
       for (const rule of rules.filter(({ bindFieldName }) => bindFieldName)) {
         db.insert('aiGoodsMatchRules', {
-          ...{ fieldName: rule.fieldName ?? '', bindFieldName: rule.bindFieldName },
-          ...{ separatorType: rule.separatorType || null, customSeparator: rule.customSeparator },
+          fieldName: rule.fieldName ?? '',
+          bindFieldName: rule.bindFieldName,
+          separatorType: rule.separatorType || null,
+          customSeparator: rule.customSeparator,
           innerSeparatorType: rule.innerSeparatorType || null,
           innerCustomSeparator: rule.innerCustomSeparator,
         })

@@ -36,7 +36,10 @@ export function readMatchedGoods({ db, user }: Pick<Call, 'db' | 'user'>, spuIds
   return db.all<SpuRow>(sql, ids).map(({ id: spuId, ...spu }): SentGoods => {
     const optionList = optionsOf(spuId)
     return {
-      ...{ spuId, ...spu, optionList, goodsUnitRelatedList: relationsOf(spuId) },
+      spuId,
+      ...spu,
+      optionList,
+      goodsUnitRelatedList: relationsOf(spuId),
       isOnSale: optionList.some(({ isOnSale }) => isOnSale) ? 1 : 0,
     }
   })

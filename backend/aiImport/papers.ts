@@ -30,7 +30,11 @@ function printed(fields: ReadFields) {
 
 const known = (goods: typeof chips, quantity: number | string, price: number) =>
   printed({
-    ...{ goodsSn: goods.goodsSn, goodsName: goods.name, unitName: goods.unit, quantity, price },
+    goodsSn: goods.goodsSn,
+    goodsName: goods.name,
+    unitName: goods.unit,
+    quantity,
+    price,
   })
 
 const shirtOf = (propertyName: string, quantity: number) =>
@@ -44,8 +48,11 @@ export const PAPERS: Paper[] = [
     rows: [
       known(chips, 40, 4),
       printed({
-        ...{ goodsSn: water.goodsSn, goodsName: water.name, unitName: water.box.unit },
-        ...{ quantity: 12, price: 26 },
+        goodsSn: water.goodsSn,
+        goodsName: water.name,
+        unitName: water.box.unit,
+        quantity: 12,
+        price: 26,
       }),
       printed({ goodsName: kite.name, unitName: kite.unit, quantity: 5, price: 8.5 }),
       known(tissue, '约5', 12),
@@ -71,17 +78,18 @@ export const PAPERS: Paper[] = [
       shirtOf('红色/M', 6),
       shirtOf('蓝色/L', 4),
       printed({
-        ...{
-          goodsName: '亚麻衬衫',
-          propertyName: '白色/M',
-          unitName: '件',
-          quantity: 3,
-          price: 45,
-        },
+        goodsName: '亚麻衬衫',
+        propertyName: '白色/M',
+        unitName: '件',
+        quantity: 3,
+        price: 45,
       }),
       printed({
-        ...{ goodsName: '亚麻衬衫', propertyName: `${SHARED_VALUE}/L`, unitName: '件' },
-        ...{ quantity: 2, price: 45 },
+        goodsName: '亚麻衬衫',
+        propertyName: `${SHARED_VALUE}/L`,
+        unitName: '件',
+        quantity: 2,
+        price: 45,
       }),
     ],
   },

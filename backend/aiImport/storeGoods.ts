@@ -22,13 +22,22 @@ const RELATIONS: Shape<SkuInsertItem['goodsUnitRelatedList']> = [
 
 const UNITS: Shape<UnitRecord[]> = [
   {
-    ...{ main: 'number', rate: 'number', unitId: 'number', unitName: 'text', barCode: 'text' },
-    ...{ factoryPrice: 'value', salePrice: 'value', lowestTradePrice: 'value', goodSn: 'text' },
+    main: 'number',
+    rate: 'number',
+    unitId: 'number',
+    unitName: 'text',
+    barCode: 'text',
+    factoryPrice: 'value',
+    salePrice: 'value',
+    lowestTradePrice: 'value',
+    goodSn: 'text',
   },
 ]
 
 const SPU: Shape<SpuRecord> = {
-  ...{ id: 'number', skuEnable: 'number', spuBarCode: 'text' },
+  id: 'number',
+  skuEnable: 'number',
+  spuBarCode: 'text',
   spuPropertyVOList: [{ propertyId: 'number' }],
   spuPropertyValueVOList: [{ propertyId: 'number', propertyValueId: 'number' }],
   spuSkuPropertyVOList: [{ propertyId: 'number', propertyValueId: 'number', goodsSn: 'text' }],
@@ -40,18 +49,30 @@ const PREVIEW: Shape<SkuInsertItem['previewImg']> = { imgId: 'number', imgUrl: '
 const NEW_GOODS: Shape<NewGoodsRequest> = {
   goodsSkuInsertDTOList: [
     {
-      ...{ imgs: IMAGES, previewImg: PREVIEW, goodsUnitRelatedList: RELATIONS },
+      imgs: IMAGES,
+      previewImg: PREVIEW,
+      goodsUnitRelatedList: RELATIONS,
       unitList: needed(UNITS),
       goodModel: needed({
         name: needed('text'),
-        ...{ goodsSn: 'text', barCode: 'text', spuBarCode: 'text' },
-        ...{ blandId: 'number', categoryId: 'number', specs: 'text', remark: 'text' },
+        goodsSn: 'text',
+        barCode: 'text',
+        spuBarCode: 'text',
+        blandId: 'number',
+        categoryId: 'number',
+        specs: 'text',
+        remark: 'text',
         description: 'text',
-        ...{ showOrder: 'number', skuPriceEnable: 'number', skuSysAttrEnable: 'number' },
-        ...{ isOnSale: 'number', serialnoEnable: 'number' },
+        showOrder: 'number',
+        skuPriceEnable: 'number',
+        skuSysAttrEnable: 'number',
+        isOnSale: 'number',
+        serialnoEnable: 'number',
       }),
       goodsExtra: needed({
-        ...{ shelfLife: 'value', shelfLifeType: 'number', originAddress: 'text' },
+        shelfLife: 'value',
+        shelfLifeType: 'number',
+        originAddress: 'text',
         expiredWarningType: 'number',
       }),
     },
@@ -67,10 +88,17 @@ const UPDATE: Shape<GoodsUpdateRequest> = {
 }
 
 const toUnitEntry = ({ goodSn, ...unit }: UnitRecord): UnitEntry => ({
-  ...{ unitId: unit.unitId || undefined, unitName: unit.unitName, main: unit.main ? 1 : 0 },
-  ...{ rate: Number(unit.rate), barCode: unit.barCode, goodsSn: goodSn },
-  ...{ salePrice: unit.salePrice, factoryPrice: unit.factoryPrice },
-  ...{ lowestTradePrice: unit.lowestTradePrice, hasEdit: '', operate: null },
+  unitId: unit.unitId || undefined,
+  unitName: unit.unitName,
+  main: unit.main ? 1 : 0,
+  rate: Number(unit.rate),
+  barCode: unit.barCode,
+  goodsSn: goodSn,
+  salePrice: unit.salePrice,
+  factoryPrice: unit.factoryPrice,
+  lowestTradePrice: unit.lowestTradePrice,
+  hasEdit: '',
+  operate: null,
 })
 
 const mediaOf = ({ imgs, previewImg }: Partial<Pick<SkuInsertItem, 'imgs' | 'previewImg'>>) => ({
@@ -86,18 +114,27 @@ const toSkuItem = (
 ): SkuItem => ({
   ...mediaOf(item),
   goodModel: {
-    ...{ ...goodModel, skuEnable, batchEnable: 0 },
-    ...{ specs: goodModel.specs ?? '', remark: goodModel.remark ?? '' },
+    ...goodModel,
+    skuEnable,
+    batchEnable: 0,
+    specs: goodModel.specs ?? '',
+    remark: goodModel.remark ?? '',
     description: goodModel.description ?? '',
     categoryId: goodModel.categoryId ?? '',
   },
   goodsExtra: {
-    ...{ ...goodsExtra, originAddress: goodsExtra.originAddress ?? '', homeTextileType: null },
-    ...{ postStatus: 0, postContent: '', wechatShopOnsaleStatus: 0 },
+    ...goodsExtra,
+    originAddress: goodsExtra.originAddress ?? '',
+    homeTextileType: null,
+    postStatus: 0,
+    postContent: '',
+    wechatShopOnsaleStatus: 0,
   },
   unitList: item.unitList.map(toUnitEntry),
   goodsUnitRelatedList: item.goodsUnitRelatedList ?? [],
-  ...{ clientItemPriceList: [], goodsStoredList: [], storageLocationList: [] },
+  clientItemPriceList: [],
+  goodsStoredList: [],
+  storageLocationList: [],
   clientPointGoods: {},
 })
 
@@ -106,7 +143,9 @@ function toGoodsSpuInfo({ goodsSkuInsertDTOList, goodsSpu }: NewGoodsRequest): G
   const { categoryId, spuBarCode } = first?.goodModel ?? refuse('请选择规格')
   const skuEnable = goodsSpu.skuEnable ? 1 : 0
   return {
-    ...{ skuEnable, barCode: spuBarCode, attributes: {} },
+    skuEnable,
+    barCode: spuBarCode,
+    attributes: {},
     categoryIds: categoryId ? [categoryId] : [],
     spuPropertyVOList: goodsSpu.spuPropertyVOList ?? [],
     spuPropertyValueVOList: goodsSpu.spuPropertyValueVOList ?? [],
@@ -140,15 +179,24 @@ function withStored(call: Call, goodsId: number, sent: SkuUpdateItem): SkuItem['
       const figure = (key: 'salePrice' | 'factoryPrice' | 'lowestTradePrice') =>
         unit[key] === '' || unit[key] == null ? (before?.[key] ?? '') : unit[key]
       return {
-        ...{ ...unit, barCode: unit.barCode || (before?.barCode ?? null) },
-        ...{ salePrice: figure('salePrice'), factoryPrice: figure('factoryPrice') },
+        ...unit,
+        barCode: unit.barCode || (before?.barCode ?? null),
+        salePrice: figure('salePrice'),
+        factoryPrice: figure('factoryPrice'),
         lowestTradePrice: figure('lowestTradePrice'),
       }
     }),
     ...kept.map((unit): UnitEntry => ({
-      ...{ unitId: unit.unitId, unitName: unit.unitName, main: unit.main, rate: unit.rate },
-      ...{ goodsSn: unit.goodsSn, barCode: unit.barCode, hasEdit: '', operate: null },
-      ...{ salePrice: unit.salePrice ?? '', factoryPrice: unit.factoryPrice ?? '' },
+      unitId: unit.unitId,
+      unitName: unit.unitName,
+      main: unit.main,
+      rate: unit.rate,
+      goodsSn: unit.goodsSn,
+      barCode: unit.barCode,
+      hasEdit: '',
+      operate: null,
+      salePrice: unit.salePrice ?? '',
+      factoryPrice: unit.factoryPrice ?? '',
       lowestTradePrice: unit.lowestTradePrice ?? '',
     })),
   ]

@@ -66,7 +66,10 @@ export const seedAlbum: Area['seed'] = (db, { shop }) => {
   db.update('pictures', cover.id, { module: 'videoCover' })
   const { id: videoId } = addVideoFile(db, readFileSync(SAMPLE_VIDEO_FILE))
   db.update('videos', videoId, {
-    ...{ name: '店面一览', titleImgUrl: cover.url, duration: 3, listed: true },
+    name: '店面一览',
+    titleImgUrl: cover.url,
+    duration: 3,
+    listed: true,
     createTime: now - DAY,
   })
 

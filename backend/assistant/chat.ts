@@ -54,9 +54,17 @@ function answer(call: Call): Response {
   const pieces = cut(rawReply)
   const willFail = query === FAILING_QUESTION
   db.insert('aiCalls', {
-    ...{ userId: user.id, appId, rawReply, willFail },
-    ...{ beautifyQuery: question.beautifyQuery, clientId, clientName: question.clientName },
-    ...{ businessId, goodsSn: question.goodsSn, name: question.name, url: question.urlList?.[0] },
+    userId: user.id,
+    appId,
+    rawReply,
+    willFail,
+    beautifyQuery: question.beautifyQuery,
+    clientId,
+    clientName: question.clientName,
+    businessId,
+    goodsSn: question.goodsSn,
+    name: question.name,
+    url: question.urlList?.[0],
     readyTime: Date.now() + pieces.length * PIECE_MS,
   })
 

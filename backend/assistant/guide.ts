@@ -21,18 +21,22 @@ const filmOf = (name: string) =>
   readFileSync(createRequire(import.meta.url).resolve(`./videos/${name}.mp4`))
 
 const videoAt = (origin: string, name: VideoName, id: number): AssistantVideo => ({
-  ...{ id, name: VIDEOS[name] },
+  id,
+  name: VIDEOS[name],
   videoLink: `${origin}${VIDEO_PATH}/${name}.mp4`,
   phoneUrl: `${origin}/drawings/${name === 'topic' ? 'clapper-board' : 'light-bulb'}.2`,
 })
 
 const tip = (key: string, value: string, guide?: string): AssistantTip => ({
-  ...{ key, value, defaultGuideType: guide },
+  key,
+  value,
+  defaultGuideType: guide,
 })
 
 const INDUSTRIES: AssistantIndustry[] = [
   {
-    ...{ id: 1, name: '批发' },
+    id: 1,
+    name: '批发',
     industryList: [
       { id: 11, name: '女装' },
       { id: 12, name: '食品' },
@@ -40,7 +44,8 @@ const INDUSTRIES: AssistantIndustry[] = [
     ],
   },
   {
-    ...{ id: 2, name: '零售' },
+    id: 2,
+    name: '零售',
     industryList: [
       { id: 21, name: '女装' },
       { id: 22, name: '童装' },
@@ -60,7 +65,9 @@ function tipsAt(origin: string, buyers: string): TabTips[] {
       id: 'IMAssistant',
       topTip: {
         text: '怎么提问，文案更好用？看 4 秒示例',
-        ...{ link: video.videoLink, phoneUrl: video.phoneUrl, openLinkType: 'video' },
+        link: video.videoLink,
+        phoneUrl: video.phoneUrl,
+        openLinkType: 'video',
       },
       beforeIMTips: [
         tip('新货到店', `写一条告诉${buyers}新货到店的朋友圈文案`, 'newGoods'),
@@ -82,7 +89,8 @@ function tipsAt(origin: string, buyers: string): TabTips[] {
     {
       id: 'IMMarketingPlan',
       topTip: {
-        ...{ text: '方案写好以后怎么用？', link: `${origin}/site/help/quickStart.html` },
+        text: '方案写好以后怎么用？',
+        link: `${origin}/site/help/quickStart.html`,
       },
       beforeIMTips: [
         tip('老客回店', `做一份让老${buyers}回店的方案`),

@@ -15,7 +15,9 @@ interface Tag {
 function saveTag({ db, input }: Call) {
   const tag = input.jsonWith<Tag>(
     {
-      ...{ id: 'number', name: 'text', optimisticLockVersion: 'number' },
+      id: 'number',
+      name: 'text',
+      optimisticLockVersion: 'number',
       tagGroupSaveDTO: { type: 'number' },
     },
     'name',

@@ -21,9 +21,19 @@ const schema = `
   );`
 
 const CARD_SHAPE: Shape<UserCard> = {
-  ...{ id: 'number', userId: 'number', companyName: 'text', companyLogo: 'text' },
-  ...{ userName: 'text', cellphone: 'text', telephone: 'text', communicateNo: 'text' },
-  ...{ provinceId: 'value', cityId: 'value', countyId: 'value', address: 'text', profile: 'text' },
+  id: 'number',
+  userId: 'number',
+  companyName: 'text',
+  companyLogo: 'text',
+  userName: 'text',
+  cellphone: 'text',
+  telephone: 'text',
+  communicateNo: 'text',
+  provinceId: 'value',
+  cityId: 'value',
+  countyId: 'value',
+  address: 'text',
+  profile: 'text',
   subsidiaryList: [{ id: 'number', imgUrl: 'text' }],
 }
 

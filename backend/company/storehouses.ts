@@ -50,8 +50,12 @@ function checkOneIsLeft(db: Database): void {
 function saveStorehouse(call: Call) {
   const { db, input } = call
   const sent = input.json<Partial<StorehouseRecord>>({
-    ...{ id: 'number', storehouseName: 'text', administratorId: 'number' },
-    ...{ showOrder: 'number', status: 'number', storeId: 'number' },
+    id: 'number',
+    storehouseName: 'text',
+    administratorId: 'number',
+    showOrder: 'number',
+    status: 'number',
+    storeId: 'number',
   })
   const id = sent.id ? keptStorehouse(call, sent.id) : undefined
   if (id && sent.status === 0) checkNoShopPayment(db, 'storehouseId', id)

@@ -45,9 +45,17 @@ function saveStore(call: Call) {
   const { db, input } = call
   const sent = input.json<Partial<ComStore>>(
     {
-      ...{ id: 'number', storeName: 'text', showOrder: 'number', phone: 'text', address: 'text' },
-      ...{ provinceId: 'number', cityId: 'number', countyId: 'number' },
-      ...{ longitude: 'number', latitude: 'number', phoneShowInWechatShop: 'number' },
+      id: 'number',
+      storeName: 'text',
+      showOrder: 'number',
+      phone: 'text',
+      address: 'text',
+      provinceId: 'number',
+      cityId: 'number',
+      countyId: 'number',
+      longitude: 'number',
+      latitude: 'number',
+      phoneShowInWechatShop: 'number',
     },
     'strComStoreVO',
   )

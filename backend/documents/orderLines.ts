@@ -70,7 +70,14 @@ export function toLine(
   if (serialNos.length > unitQuantity) refuse(`【${goods.name}】选中的序列号数量大于商品的数量`)
 
   return {
-    ...{ goods, goodsId, unitId, unitQuantity, price, discount, truePrice, serialNos },
+    goods,
+    goodsId,
+    unitId,
+    unitQuantity,
+    price,
+    discount,
+    truePrice,
+    serialNos,
     id: before.find((line) => line.id === good.orderGoodsId && line.unitId === unitId)?.id,
     rate: goods.rate,
     quantity: multiply(unitQuantity, goods.rate),

@@ -110,8 +110,11 @@ export const refundEndpoints = [
   endpoint('/admin/inner/pay/posRefundNotify.ac', (call) => {
     const result = call.input.jsonWith<PosRefundResult>(
       {
-        ...{ tradeSn: 'text', refundSn: 'text', refundStatus: 'text' },
-        ...{ errorMessage: 'text', thirdTradeSn: 'text' },
+        tradeSn: 'text',
+        refundSn: 'text',
+        refundStatus: 'text',
+        errorMessage: 'text',
+        thirdTradeSn: 'text',
       },
       'tradeSn',
       'refundSn',

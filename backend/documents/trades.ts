@@ -136,8 +136,11 @@ export function startTrade(
   const tradeSn = `T${wallClock(now).format('YYYYMMDD')}${String(count).padStart(6, '0')}`
   const scanType = /^[23]/.test(payCode) ? 'alipayBarPay' : 'wxpayScanPay'
   db.insert('trades', {
-    ...{ tradeSn, businessSn: document.ordersSn, amount: payment.amount },
-    ...{ createTime: now, updateTime: now },
+    tradeSn,
+    businessSn: document.ordersSn,
+    amount: payment.amount,
+    createTime: now,
+    updateTime: now,
     payType: isCard ? 'pos' : scanType,
     pollsLeft: payCode === PAY_CODES.paidAfterWaiting ? POLLS_BEFORE_PAYING : null,
   })

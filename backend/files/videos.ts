@@ -26,7 +26,9 @@ export function addVideoFile(db: Database, bytes: Uint8Array, transcodingMs = 0)
   const ossVideoId = randomUUID()
   const createTime = Date.now()
   const id = db.insert('videos', {
-    ...{ ossVideoId, bytes, createTime },
+    ossVideoId,
+    bytes,
+    createTime,
     url: `${VIDEO_PATH}/${randomUUID()}`,
     readyTime: createTime + transcodingMs,
   })

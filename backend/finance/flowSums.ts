@@ -22,13 +22,18 @@ const movements = (user: User) => `${seenRecords(user)}
   AND (:takerIds IS NULL OR ${BOOKED_BY} IN (SELECT value FROM json_each(:takerIds)))`
 
 const valuesOf = ({ begin, end = Number.MAX_SAFE_INTEGER, storeId, takerIds }: FlowFilters) => ({
-  ...{ begin, end, storeId, takerIds, itemId: undefined },
+  begin,
+  end,
+  storeId,
+  takerIds,
+  itemId: undefined,
 })
 
 /** What came in and what went out. */
 export const sumFlow = ({ db, user }: Call, filters: FlowFilters) =>
   db.get<FlowSums>(`SELECT ${SUMS} ${movements(user)}`, valuesOf(filters)) ?? {
-    ...{ inAmountSum: 0, outAmountSum: 0 },
+    inAmountSum: 0,
+    outAmountSum: 0,
   }
 
 const GROUPS = {

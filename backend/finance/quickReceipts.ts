@@ -71,9 +71,12 @@ export function takeReceipt(db: Database, request: FastReceiptRequest, actor: Ac
   const id = bookDocument(
     db,
     {
-      ...{ kind: 'quickReceipt', state: payType === 'cash' ? STATE.booked : STATE.draft },
-      ...{ clientId: request.clientId || null, accountItemId: request.accountItem ?? null },
-      ...{ needAmount: amount, remark: request.remark ?? '' },
+      kind: 'quickReceipt',
+      state: payType === 'cash' ? STATE.booked : STATE.draft,
+      clientId: request.clientId || null,
+      accountItemId: request.accountItem ?? null,
+      needAmount: amount,
+      remark: request.remark ?? '',
       payments: [{ accountId, amount, payType }],
     },
     actor,
@@ -95,16 +98,23 @@ function listReceipts(call: Call) {
     ORDER BY businessTime DESC, documents.id DESC`
   return readPage<FastReceipt>(call, sql, {
     ...readPeriod(input),
-    ...{ clientId: input.number('clientId'), clientIsNull: input.flag('clientIsNull') },
-    ...{ accountId: input.number('accountId'), accountItem: input.number('accountItem') },
+    clientId: input.number('clientId'),
+    clientIsNull: input.flag('clientIsNull'),
+    accountId: input.number('accountId'),
+    accountItem: input.number('accountItem'),
     mainPayType: input.text('mainPayType'),
   })
 }
 
 const SAMPLE: FastReceipt = {
-  ...{ receiptSn: 'KS2601050001', createTime: Date.UTC(2026, 0, 5, 2, 30), amount: 36.5 },
-  ...{ payType: 'wxpayScanPay', tradeSn: 'T20260105000001', accountName: '微信收款' },
-  ...{ handlerName: '店员', remark: '12+24.5' },
+  receiptSn: 'KS2601050001',
+  createTime: Date.UTC(2026, 0, 5, 2, 30),
+  amount: 36.5,
+  payType: 'wxpayScanPay',
+  tradeSn: 'T20260105000001',
+  accountName: '微信收款',
+  handlerName: '店员',
+  remark: '12+24.5',
 }
 
 const NOTICE_ACCOUNT_PATH = '/share/notice-account'
@@ -156,14 +166,17 @@ export const quickReceiptsArea: Area = {
       name: '快速收款单',
       isServerBuilt: false,
       fields: {
-        ...{ receiptSn: '单号', createTime: '日期', clientName: '客户', handlerName: '经手人' },
-        ...{
-          payType: '收款方式',
-          accountName: '结算账户',
-          tradeSn: '交易单号',
-          amount: '收款金额',
-        },
-        ...{ totalAmountCN: '大写金额', remark: '单据备注', printTime: '打印时间' },
+        receiptSn: '单号',
+        createTime: '日期',
+        clientName: '客户',
+        handlerName: '经手人',
+        payType: '收款方式',
+        accountName: '结算账户',
+        tradeSn: '交易单号',
+        amount: '收款金额',
+        totalAmountCN: '大写金额',
+        remark: '单据备注',
+        printTime: '打印时间',
       },
       sample: { name: 'fastReceiptOrder', reply: ok({ fastReceiptVO: SAMPLE }) },
       layOut: (context, call, { orderSn }) =>
@@ -178,8 +191,14 @@ export const quickReceiptsArea: Area = {
       ({ db, input, user }) => {
         const request = input.jsonWith<FastReceiptRequest>(
           {
-            ...{ amount: 'number', accountId: 'number', accountItem: 'number', clientId: 'number' },
-            ...{ payType: 'text', remark: 'text', authCode: 'text', closeTradeSn: 'text' },
+            amount: 'number',
+            accountId: 'number',
+            accountItem: 'number',
+            clientId: 'number',
+            payType: 'text',
+            remark: 'text',
+            authCode: 'text',
+            closeTradeSn: 'text',
           },
           'amount',
           'payType',

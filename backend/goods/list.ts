@@ -93,7 +93,13 @@ function toListRow(first: ListedSku, skus: ListedSku[], showsCost: boolean) {
   const prices = skus.map((sku) => sku.tradePrice)
   const costs = skus.map((sku) => sku.factoryPrice)
   return {
-    ...{ id, goodsSn, name: originalName, specs, skuEnable, tradePrice, postStatus },
+    id,
+    goodsSn,
+    name: originalName,
+    specs,
+    skuEnable,
+    tradePrice,
+    postStatus,
     imagine: first.imgUrl,
     goodId: skus.find((sku) => sku.isSought)?.id ?? id,
     isOnSale: skus.some((sku) => sku.isOnSale) ? 1 : 2,

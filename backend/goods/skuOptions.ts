@@ -27,9 +27,15 @@ export function readSkuOptions(db: Database, user: User, spuIds: number[]) {
   const optionsOf = ({ id: goodId, spuId, ...sku }: SkuRow): SkuOption[] =>
     unitsOf(goodId).map((unit) => ({
       ...sku,
-      ...{ goodId, idUnitId: `${goodId}_${unit.unitId ?? 0}`, unitId: unit.unitId ?? 0 },
-      ...{ unitName: unit.unitName, main: unit.main, rate: unit.rate, barCode: unit.barCode ?? '' },
-      ...{ tradePrice: unit.salePrice ?? 0, lowestTradePrice: unit.lowestTradePrice ?? null },
+      goodId,
+      idUnitId: `${goodId}_${unit.unitId ?? 0}`,
+      unitId: unit.unitId ?? 0,
+      unitName: unit.unitName,
+      main: unit.main,
+      rate: unit.rate,
+      barCode: unit.barCode ?? '',
+      tradePrice: unit.salePrice ?? 0,
+      lowestTradePrice: unit.lowestTradePrice ?? null,
       ...(seesCost && { factoryPrice: unit.factoryPrice }),
       skuProperty: JSON.stringify(specValuesOf(goodId)),
     }))

@@ -92,7 +92,14 @@ function readGoodsFacts(
     const { id, spuId, goodsSn, name, specs, remark, batchEnable, serialnoEnable } = goods
     const location = locationsOf(id).find((entry) => entry.storehouseId === storehouseId)
     return {
-      ...{ goodId: id, spuId, goodsSn, name, specs, remark, batchEnable, serialnoEnable },
+      goodId: id,
+      spuId,
+      goodsSn,
+      name,
+      specs,
+      remark,
+      batchEnable,
+      serialnoEnable,
       ...stockOf(id),
       ...(goods.shelfLife && { shelfLife: goods.shelfLife, shelfLifeType: goods.shelfLifeType }),
       skuProperty: goods.skuEnable ? JSON.stringify(specValuesOf(id)) : undefined,
@@ -134,7 +141,10 @@ export function goodsUnitRows(db: Database, ids: number[], context: OrderContext
   return readGoodsFacts(db, goodsIds, context).flatMap((facts) =>
     unitsOf(facts.goodId).map(({ unitId = 0, unitName, main, rate, ...unit }) => ({
       ...facts,
-      ...{ unitId, unitName, main, rate },
+      unitId,
+      unitName,
+      main,
+      rate,
       barCode: unit.barCode ?? '',
       tradePrice: Number(unit.salePrice),
       lowestTradePrice: unit.lowestTradePrice == null ? undefined : Number(unit.lowestTradePrice),

@@ -100,7 +100,10 @@ function seed(db: Database): void {
   const sql = `SELECT ordersSn FROM documents WHERE kind = 'sale' AND state = 2 ORDER BY businessTime DESC LIMIT 2`
   db.all<{ ordersSn: string }>(sql).forEach(({ ordersSn: orderSn }, index) => {
     db.insert('cloudPrintJobs', {
-      ...{ printerName: '门店云打印机', orderType: OrderType.saleOrder, orderSn, cmdContent: '' },
+      printerName: '门店云打印机',
+      orderType: OrderType.saleOrder,
+      orderSn,
+      cmdContent: '',
       ...taskFactsOf(db, { orderSn }),
       status: index === 0 ? TASK_STATUS.waiting : TASK_STATUS.failed,
       createTime: Date.now() - (index + 1) * 300_000,

@@ -54,7 +54,11 @@ function rowOf(db: Database, bought: Line[]): PriceSyncRow[] {
     : lines.map(({ price, rate }) => divide(price, rate))
   return [
     {
-      ...{ goodId, goodName, unitId, unitName, factoryPrice },
+      goodId,
+      goodName,
+      unitId,
+      unitName,
+      factoryPrice,
       currentMinFactoryPrice: Math.min(...prices),
       currentMaxFactoryPrice: Math.max(...prices),
       paidUnitIds: isOnePrice ? [...unitIds] : [],
@@ -84,13 +88,16 @@ function writePrices({ db, input, user }: Call) {
   const places = pricePrecisionOf(db)
   const followsRates = input.flag('isUpdatePriceByRelation')
   const rows = input.jsonList<PriceSyncRow>({
-    ...{ goodId: 'number', unitId: 'number', factoryPrice: 'number' },
+    goodId: 'number',
+    unitId: 'number',
+    factoryPrice: 'number',
     paidUnitIds: needed(['number']),
   })
   for (const { goodId, unitId, factoryPrice, paidUnitIds } of rows) {
     if (!isAmount(factoryPrice)) refuse('价格不正确')
     const units = db.all<Record<'id' | 'unitId' | 'rate' | 'pricedRate', number>>(PRICED_UNITS, {
-      ...{ goodId, unitId },
+      goodId,
+      unitId,
     })
     for (const { id, rate, pricedRate, ...unit } of units) {
       const isPaid = paidUnitIds.includes(unit.unitId)

@@ -19,8 +19,16 @@ export function purchaseHeader(db: Database, order: StoredDocument): PurchaseOrd
   const { supplierId, storehouseId, trueTotalAmount, otherCost, wipeZero } = order
   const nameOf = (sql: string, key: number | null) => db.value<string>(sql, key) ?? ''
   return {
-    ...{ id, state, optimisticLockVersion, businessTime, updateTime, remark, printCounts },
-    ...{ trueTotalAmount, otherCost, wipeZero },
+    id,
+    state,
+    optimisticLockVersion,
+    businessTime,
+    updateTime,
+    remark,
+    printCounts,
+    trueTotalAmount,
+    otherCost,
+    wipeZero,
     purchaseSn: order.ordersSn,
     supplierId: supplierId ?? 0,
     supplierName: nameOf('SELECT supplierName FROM suppliers WHERE id = ?', supplierId),

@@ -31,8 +31,15 @@ const line = (
   price: number,
   more?: Partial<SentPurchaseLine>,
 ): SentPurchaseLine => ({
-  ...{ goodId: id, unitId, unitQuantity, price, discount: 100, truePrice: price },
-  ...{ remark: '', serialNos: [], ...more },
+  goodId: id,
+  unitId,
+  unitQuantity,
+  price,
+  discount: 100,
+  truePrice: price,
+  remark: '',
+  serialNos: [],
+  ...more,
 })
 const boxes = (count: number, price: number) => line({ ...water.box, id: water.id }, count, price)
 const numbered = (serialNo: string) => line(speaker, 1, 128, { serialNos: [{ serialNo }] })

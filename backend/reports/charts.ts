@@ -100,7 +100,8 @@ function turnover(call: Call) {
     mean > 0 ? Math.round((quantity / mean) * 10_000) / 10_000 : 0
   const rated = rows
     .map(({ goodName, goodsSn, quantity, mean }) => ({
-      ...{ goodName, goodsSn },
+      goodName,
+      goodsSn,
       turnoverRate: rateOf(quantity, mean),
     }))
     .sort((a, b) => b.turnoverRate - a.turnoverRate)

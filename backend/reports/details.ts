@@ -12,8 +12,10 @@ const filtersOf = (call: Call) => ({ ...askedDays(call), storeId: call.input.num
 const tradeDetails = (trade: Parameters<typeof tradeIn>[1]) => (call: Call) => {
   const { net, rejectAmount, orderCount } = tradeIn(call, trade, filtersOf(call))
   return ok<TradeDetails>({
-    ...{ amount: net.trueAmount, quantity: net.quantity },
-    ...{ rejectAmount, orderCount },
+    amount: net.trueAmount,
+    quantity: net.quantity,
+    rejectAmount,
+    orderCount,
   })
 }
 
@@ -27,12 +29,14 @@ function goodsDetails(call: Call) {
 
 const moneyDetails = (group: Parameters<typeof sumFlowBy>[1]) => (call: Call) => {
   const toFigures = ({ inAmountSum, outAmountSum }: ReturnType<typeof sumFlow>) => ({
-    ...{ inAmount: inAmountSum, outAmount: outAmountSum },
+    inAmount: inAmountSum,
+    outAmount: outAmountSum,
   })
   return ok<MoneyDetails>({
     ...toFigures(sumFlow(call, filtersOf(call))),
     rows: sumFlowBy(call, group, filtersOf(call)).map(({ id, name, ...sums }) => ({
-      ...{ id, name },
+      id,
+      name,
       ...toFigures(sums),
     })),
   })

@@ -64,8 +64,10 @@ function flow(call: Call) {
   const [todayPassengerCount, todayPassengerUnitPrice] = count(1)
   const [last7DaysPassengerCount, last7DaysPassengerUnitPrice] = count(7)
   return ok({
-    ...{ todayPassengerCount, todayPassengerUnitPrice },
-    ...{ last7DaysPassengerCount, last7DaysPassengerUnitPrice },
+    todayPassengerCount,
+    todayPassengerUnitPrice,
+    last7DaysPassengerCount,
+    last7DaysPassengerUnitPrice,
   })
 }
 

@@ -36,21 +36,30 @@ function financialAndSalesData(call: Call) {
     ...ifHeld(call, 'saleReportView', () => {
       const { net, gross, rejectAmount, orderCount } = tradeIn(call, 'sales', days)
       return {
-        ...{ saleAmount: gross.trueAmount, saleAmountInReject: net.trueAmount },
-        ...{ saleCostAmount: gross.cost, saleCostAmountInReject: net.cost },
-        ...{ saleProfit: gross.grossProfit, saleProfitInReject: net.grossProfit },
-        ...{ saleProfitRate: gross.grossProfitRate, saleProfitRateInReject: net.grossProfitRate },
-        ...{ saleNumber: orderCount, saleNumberInReject: net.documentCount },
-        ...{ saleSkuNumber: gross.quantity, saleSkuNumberInReject: net.quantity },
+        saleAmount: gross.trueAmount,
+        saleAmountInReject: net.trueAmount,
+        saleCostAmount: gross.cost,
+        saleCostAmountInReject: net.cost,
+        saleProfit: gross.grossProfit,
+        saleProfitInReject: net.grossProfit,
+        saleProfitRate: gross.grossProfitRate,
+        saleProfitRateInReject: net.grossProfitRate,
+        saleNumber: orderCount,
+        saleNumberInReject: net.documentCount,
+        saleSkuNumber: gross.quantity,
+        saleSkuNumberInReject: net.quantity,
         saleRejectAmount: rejectAmount,
       }
     }),
     ...ifHeld(call, 'purchaseReportView', () => {
       const { net, gross, rejectAmount, orderCount } = tradeIn(call, 'purchases', days)
       return {
-        ...{ purchaseNumber: orderCount, purchaseNumberInReject: net.documentCount },
-        ...{ purchaseSkuNumber: gross.quantity, purchaseSkuNumberInReject: net.quantity },
-        ...{ purchaseAmount: gross.trueAmount, purchaseRejectAmount: rejectAmount },
+        purchaseNumber: orderCount,
+        purchaseNumberInReject: net.documentCount,
+        purchaseSkuNumber: gross.quantity,
+        purchaseSkuNumberInReject: net.quantity,
+        purchaseAmount: gross.trueAmount,
+        purchaseRejectAmount: rejectAmount,
       }
     }),
   })
@@ -101,7 +110,8 @@ function topLists(call: Call) {
   )
   return ok<BusinessTopList>({
     clientConsumeList: consumers.map(({ clientId, clientName, ...figures }) => ({
-      ...{ clientId, clientName },
+      clientId,
+      clientName,
       totalAmount: ifSeen('clientFinanceManView', figures.trueAmount),
       totalCount: ifSeen('clientFinanceManView', figures.quantity),
       totalSaleCount: ifSeen('clientFinanceManView', figures.orderCount),
@@ -110,15 +120,18 @@ function topLists(call: Call) {
       .sort((a, b) => b.balance - a.balance)
       .slice(0, MOST_LISTED)
       .map(({ id: clientId, clientName, balance }) => ({
-        ...{ clientId, clientName },
+        clientId,
+        clientName,
         debtAmount: ifSeen('clientFinanceManView', balance),
       })),
     hotSellingGoodsList: goods.map(({ goodsId, goodsName, quantity }) => ({
-      ...{ goodsId, goodsName },
+      goodsId,
+      goodsName,
       salesVolume: ifSeen('hotOrUnsaleGoodsSaleVolumeView', quantity),
     })),
     salerPerformanceList: salers.map(({ salerId, salerName, trueAmount }) => ({
-      ...{ userId: salerId, realName: salerName },
+      userId: salerId,
+      realName: salerName,
       performance: ifSeen('saleReportView', trueAmount),
     })),
   })

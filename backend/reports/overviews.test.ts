@@ -31,27 +31,40 @@ it('all overviews agree on 10 sold at 12.00 that cost 7.50, of which 2 came back
   const objectOf = async (path: string, sent: object = days) => (await asOwner(path, sent)).object
 
   expect(await objectOf(`${SALES}/getFinancialAndSalesData.ac`)).toMatchObject({
-    ...{ receipt: 50, pay: 24, netAmount: 26 },
-    ...{ saleAmount: 120, saleRejectAmount: 24, saleAmountInReject: 96 },
-    ...{ saleSkuNumberInReject: 8, saleProfitInReject: 36, saleProfitRateInReject: 37.5 },
+    receipt: 50,
+    pay: 24,
+    netAmount: 26,
+    saleAmount: 120,
+    saleRejectAmount: 24,
+    saleAmountInReject: 96,
+    saleSkuNumberInReject: 8,
+    saleProfitInReject: 36,
+    saleProfitRateInReject: 37.5,
   })
   expect(
     await objectOf(`${SALES}/queryBusinessDetailReportSaleData.ac`, { ...days, storeId: null }),
   ).toEqual({ amount: 96, rejectAmount: 24, orderCount: 1, quantity: 8 })
   const wallTimes = { beginTime: '2015-03-10 00:00:00', endTime: '2015-03-11 00:00:00' }
   expect(await asOwner(`${SALES}/getSaleDetailData.ac`, wallTimes)).toEqual({
-    ...{ saleAmount: 96, saleSkuNumber: 8, saleNumber: 1 },
+    saleAmount: 96,
+    saleSkuNumber: 8,
+    saleNumber: 1,
   })
   expect(await objectOf(`${SALES}/queryClientProfileReport.ac`)).toMatchObject({
     cur: { consumeClientCount: 1, oldClientCount: 0, averagePrice: 96, saleQuantity: 8 },
     prev: { consumeClientCount: 0, saleAmount: 0 },
   })
   expect(await objectOf(`${REVENUE}/saleReport.ac`)).toMatchObject({
-    ...{ totalAlreadyPaid: 50, totalSaleNumber: 10, totalRejectNumber: 2, totalRefundAmount: 24 },
+    totalAlreadyPaid: 50,
+    totalSaleNumber: 10,
+    totalRejectNumber: 2,
+    totalRefundAmount: 24,
   })
   expect(await objectOf(`${REVENUE}/debtReport.ac`)).toEqual({
-    ...{ totalDebtAmount: 70, totalRefundAmount: 0 },
-    ...{ totalRemainDebtAmount: 70, clientDebtNumber: 1 },
+    totalDebtAmount: 70,
+    totalRefundAmount: 0,
+    totalRemainDebtAmount: 70,
+    clientDebtNumber: 1,
   })
   const ofSomebodyElse = { ...days, userIds: [ACCOUNTS.salesperson.id] }
   expect(await objectOf(`${REVENUE}/debtReport.ac`, ofSomebodyElse)).toMatchObject({
@@ -79,7 +92,10 @@ it('an exchange counts each way: 1 came back for 18.90, 3 went out for 19.50, an
     { clientId, saleQuantity: 2, saleAmount: 0.6, rejectAmount: 18.9 },
   ])
   expect((await asOwner(`${REVENUE}/saleReport.ac`, days)).object).toMatchObject({
-    ...{ totalAlreadyPaid: 0.6, totalSaleNumber: 3, totalRejectNumber: 1, totalRefundAmount: 0 },
+    totalAlreadyPaid: 0.6,
+    totalSaleNumber: 3,
+    totalRejectNumber: 1,
+    totalRefundAmount: 0,
     details: [{ count: 1, quantity: -2, amount: -0.6, alreadyPaid: -0.6 }],
   })
   const ofGoods = async (list: string, { goodsSn }: { goodsSn: string }) => {
@@ -117,8 +133,10 @@ it('nobody is in debt who has paid without naming the order', async () => {
   pay(15)
   expect(await ask('debtReportDetails')).toMatchObject({ rows: [] })
   expect(await ask('debtReport')).toEqual({
-    ...{ totalDebtAmount: 60, totalRefundAmount: 60 },
-    ...{ totalRemainDebtAmount: 0, clientDebtNumber: 0 },
+    totalDebtAmount: 60,
+    totalRefundAmount: 60,
+    totalRemainDebtAmount: 0,
+    clientDebtNumber: 0,
   })
 })
 

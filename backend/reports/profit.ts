@@ -69,7 +69,10 @@ function askedProfit(call: Call): LineQuery {
   const all = ['sale', 'saleReturn'] as const
   return {
     kinds: itemType === 1 ? ['sale'] : itemType === 2 ? ['saleReturn'] : all,
-    ...{ counts: 'out', user, filters, ...conditionsOf(call) },
+    counts: 'out',
+    user,
+    filters,
+    ...conditionsOf(call),
     withUnmoved: input.flag('noSales'),
   }
 }

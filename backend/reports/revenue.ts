@@ -36,7 +36,10 @@ function saleReport(call: Call) {
   const { db, user } = call
   const filters = conditionOf(call)
   const salesIn = (...kinds: LineQuery['kinds']): LineQuery => ({
-    ...{ kinds, counts: 'out', user, filters },
+    kinds,
+    counts: 'out',
+    user,
+    filters,
   })
 
   function rowOf(kind: 'sale' | 'saleReturn') {
@@ -77,7 +80,10 @@ function receiptReport(call: Call) {
     totalInAmount: inAmountSum,
     totalOutAmount: outAmountSum,
     details: sumFlowBy(call, 'account', filters).map(({ id, name, inAmountSum, outAmountSum }) => ({
-      ...{ accountId: id, accountName: name, inAmount: inAmountSum, outAmount: outAmountSum },
+      accountId: id,
+      accountName: name,
+      inAmount: inAmountSum,
+      outAmount: outAmountSum,
     })),
   })
 }

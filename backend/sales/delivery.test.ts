@@ -14,8 +14,13 @@ import { testShop } from '../testShop'
 
 const { freight, zto } = DELIVERY_COMPANIES
 const WAYBILL: Delivery = {
-  ...{ deliveryType: 5, deliveryId: zto.id, contact: '李梅', contactNumber: '13812345678' },
-  ...{ recipientProvincesId: 440000, recipientCityId: 440300, toPoint: '科技园路1号' },
+  deliveryType: 5,
+  deliveryId: zto.id,
+  contact: '李梅',
+  contactNumber: '13812345678',
+  recipientProvincesId: 440000,
+  recipientCityId: 440300,
+  toPoint: '科技园路1号',
 }
 const SUBSCRIBE = '/admin/inner/express/subscribeExpressOrder.ac'
 const CHANGE = '/admin/inner/delivery/orderDeliverySave.ac'
@@ -29,13 +34,26 @@ function counter() {
       {
         saveType,
         order: {
-          ...{ clientId: CLIENTS.plain.id, clientName: '', depotId: 1, businessTime: Date.now() },
-          ...{ remark: '', otherCost: 0, wipeZero: 0, promotionAmount: 0 },
+          clientId: CLIENTS.plain.id,
+          clientName: '',
+          depotId: 1,
+          businessTime: Date.now(),
+          remark: '',
+          otherCost: 0,
+          wipeZero: 0,
+          promotionAmount: 0,
         },
         saleGoods: [
           {
-            ...{ goodId, unitId, unitQuantity: 1, price, discount: 100, truePrice: price },
-            ...{ isGift: 0, remark: '', serialNos: [] },
+            goodId,
+            unitId,
+            unitQuantity: 1,
+            price,
+            discount: 100,
+            truePrice: price,
+            isGift: 0,
+            remark: '',
+            serialNos: [],
           },
         ],
         saleCombinedPays: pays,

@@ -25,8 +25,15 @@ export function listOrders(call: Call, kind: DocumentKind) {
       const { clientName, salerId, businessTime, receiptRemain } = order
       const pays = db.all<{ payType: string; amount: number }>(PAYS, order.id)
       return {
-        ...{ ordersSn, state, trueTotalAmount, otherCost, wipeZero },
-        ...{ clientName, salerId, businessTime, receiptRemain },
+        ordersSn,
+        state,
+        trueTotalAmount,
+        otherCost,
+        wipeZero,
+        clientName,
+        salerId,
+        businessTime,
+        receiptRemain,
         remark: order.remark || null,
         saleCombinedPays: pays.length > 0 ? pays : null,
         printCounts: input.flag('isShowPrintCounts') ? order.printCounts : undefined,

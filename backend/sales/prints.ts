@@ -41,7 +41,13 @@ function readLines(db: Database, { kind, lines }: StoredDocument): PrintedLineRe
     const attributes = db.value<string>('SELECT attributes FROM spus WHERE id = ?', goods.spuId)
     return {
       ...JSON.parse(attributes ?? '{}'),
-      ...{ rate, unitQuantity, quantity, price, discount, truePrice, trueAmount },
+      rate,
+      unitQuantity,
+      quantity,
+      price,
+      discount,
+      truePrice,
+      trueAmount,
       goodsSn: goods.goodsSn,
       goodName: goods.name,
       imgUrl: goods.imgUrl,
@@ -72,7 +78,13 @@ function readPrintedOrder({ db, user, origin }: Call, stored: StoredDocument): P
     db.value<string>(`SELECT name FROM ${table} WHERE id = ?`, id)
   return {
     order: {
-      ...{ ordersSn, state, businessTime, remark, trueTotalAmount, otherCost, wipeZero },
+      ordersSn,
+      state,
+      businessTime,
+      remark,
+      trueTotalAmount,
+      otherCost,
+      wipeZero,
       promotionAmount: stored.promotionAmount,
       couponPromotionAmount: stored.couponPromotionAmount,
       alreadyPaid: Math.abs(stored.realAmount),

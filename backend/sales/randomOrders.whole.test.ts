@@ -97,8 +97,12 @@ it.each([2, 4])('finds no difference between app and back end at %d places', asy
 
   for (let round = 0; round < 120; round++) {
     const couponId = db.insert('coupons', {
-      ...{ couponName: '满200减8.8', minConsume: 200, benifitAmount: 8.8, grantCount: 1 },
-      ...{ validBegin: 0, validEnd: Date.now() + DAY },
+      couponName: '满200减8.8',
+      minConsume: 200,
+      benifitAmount: 8.8,
+      grantCount: 1,
+      validBegin: 0,
+      validEnd: Date.now() + DAY,
     })
     handOver(db, couponId, CLIENTS.member.id)
     const { store, clientId, banlance, adjustments } = await fillOrder(random, places)

@@ -155,7 +155,8 @@ export const chatArea: Area = {
       return db.run(sql, user.id, input.text('userID'))
     }),
     chatEndpoint('profile', ({ db }, { imUserId }) => ({
-      ...{ userID: imUserId, faceURL: companyOf(db).logo ?? '' },
+      userID: imUserId,
+      faceURL: companyOf(db).logo ?? '',
     })),
   ],
 }

@@ -85,7 +85,13 @@ export function changeStaff(db: Database, id: number, changes: Partial<StaffRow>
 export function toCompanyUser(staff: StaffRow) {
   const { id, userName, cellphone, email, remark, contactImg, lastLoginTime } = staff
   return {
-    ...{ id, userName, cellphone, email, remark, contactImg, lastLoginTime },
+    id,
+    userName,
+    cellphone,
+    email,
+    remark,
+    contactImg,
+    lastLoginTime,
     realName: staff.name,
     status: staff.isSubAccount ? 2 : 1,
     settingT: staff.isEnabled === 1,

@@ -19,9 +19,15 @@ function findNotice(db: Database, noticeType: number | undefined): StoredNotice 
 }
 
 const SHAPE: Shape<AnyNotice> = {
-  ...{ noticeType: 'number', noticeSwitch: 'number', noticeChannelTypes: ['value'] },
-  ...{ noticeRange: 'number', roleOrUserIds: ['value'], voiceSwitch: 'number' },
-  ...{ clientItemIds: ['value'], sellerIds: ['value'], registerSources: ['value'] },
+  noticeType: 'number',
+  noticeSwitch: 'number',
+  noticeChannelTypes: ['value'],
+  noticeRange: 'number',
+  roleOrUserIds: ['value'],
+  voiceSwitch: 'number',
+  clientItemIds: ['value'],
+  sellerIds: ['value'],
+  registerSources: ['value'],
   dayThreshold: 'number',
 }
 
@@ -55,8 +61,12 @@ export const workNoticesArea: Area = {
   furnish(db) {
     for (const noticeType of ON_AT_FIRST) {
       const notice = {
-        ...{ noticeType, noticeSwitch: 1, noticeChannelTypes: [1], voiceSwitch: 0 },
-        ...{ noticeRange: 1, roleOrUserIds: [OWNER_ROLE] },
+        noticeType,
+        noticeSwitch: 1,
+        noticeChannelTypes: [1],
+        voiceSwitch: 0,
+        noticeRange: 1,
+        roleOrUserIds: [OWNER_ROLE],
       }
       db.insert('workNotices', { id: noticeType, json: JSON.stringify(notice) })
     }

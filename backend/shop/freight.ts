@@ -18,8 +18,12 @@ const SHAPE: Shape<SavedTemplet> = {
   },
   deliveryFeeTempletItemList: [
     {
-      ...{ initNumber: 'number', initFee: 'number', continuedNumber: 'number' },
-      ...{ continuedFee: 'number', freeAmountEnable: 'number', freeAmount: 'number' },
+      initNumber: 'number',
+      initFee: 'number',
+      continuedNumber: 'number',
+      continuedFee: 'number',
+      freeAmountEnable: 'number',
+      freeAmount: 'number',
       deliveryFeeTempletItemAreaList: [
         { provinceId: 'number', areaName: 'text', areaType: 'number' },
       ],
@@ -75,7 +79,11 @@ function listTemplets(call: Call) {
 }
 
 const rule = (initFee: number, continuedFee: number, provinces: [number, string][] = []) => ({
-  ...{ initNumber: 1, initFee, continuedNumber: 1, continuedFee, freeAmountEnable: 0 },
+  initNumber: 1,
+  initFee,
+  continuedNumber: 1,
+  continuedFee,
+  freeAmountEnable: 0,
   deliveryFeeTempletItemAreaList: provinces.map(([provinceId, areaName]) => ({
     provinceId,
     areaName,
@@ -86,11 +94,15 @@ const rule = (initFee: number, continuedFee: number, provinces: [number, string]
 
 function seed(db: Database): void {
   db.insert('deliveryFeeTemplets', {
-    ...{ templetName: '普通快递', isDefault: 1, templateType: 1 },
+    templetName: '普通快递',
+    isDefault: 1,
+    templateType: 1,
     items: JSON.stringify([{ ...rule(6, 2), freeAmountEnable: 1, freeAmount: 99 }]),
   })
   db.insert('deliveryFeeTemplets', {
-    ...{ templetName: '大件按重量', isDefault: 0, templateType: 2 },
+    templetName: '大件按重量',
+    isDefault: 0,
+    templateType: 2,
     items: JSON.stringify([rule(8, 3)]),
   })
 }

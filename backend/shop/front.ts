@@ -25,8 +25,14 @@ const pathOf = (address: string) => address.replace(/^\/\/[^/]+/, '')
 
 function saveBanners({ db, input }: Call) {
   const sent = input.jsonList<ShopBanner>({
-    ...{ id: 'number', title: 'text', type: 'text', typeValue: 'text', showOrder: 'number' },
-    ...{ createTime: 'number', cid: 'number', imageUrl: 'text' },
+    id: 'number',
+    title: 'text',
+    type: 'text',
+    typeValue: 'text',
+    showOrder: 'number',
+    createTime: 'number',
+    cid: 'number',
+    imageUrl: 'text',
   })
   if (sent.length > MOST_BANNERS) refuse(`最多只能有${MOST_BANNERS}张图片`)
   let lastId = Math.max(0, ...bannersOf(db).map(({ id }) => id))
@@ -63,7 +69,10 @@ const noticeEndpoints = [
   ),
   endpoint(`${PATH}/notice/saveNotice.ac`, 'shopConfigEdit', ({ db, input }) => {
     const notice = input.json<ShopNotice>({
-      ...{ id: 'number', title: 'text', content: 'text', state: 'number' },
+      id: 'number',
+      title: 'text',
+      content: 'text',
+      state: 'number',
     })
     if (!notice.title || !notice.content) refuse('公告标题和内容不能为空')
     storeShopDocument(db, 'notice', { ...notice, id: notice.id || 1 })
@@ -85,9 +94,14 @@ const tagEndpoints = [
 
 function saveReturnAddress({ db, input }: Call) {
   const sent = input.json<ReturnAddress>({
-    ...{ id: 'number', sellerRecipientName: 'text', sellerCellphone: 'text' },
-    ...{ sellerRecipientProvincesId: 'number', sellerRecipientCityId: 'number' },
-    ...{ sellerRecipientCountyId: 'number', sellerRecipientArea: 'text', sellerToPoint: 'text' },
+    id: 'number',
+    sellerRecipientName: 'text',
+    sellerCellphone: 'text',
+    sellerRecipientProvincesId: 'number',
+    sellerRecipientCityId: 'number',
+    sellerRecipientCountyId: 'number',
+    sellerRecipientArea: 'text',
+    sellerToPoint: 'text',
     optimisticLockVersion: 'number',
   })
   const stored = returnAddressOf(db)
@@ -137,11 +151,15 @@ export const frontArea: Area = {
     }
     const banners = pictures.map(({ url }, index) => ({
       ...details,
-      ...{ id: index + 1, showOrder: index + 1, imageUrl: url },
+      id: index + 1,
+      showOrder: index + 1,
+      imageUrl: url,
     }))
     storeShopDocument(db, 'banners', banners)
     storeShopDocument(db, 'notice', {
-      ...{ id: 1, title: '满200元包邮', state: 1 },
+      id: 1,
+      title: '满200元包邮',
+      state: 1,
       content: '<p>每天<b>16:00</b>前付款的订单，当天发货。</p>',
     })
     storeShopDocument(db, 'serviceTags', [
@@ -149,10 +167,15 @@ export const frontArea: Area = {
       { id: 2, name: '7天退换' },
     ])
     storeShopDocument(db, 'returnAddress', {
-      ...{ id: 1, sellerRecipientName: '陈国华', sellerCellphone: '13800000001' },
-      ...{ sellerRecipientProvincesId: 330000, sellerRecipientCityId: 330100 },
-      ...{ sellerRecipientCountyId: 330106, sellerRecipientArea: '浙江省杭州市西湖区' },
-      ...{ sellerToPoint: '文三路100号1号仓', optimisticLockVersion: 1 },
+      id: 1,
+      sellerRecipientName: '陈国华',
+      sellerCellphone: '13800000001',
+      sellerRecipientProvincesId: 330000,
+      sellerRecipientCityId: 330100,
+      sellerRecipientCountyId: 330106,
+      sellerRecipientArea: '浙江省杭州市西湖区',
+      sellerToPoint: '文三路100号1号仓',
+      optimisticLockVersion: 1,
     })
   },
 }

@@ -10,8 +10,13 @@ const lessons = (origin: string) => [
     content: '选好顾客怎么付款，以及订单默认的仓库和账户。',
     buttons: [
       {
-        ...{ text: '去设置', key: 'brdShopLesson-pay', keyLabel: '去设置支付方式' },
-        ...{ isUrl: true, isInApp: true, url: 'eventmenu.brdPaymentSet', authoriy: 'payConfig' },
+        text: '去设置',
+        key: 'brdShopLesson-pay',
+        keyLabel: '去设置支付方式',
+        isUrl: true,
+        isInApp: true,
+        url: 'eventmenu.brdPaymentSet',
+        authoriy: 'payConfig',
       },
     ],
   },
@@ -20,7 +25,10 @@ const lessons = (origin: string) => [
     content: '从商品库里挑出要卖的商品，一次上架。',
     buttons: [
       {
-        ...{ text: '去上架', isUrl: true, isInApp: true, url: 'eventmenu.brdGoodsList' },
+        text: '去上架',
+        isUrl: true,
+        isInApp: true,
+        url: 'eventmenu.brdGoodsList',
         authoriy: 'commodityManView',
       },
     ],

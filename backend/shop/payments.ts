@@ -12,12 +12,22 @@ const QR_MODULE = 'wechatShopQrcodeTransferAlbum'
 const NONE = { storehouseId: null, accountId: null }
 
 const NEW_SHOP: ShopPayConfig = {
-  ...{ id: 1, codSwitch: 1, auditCodPaymentSwitch: 1, codPaymentTip: '送货上门，当面付款' },
-  ...{ alipaySwitch: 0, wxpaySwitch: 1, wechatQrcodeTransferSwitch: 0, balanceSwitch: 1 },
-  ...{ codDefaultStorehouseId: null, codDefaultAccountId: null },
-  ...{ wxpayDefaultStorehouseId: null, wxpayDefaultAccountId: null },
-  ...{ wechatQrcodeDefaultStorehouseId: null, wechatQrcodeDefaultAccountId: null },
-  ...{ balanceDefaultStorehouseId: null, balanceDefaultAccountId: null },
+  id: 1,
+  codSwitch: 1,
+  auditCodPaymentSwitch: 1,
+  codPaymentTip: '送货上门，当面付款',
+  alipaySwitch: 0,
+  wxpaySwitch: 1,
+  wechatQrcodeTransferSwitch: 0,
+  balanceSwitch: 1,
+  codDefaultStorehouseId: null,
+  codDefaultAccountId: null,
+  wxpayDefaultStorehouseId: null,
+  wxpayDefaultAccountId: null,
+  wechatQrcodeDefaultStorehouseId: null,
+  wechatQrcodeDefaultAccountId: null,
+  balanceDefaultStorehouseId: null,
+  balanceDefaultAccountId: null,
   lstStorePayConfig: [],
 }
 
@@ -49,12 +59,22 @@ export function paymentDefaultsOf(
 }
 
 const SHAPE: Shape<ShopPayConfig> = {
-  ...{ id: 'number', codSwitch: 'number', auditCodPaymentSwitch: 'number', codPaymentTip: 'text' },
-  ...{ alipaySwitch: 'number', wxpaySwitch: 'number', wechatQrcodeTransferSwitch: 'number' },
-  ...{ balanceSwitch: 'number', codDefaultStorehouseId: 'number', codDefaultAccountId: 'number' },
-  ...{ wxpayDefaultStorehouseId: 'number', wxpayDefaultAccountId: 'number' },
-  ...{ wechatQrcodeDefaultStorehouseId: 'number', wechatQrcodeDefaultAccountId: 'number' },
-  ...{ balanceDefaultStorehouseId: 'number', balanceDefaultAccountId: 'number' },
+  id: 'number',
+  codSwitch: 'number',
+  auditCodPaymentSwitch: 'number',
+  codPaymentTip: 'text',
+  alipaySwitch: 'number',
+  wxpaySwitch: 'number',
+  wechatQrcodeTransferSwitch: 'number',
+  balanceSwitch: 'number',
+  codDefaultStorehouseId: 'number',
+  codDefaultAccountId: 'number',
+  wxpayDefaultStorehouseId: 'number',
+  wxpayDefaultAccountId: 'number',
+  wechatQrcodeDefaultStorehouseId: 'number',
+  wechatQrcodeDefaultAccountId: 'number',
+  balanceDefaultStorehouseId: 'number',
+  balanceDefaultAccountId: 'number',
   lstStorePayConfig: [
     { storeId: 'number', payType: 'number', storehouseId: 'number', accountId: 'number' },
   ],

@@ -13,7 +13,9 @@ describe('payments', () => {
 
   it('lead an order to its store’s place, or else to the shop’s', async () => {
     const reply = await asOwner(`${SHOP}/saveWechatShopPayConfig.ac`, {
-      ...{ codSwitch: 1, codDefaultStorehouseId: STOREHOUSES.main.id, codDefaultAccountId: null },
+      codSwitch: 1,
+      codDefaultStorehouseId: STOREHOUSES.main.id,
+      codDefaultAccountId: null,
       lstStorePayConfig: [{ storeId: 2, payType: 1, ...place }],
     })
     expect(reply.statusCode).toBe(1)

@@ -141,7 +141,9 @@ it('keeps a freight template that goods still use, and only one default', async 
   const remove = () => shop.asOwner(`${path}/deliveryFeeTempletDelete.ac`, { id: added?.id })
   expect((await remove()).statusCode).toBe(0)
   await shop.asOwner(`${COMMODITY}/setDeliverytempletBatchBySpu.ac`, {
-    ...{ spuIds: [chips.spuId], deliveryFeeTempletId: 0, isDeliveryFee: 0 },
+    spuIds: [chips.spuId],
+    deliveryFeeTempletId: 0,
+    isDeliveryFee: 0,
   })
   expect((await remove()).statusCode).toBe(1)
   expect((await shop.asSalesperson(`${path}/setIsDefault.ac`, { id: 1 })).statusCode).toBe(0)

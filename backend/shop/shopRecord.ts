@@ -19,7 +19,9 @@ export const shopSettingsOf = (db: Database): Settings => ({
 function readShop({ db, origin, user }: Call): WechatShop {
   const { id, comName, logo } = companyOf(db)
   return {
-    ...{ shopName: comName, shareTitle: comName, shareImg: logo ?? '' },
+    shopName: comName,
+    shareTitle: comName,
+    shareImg: logo ?? '',
     description: `${comName}的微商城，在线订货`,
     shortShareLink: `${origin}/brd/${id}?s=${user.id}`,
     ...shopSettingsOf(db),
@@ -28,13 +30,18 @@ function readShop({ db, origin, user }: Call): WechatShop {
 }
 
 const SHAPE: Shape<WechatShop> = {
-  ...{ deliveryType: 'number', showDeliveryType: 'text', storehouseIds: ['number'] },
+  deliveryType: 'number',
+  showDeliveryType: 'text',
+  storehouseIds: ['number'],
   wechatShopBaseConfigVO: {
-    ...{ storeNumberScale: 'number', storeNumberAddition: 'number', commodityLabelMap: 'text' },
+    storeNumberScale: 'number',
+    storeNumberAddition: 'number',
+    commodityLabelMap: 'text',
     lstShopBindStorehouse: [
       { storeId: 'number', storeSelectable: 'number', storehouseIds: ['number'] },
     ],
-    ...{ autoTransferOrderStatus: 'number', autoSynCommoditySwitch: 'number' },
+    autoTransferOrderStatus: 'number',
+    autoSynCommoditySwitch: 'number',
     priceHideSwitch: 'number',
   },
 }

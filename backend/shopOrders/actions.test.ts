@@ -76,8 +76,11 @@ it('a return gives goods and money back once', async () => {
   const stock = () => readStock(db, [GOODS.chips.id])(GOODS.chips.id).number
   const before = stock()
   db.insert('memberOrderAfterSales', {
-    ...{ afterSalesSn: 'SH1', orderId: order().id, createTime: Date.now() },
-    ...{ afterSalesType: 'rejectAndRefund', reason: '包装破损' },
+    afterSalesSn: 'SH1',
+    orderId: order().id,
+    createTime: Date.now(),
+    afterSalesType: 'rejectAndRefund',
+    reason: '包装破损',
   })
   expect(await act('orderRefundGet')).toMatchObject({
     object: { memberOrdersRefundVO: { reason: '包装破损' } },

@@ -33,7 +33,8 @@ const awaits = ({ state, paymentType }: ShopOrderRow, way: string) =>
 function changePrices({ db, input }: Call) {
   const { ordersSn, deliveryAmount, memberOrdersDtList } = input.jsonWith<PriceChange>(
     {
-      ...{ ordersSn: 'text', deliveryAmount: 'number' },
+      ordersSn: 'text',
+      deliveryAmount: 'number',
       memberOrdersDtList: [
         { id: 'number', price: 'number', truePrice: 'number', discount: 'number' },
       ],
@@ -112,7 +113,9 @@ export const actionEndpoints = [
 
   endpoint(`${PATH}/batchTransToWholesaleOrder.ac`, 'shopOrderEdit', ({ db, input, user }) => {
     const orders = input.jsonList<TransferredOrder>({
-      ...{ ordersSn: 'text', clientId: 'number', salerId: 'number' },
+      ordersSn: 'text',
+      clientId: 'number',
+      salerId: 'number',
     })
     if (orders.length === 0) refuse('请选择订单')
     for (const { ordersSn, clientId, salerId } of orders) {

@@ -44,7 +44,10 @@ it("makes one sale of a buyer's orders, with the delivery that was chosen", asyn
   expect(members.object.rows).toEqual([first?.memberId])
 
   const info = {
-    ...{ clientId: first?.clientId, memberId: first?.memberId, salerId: null, deliveryType: 1 },
+    clientId: first?.clientId,
+    memberId: first?.memberId,
+    salerId: null,
+    deliveryType: 1,
     ordersSns: own.map(({ ordersSn }) => ordersSn),
     deliveryOrdersSn: second?.ordersSn,
   }

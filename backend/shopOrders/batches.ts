@@ -31,11 +31,17 @@ function listMembers(call: Call) {
 
 function sellEach({ db, input, user }: Call) {
   const orders = input.jsonList<TransferredOrder>({
-    ...{ ordersSn: 'text', clientId: 'number', salerId: 'number' },
+    ordersSn: 'text',
+    clientId: 'number',
+    salerId: 'number',
   })
   if (orders.length === 0) refuse('请选择订单')
   const sold: Required<SoldBatch> = {
-    ...{ successNum: 0, understockNum: 0, understockMap: {}, failNum: 0, failMap: {} },
+    successNum: 0,
+    understockNum: 0,
+    understockMap: {},
+    failNum: 0,
+    failMap: {},
   }
   for (const { ordersSn, ...conversion } of orders) {
     const { done, problem, statusCode } = attempt(db, () =>
@@ -64,8 +70,13 @@ const merge =
       {
         transInfos: [
           {
-            ...{ clientId: 'number', clientName: 'text', memberId: 'number', memberName: 'text' },
-            ...{ salerId: 'number', ordersSns: ['text'], deliveryOrdersSn: 'text' },
+            clientId: 'number',
+            clientName: 'text',
+            memberId: 'number',
+            memberName: 'text',
+            salerId: 'number',
+            ordersSns: ['text'],
+            deliveryOrdersSn: 'text',
             deliveryType: 'number',
           },
         ],

@@ -65,7 +65,10 @@ export const buyerSection: OutsideSection = {
       const memberId = input.requiredNumber('memberId') || welcomeNewBuyer(db)
       recordShopVisit(db, { memberId })
       const ordersSn = placeOrder(db, {
-        ...{ memberId, paymentType, isPaid, deliveryType: DeliveryServiceType.normal },
+        memberId,
+        paymentType,
+        isPaid,
+        deliveryType: DeliveryServiceType.normal,
         lines: goods.map((item, index) => withPromotion(db, { ...item, unitQuantity: index + 1 })),
       })
       if (isPaid) transferByItself(db, ordersSn)

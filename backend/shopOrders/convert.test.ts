@@ -27,8 +27,12 @@ it('a shop order becomes one sale order with its prices, freight, payment and pa
   const { db, asOwner, ordersSn, order, convert } = shopWith('paid')
   const { sale } = convert()
   expect(findDocument(db, sale.id)).toMatchObject({
-    ...{ state: 1, clientId: order().clientId, totalAmount: 53.5, otherCost: 6 },
-    ...{ needAmount: 59.5, realAmount: 59.5 },
+    state: 1,
+    clientId: order().clientId,
+    totalAmount: 53.5,
+    otherCost: 6,
+    needAmount: 59.5,
+    realAmount: 59.5,
   })
   expect(order()).toMatchObject({
     state: MEMBER_ORDER_STATE.toDeliver,
@@ -101,8 +105,11 @@ it('gives back what an order brought into a merged sale, and nothing that came b
   })
   const comesBack = (id?: number) => readDocument(db, id ?? 0)
   const requestOf = (documentId: number) => ({
-    ...{ afterSalesSn: `SH-${documentId}`, orderId: order().id, documentId },
-    ...{ afterSalesType: 'rejectAndRefund', createTime: 0 },
+    afterSalesSn: `SH-${documentId}`,
+    orderId: order().id,
+    documentId,
+    afterSalesType: 'rejectAndRefund',
+    createTime: 0,
   })
   const first = giveBack(db, order(), actor, { withGoods: true }) ?? 0
   expect(comesBack(first)).toMatchObject({ needAmount: -59.5, realAmount: -59.5 })
@@ -133,13 +140,22 @@ it('what was refunded is not paid out again by a return made by hand', async () 
   giveBack(db, order(), shopItself(db))
   const { clientId, storehouseId: depotId, ordersSn: sourceSn, lines, payments } = sale
   const saleGoods = lines.map(({ goodsId: goodId, unitId, unitQuantity, price }) => ({
-    ...{ goodId, unitId, unitQuantity, price, truePrice: price, discount: 100, type: 2 },
-    ...{ isGift: 0, remark: '', serialNos: [] },
+    goodId,
+    unitId,
+    unitQuantity,
+    price,
+    truePrice: price,
+    discount: 100,
+    type: 2,
+    isGift: 0,
+    remark: '',
+    serialNos: [],
   }))
   const header = { remark: '', otherCost: 0, wipeZero: 0, promotionAmount: 0, clientName: '' }
   const save = (amount: number) =>
     asOwner('/admin/inner/sale/rejectWholesaleOrdersSave.ac', {
-      ...{ saveType: 'confirm', saleGoods },
+      saveType: 'confirm',
+      saleGoods,
       saleCombinedPays: [{ accountId: payments[0]?.accountId, type: 'cash', amount }],
       order: { ...header, clientId, depotId, sourceSn, businessTime: Date.now() },
     })

@@ -83,8 +83,15 @@ function bookReturn(
   return bookDocument(
     db,
     {
-      ...{ kind: 'saleReturn', sourceId: sale.id, clientId, storehouseId, salerId },
-      ...{ totalAmount, trueTotalAmount: totalAmount, otherCost, accountItemId },
+      kind: 'saleReturn',
+      sourceId: sale.id,
+      clientId,
+      storehouseId,
+      salerId,
+      totalAmount,
+      trueTotalAmount: totalAmount,
+      otherCost,
+      accountItemId,
       needAmount: -needAmount,
       remark: `商城售后 ${order.ordersSn}`,
       payments: money,

@@ -11,8 +11,16 @@ it('asks of its buyers what a flash sale or a limited-time discount comes to', (
   const now = Date.now()
   const sell = ({ goodsSn, spuId, unitId }: typeof chips, begin: number) =>
     db.insert('flashSales', {
-      ...{ name: '秒杀', state: 2, beginTime: now + begin * DAY, endTime: now + 2 * DAY },
-      ...{ spuId, goodsSn, createTime: now, updateTime: now, creatorName: '', lastEditorName: '' },
+      name: '秒杀',
+      state: 2,
+      beginTime: now + begin * DAY,
+      endTime: now + 2 * DAY,
+      spuId,
+      goodsSn,
+      createTime: now,
+      updateTime: now,
+      creatorName: '',
+      lastEditorName: '',
       goodsRows: JSON.stringify([{ goodsSn, unitId, flashPrice: 3, quantity: 5 }]),
     })
   sell(chips, -1)

@@ -57,8 +57,13 @@ function openTrade(db: Database, order: ShopOrderRow): string {
   const count = db.value<number>('SELECT count(*) + 1 FROM trades')
   const tradeSn = `T${wallClock(createTime).format('YYYYMMDD')}${String(count).padStart(6, '0')}`
   db.insert('trades', {
-    ...{ tradeSn, businessSn, payType, amount: totalOf(db, order), tradeStatus: 'success' },
-    ...{ createTime, updateTime: createTime },
+    tradeSn,
+    businessSn,
+    payType,
+    amount: totalOf(db, order),
+    tradeStatus: 'success',
+    createTime,
+    updateTime: createTime,
   })
   return tradeSn
 }
@@ -91,7 +96,13 @@ export function placeOrder(db: Database, placed: PlacedOrder): string {
   const id = db.insert('memberOrders', {
     deliveryType: DeliveryServiceType.normal,
     ...fields,
-    ...{ consignee, consigneeCellphone, provinceId, cityId, countyId, street, createTime },
+    consignee,
+    consigneeCellphone,
+    provinceId,
+    cityId,
+    countyId,
+    street,
+    createTime,
     consigneeAddress: areaText(provinceId, cityId, countyId) + street,
     ordersSn: '',
     ownState: isPaid || isAccepted ? toConfirm : toPay,

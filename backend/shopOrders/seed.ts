@@ -30,7 +30,9 @@ const line = (
   unitQuantity: number,
   own?: number,
 ) => ({
-  ...{ goodsId, unitId, unitQuantity },
+  goodsId,
+  unitId,
+  unitQuantity,
   price: own ?? price,
 })
 
@@ -43,7 +45,9 @@ export const SHOP_ORDERS = {
   paid: {
     memberId: MEMBERS.wang.id,
     lines: [line(chips, 3, 12.5), line(apples, 2, 8)],
-    ...{ paymentType: wxpay, isPaid: true, deliveryAmount: 6 },
+    paymentType: wxpay,
+    isPaid: true,
+    deliveryAmount: 6,
     businessRemark: '老客户，多送一包试吃',
   },
   /** The same buyer's, to her other address. */
@@ -51,41 +55,54 @@ export const SHOP_ORDERS = {
     memberId: MEMBERS.wang.id,
     address: 1,
     lines: [line(apples, 5, 8)],
-    ...{ paymentType: balance, isPaid: true, businessRemark: '寄到公司' },
+    paymentType: balance,
+    isPaid: true,
+    businessRemark: '寄到公司',
   },
   /** Accepted, but more than there is in stock. */
   short: {
     memberId: MEMBERS.zhou.id,
     lines: [line(candle, 500)],
-    ...{ paymentType: cod, isAccepted: true, businessRemark: '团购，先确认库存' },
+    paymentType: cod,
+    isAccepted: true,
+    businessRemark: '团购，先确认库存',
   },
   /** 3 × 12.50, 2 × 8.00 and a freight of 6 make 59.50. It waits to be accepted. */
   onDelivery: {
     memberId: MEMBERS.neighbour.id,
     lines: [line(chips, 3, 12.5), line(apples, 2, 8)],
-    ...{ paymentType: cod, deliveryAmount: 6, businessRemark: '货到付款，送到后门' },
+    paymentType: cod,
+    deliveryAmount: 6,
+    businessRemark: '货到付款，送到后门',
   },
   byTransfer: {
     memberId: MEMBERS.wang.id,
     lines: [line(apples, 12.5)],
-    ...{ paymentType: qrcodeTransfer, businessRemark: '已扫码转账，请查收' },
+    paymentType: qrcodeTransfer,
+    businessRemark: '已扫码转账，请查收',
   },
   unpaid: {
     memberId: MEMBERS.zhou.id,
     lines: [line(tissue, 1)],
-    ...{ paymentType: wxpay, businessRemark: '下班后付款' },
+    paymentType: wxpay,
+    businessRemark: '下班后付款',
   },
   market: {
     memberId: MEMBERS.market.id,
     lines: [line(tissue, 20)],
-    ...{ paymentType: wxpay, isPaid: true, originate: PURCHASE_MARKET },
+    paymentType: wxpay,
+    isPaid: true,
+    originate: PURCHASE_MARKET,
     businessRemark: '采购市场来的单',
   },
   /** Her buyer is no client yet. */
   unlinked: {
     memberId: MEMBERS.newcomer.id,
     lines: [line(chips, 2)],
-    ...{ paymentType: wxpay, isPaid: true, deliveryType: selfPickUp, businessRemark: '新会员自提' },
+    paymentType: wxpay,
+    isPaid: true,
+    deliveryType: selfPickUp,
+    businessRemark: '新会员自提',
   },
 } satisfies Record<string, PlacedOrder>
 
@@ -143,7 +160,10 @@ function seedOthers(db: Database): void {
         ...item,
         unitQuantity: random.integer(1, 6),
       })),
-      ...{ paymentType, createTime, isPaid: true, deliveryAmount: random.pick([0, 6, 8]) },
+      paymentType,
+      createTime,
+      isPaid: true,
+      deliveryAmount: random.pick([0, 6, 8]),
     })
 
   for (let index = 0; index < WAITING; index++) {

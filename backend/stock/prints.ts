@@ -32,9 +32,16 @@ const missing = () => refuse('单据不存在或已被删除')
 const GOODS_FIELDS = { goodsSn: '货号', goodsName: '商品名称', goodsSpec: '规格' }
 const END_FIELDS = { remark: '单据备注', printTime: '打印时间' }
 const PICK_FIELDS = {
-  ...{ sourceSn: '关联单号', oppositeName: '往来单位', storehouseName: '仓库', ...GOODS_FIELDS },
-  ...{ barCode: '条码', storageLocation: '库位', quantity: '数量', unit: '单位' },
-  ...{ goodsRemark: '商品备注', totalQuantity: '合计数量' },
+  sourceSn: '关联单号',
+  oppositeName: '往来单位',
+  storehouseName: '仓库',
+  ...GOODS_FIELDS,
+  barCode: '条码',
+  storageLocation: '库位',
+  quantity: '数量',
+  unit: '单位',
+  goodsRemark: '商品备注',
+  totalQuantity: '合计数量',
 }
 const STORE_FIELDS = {
   ordersSn: '单号',
@@ -44,8 +51,10 @@ const STORE_FIELDS = {
 }
 
 const STORE_OUT_SAMPLE = sampleStoreOrder({
-  ...{ outSn: 'CK202401010001', orderSn: 'XS202401010001' },
-  ...{ clientName: '示例客户', businessTime: Date.UTC(2024, 0, 1, 2) },
+  outSn: 'CK202401010001',
+  orderSn: 'XS202401010001',
+  clientName: '示例客户',
+  businessTime: Date.UTC(2024, 0, 1, 2),
 })
 
 export function stockPrints(readers: Readers): Area {
@@ -83,8 +92,12 @@ export function stockPrints(readers: Readers): Area {
         name: '库存调拨单',
         isServerBuilt: false,
         fields: {
-          ...{ ...GOODS_FIELDS, outStoredCount: '调出仓库存', inStoredCount: '调入仓库存' },
-          ...{ transferNumber: '调拨数量', transferPrice: '单价', ...END_FIELDS },
+          ...GOODS_FIELDS,
+          outStoredCount: '调出仓库存',
+          inStoredCount: '调入仓库存',
+          transferNumber: '调拨数量',
+          transferPrice: '单价',
+          ...END_FIELDS,
         },
         layOut: (context, call, { orderSn }) =>
           transferOrderPrintData(context, transfer(call, orderSn)),

@@ -42,7 +42,11 @@ function toSummaryRow(db: Database, supplier: SupplierRow): SupplierSummaryRow {
       round(total(abs(otherCost) * -sign(needAmount)), 6) + 0 AS orderAboutOtherAmount
     ${recordsOf(SUPPLIER)}`
   return {
-    ...{ id, supplierName, handler, cellphone, balance },
+    id,
+    supplierName,
+    handler,
+    cellphone,
+    balance,
     ...db.get<object>(sql, { partyId: id }),
     beginningBalance: findSupplierOpeningDebt(db, id)?.debtChange ?? 0,
     endingBalance: balance,

@@ -101,7 +101,9 @@ test('posters go out as they were sorted and ticked', async ({ app, page }) => {
   db.run('DELETE FROM goodsMedia WHERE goodsId = ? AND cover = 0', chips.id)
   for (const height of [600, 1200, 900]) {
     const { id: imgId, url } = addPicture(db, {
-      ...{ name: `${height}`, module: 'goodsAlbum', type: 'image/svg+xml' },
+      name: `${height}`,
+      module: 'goodsAlbum',
+      type: 'image/svg+xml',
       bytes: Buffer.from(LANDSCAPE.replaceAll('900', `${height}`)),
     })
     db.insert('goodsMedia', { spuId: chips.spuId, goodsId: chips.id, imgId, url, showOrder: 9 })

@@ -21,8 +21,12 @@ const { owner } = ACCOUNTS
 const lines = [seedLine(chips, 3)]
 const ofClient = { lines, clientId: CLIENTS.plain.id, state: STATE.draft }
 const transfer = {
-  ...{ lines, isDraft: true, businessTime: Date.now(), remark: '' },
-  ...{ outStorehouseId: STOREHOUSES.main.id, inStorehouseId: STOREHOUSES.backRoom.id },
+  lines,
+  isDraft: true,
+  businessTime: Date.now(),
+  remark: '',
+  outStorehouseId: STOREHOUSES.main.id,
+  inStorehouseId: STOREHOUSES.backRoom.id,
 }
 
 const EDITORS = [

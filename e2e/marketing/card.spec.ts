@@ -61,8 +61,12 @@ test('the member card is opened, handed out as a poster and taken by a client', 
 
 test('WeChat reviews the shop and its card, which is then sent from there', async ({ app }) => {
   app.shops.web.insert('memberCard', {
-    ...{ shopName: '国华', cardName: '国华会员卡', useTip: '请出示', status: 1 },
-    ...{ cardPic: '/cdn/res/business/brd/memberCard/1.png', optimisticLockVersion: 1 },
+    shopName: '国华',
+    cardName: '国华会员卡',
+    useTip: '请出示',
+    status: 1,
+    cardPic: '/cdn/res/business/brd/memberCard/1.png',
+    optimisticLockVersion: 1,
     shopLog: '/cdn/img/tavrel/app/common/default_logo.png',
   })
   await app.signIn()

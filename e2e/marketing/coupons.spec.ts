@@ -35,7 +35,10 @@ test('a coupon is made, sent to a crowd with a message, copied, ended and still 
   await app.signIn()
   const crowd = [CLIENTS.member, CLIENTS.debtor, CLIENTS.vip].map(
     ({ id: clientId, clientName, cellphone, clientItem }) => ({
-      ...{ clientId, clientName, cellphone, clientItem },
+      clientId,
+      clientName,
+      cellphone,
+      clientItem,
     }),
   )
   await openCoupons(app, { onClientList: crowd, crowdName: '生日客户' })

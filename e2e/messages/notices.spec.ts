@@ -104,7 +104,9 @@ test('a payment is told by itself, once that is switched on, to those chosen bef
   await expect(app.toast).toContainText('保存成功')
   expect(JSON.parse(record())).toMatchObject({ ...chosen, pushFlag: 1 })
   app.shops.web.insert('noticeEvents', {
-    ...{ businessType: 8, clientId: FANS.linked.clientId, ordersSn: 'SK1' },
+    businessType: 8,
+    clientId: FANS.linked.clientId,
+    ordersSn: 'SK1',
     createTime: Date.now(),
   })
   await actOutside(app, 'wechatFan/sendNotices')

@@ -17,7 +17,10 @@ test('where prices have no places, goods are still imported, bought and paid to 
   writeSetting(db, 'scanImportRule', 'matchGoodsSn')
   const goods = [{ goodsSn: 'FH9001', name: '散装花茶', units: [tea] as [typeof tea] }]
   const path = insertUpstreamOrder(db, {
-    ...{ ordersSn: 'XS2600719', otherCost: 0, discountPrice: 0, goods },
+    ordersSn: 'XS2600719',
+    otherCost: 0,
+    discountPrice: 0,
+    goods,
   })
   const purchases = watchPurchases(app)
   await app.signIn()

@@ -53,13 +53,20 @@ test('who renames a record leaves what a colleague has changed in it meanwhile',
   await app.open('eventmenu.pubroleEdit', { id: roleId })
   const taken = { rights: '["clientMan","clientView"]', remark: '只看客户' }
   await rename(app, {
-    ...{ table: 'roles', id: roleId, label: '角色名称', meanwhile: taken, answer: '保存成功' },
+    table: 'roles',
+    id: roleId,
+    label: '角色名称',
+    meanwhile: taken,
+    answer: '保存成功',
   })
 
   const { id: userId } = ACCOUNTS.salesperson
   await app.open('eventmenu.userManEdit', { userId })
   await rename(app, {
-    ...{ table: 'staff', id: userId, label: '姓名', answer: '修改成功' },
+    table: 'staff',
+    id: userId,
+    label: '姓名',
+    answer: '修改成功',
     meanwhile: { contactImg: '//img/qr.png' },
   })
 
@@ -84,12 +91,16 @@ test('who renames a record leaves what a colleague has changed in it meanwhile',
 
   await app.open('eventmenu.supplierEdit', { id: 1 })
   await rename(app, {
-    ...{ table: 'suppliers', column: 'supplierName', meanwhile: { cellphone: '13700000099' } },
+    table: 'suppliers',
+    column: 'supplierName',
+    meanwhile: { cellphone: '13700000099' },
   })
 
   await app.open('eventmenu.brdFreightgEdit', { id: 1 })
   await rename(app, {
-    ...{ table: 'deliveryFeeTemplets', column: 'templetName', label: '运费类型名称' },
+    table: 'deliveryFeeTemplets',
+    column: 'templetName',
+    label: '运费类型名称',
     meanwhile: { templateType: 2 },
   })
 })
@@ -139,7 +150,8 @@ test('roles and rights that only the second reading lacks stay ticked', async ({
   await tap(app.screen, '保存')
   await app.answer('保存成功')
   expect(app.shops.web.get('SELECT name, rights FROM roles WHERE id = ?', id)).toEqual({
-    ...{ name: NEW_NAME, rights: granted },
+    name: NEW_NAME,
+    rights: granted,
   })
 })
 
@@ -149,12 +161,21 @@ test('who renames what has a version leaves what a colleague has changed, too', 
   const { goodsSn, spuId, name: goodsName } = GOODS.water
   const period = { begin: Date.now() - 1000, end: Date.now() + 86_400_000 }
   const saleId = db.insert('flashSales', {
-    ...{ name: '矿泉水秒杀', beginTime: period.begin, endTime: period.end, spuId, goodsSn },
-    ...{ createTime: period.begin, updateTime: period.begin, creatorName: '', lastEditorName: '' },
+    name: '矿泉水秒杀',
+    beginTime: period.begin,
+    endTime: period.end,
+    spuId,
+    goodsSn,
+    createTime: period.begin,
+    updateTime: period.begin,
+    creatorName: '',
+    lastEditorName: '',
     goodsRows: JSON.stringify([{ goodsSn, name: goodsName, flashPrice: 1, quantity: 9 }]),
   })
   const discountId = db.insert('activities', {
-    ...{ activityName: '整箱水八五折', validBegin: period.begin, validEnd: period.end },
+    activityName: '整箱水八五折',
+    validBegin: period.begin,
+    validEnd: period.end,
   })
   const unit = { activityId: discountId, spuId, unitId: GOODS.water.box.unitId }
   db.insert('activityGoods', { ...unit, activityDiscount: 85 })
@@ -176,21 +197,28 @@ test('who renames what has a version leaves what a colleague has changed, too', 
 
   await app.open('eventmenu.brdGoodsEdit', { brdGoodsId: commodityId })
   await renameVersioned({
-    ...{ table: 'commodities', id: commodityId, label: '商品名称', meanwhile: { minimum: 2 } },
+    table: 'commodities',
+    id: commodityId,
+    label: '商品名称',
+    meanwhile: { minimum: 2 },
   })
   await app.answer('保存成功')
 
   const item = { id: saleId, name: '', goodsSn, state: 1, flashSaleGoodsList: [] }
   await app.open('eventmenu.flashSaleEdit', { detailInfo: { item } })
   await renameVersioned({
-    ...{ table: 'flashSales', id: saleId, meanwhile: { restrictionQuantity: 3 } },
+    table: 'flashSales',
+    id: saleId,
+    meanwhile: { restrictionQuantity: 3 },
   })
 
   await app.open('eventmenu.promotionEdit', { item: discount })
   await expect(app.screen).toContainText(goodsName)
   db.run('UPDATE activityGoods SET activityDiscount = 70')
   await renameVersioned({
-    ...{ table: 'activities', id: discountId, column: 'activityName' },
+    table: 'activities',
+    id: discountId,
+    column: 'activityName',
     meanwhile: { synWechatShop: 1 },
   })
   expect(db.value('SELECT activityDiscount FROM activityGoods')).toBe(70)

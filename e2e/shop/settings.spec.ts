@@ -99,7 +99,8 @@ test('payments lead to places by store, which then cannot be deleted', async ({ 
   await tap(app.screen, '保存')
   await expect(app.toast).toHaveText('保存成功')
   expect(payConfigOf(db)).toMatchObject({
-    ...{ codDefaultStorehouseId: main.id, codDefaultAccountId: bank.id },
+    codDefaultStorehouseId: main.id,
+    codDefaultAccountId: bank.id,
     lstStorePayConfig: [
       { storeId: STORES.south.id, payType: 1, storehouseId: south.id, accountId: southCash.id },
     ],

@@ -296,8 +296,11 @@ test("a store-out's express sheet waits for the names of province and city", asy
   storeOut(db, sale, ACCOUNTS.owner, new Map([[sale.lines[0]?.id ?? 0, 7]]))
   const [parcel] = documentsMadeFrom(db, sale.id, 'storeOut')
   saveDelivery(db, parcel!, {
-    ...{ deliveryType: 4, deliveryId: DELIVERY_COMPANIES.freight.id, toPoint: '虎门镇太沙路9号' },
-    ...{ recipientProvincesId: 440000, recipientCityId: 441900 },
+    deliveryType: 4,
+    deliveryId: DELIVERY_COMPANIES.freight.id,
+    toPoint: '虎门镇太沙路9号',
+    recipientProvincesId: 440000,
+    recipientCityId: 441900,
   })
   await app.signIn('dispatcher')
   let bringAreas = () => {}

@@ -67,10 +67,18 @@ export function sampleVisits({ shops: { web: db }, address }: App): Visits {
     'eventmenu.clientDetail': { id: CLIENTS.member.id },
     'eventmenu.clientPointEdit': {
       rule: {
-        ...{ id: 1, consumeAmount: 1, pointIncome: 1, cashState: 1, point: 100, amount: 1 },
-        ...{ discountState: 0, defaultDiscountState: 0, uniformDiscountState: 0 },
-        ...{ defaultDiscount: 100, uniformDiscount: 100 },
-        ...{ clientItemPointRules: [{ clientItem: 1 }], clientItemPoints: [] },
+        id: 1,
+        consumeAmount: 1,
+        pointIncome: 1,
+        cashState: 1,
+        point: 100,
+        amount: 1,
+        discountState: 0,
+        defaultDiscountState: 0,
+        uniformDiscountState: 0,
+        defaultDiscount: 100,
+        clientItemPointRules: [{ clientItem: 1 }],
+        clientItemPoints: [],
       },
       others: [],
     },
@@ -131,8 +139,11 @@ export function sampleVisits({ shops: { web: db }, address }: App): Visits {
     'eventmenu.supplierDetail': { id: 1 },
     'eventmenu.timChartList': {
       item: {
-        ...{ userID: 'member_701', conversationID: 'single_member_701', nick: '秀英小铺' },
-        ...{ chartTime: '', unreadCount: 0 },
+        userID: 'member_701',
+        conversationID: 'single_member_701',
+        nick: '秀英小铺',
+        chartTime: '',
+        unreadCount: 0,
       },
     },
   }

@@ -4,15 +4,24 @@ import { FRAME, medians, report, slowDown, tapToPainted, test } from './support'
 const goodsList = Array.from({ length: 300 }, (_, index) => ({
   goodsName: `单据商品${Math.floor(index / 3) + 1}`,
   propertyName: `规格${(index % 3) + 1}`,
-  ...{ goodsSn: '', barCode: '', unitName: '件', quantity: 5, price: 12.5 },
+  goodsSn: '',
+  barCode: '',
+  unitName: '件',
+  quantity: 5,
+  price: 12.5,
 }))
 
 test('ai-import', async ({ app, page }) => {
   await app.signIn()
   await app.open('eventmenu.aiScanStoreInOrderDetails', {
     thirdPartyImport: {
-      ...{ replyGoodsList: [], goodsList, ruledGoodsList: [], bindAttrs: [] },
-      ...{ supplierName: '', orderRemark: '', fromPage: '' },
+      replyGoodsList: [],
+      goodsList,
+      ruledGoodsList: [],
+      bindAttrs: [],
+      supplierName: '',
+      orderRemark: '',
+      fromPage: '',
     },
   } as never)
   const row = app.screen.getByRole('group', { name: '规格1 · 件' }).first()

@@ -16,8 +16,15 @@ function insertLargeDiscount(db: Database): DiscountRow {
     id,
   )
   return {
-    ...{ id, activityName: '全场九折', validBegin, validEnd, status: 3, updaterName: '' },
-    ...{ synWechatShop: 0, synOfflineStore: 1, optimisticLockVersion: 0 },
+    id,
+    activityName: '全场九折',
+    validBegin,
+    validEnd,
+    status: 3,
+    updaterName: '',
+    synWechatShop: 0,
+    synOfflineStore: 1,
+    optimisticLockVersion: 0,
   }
 }
 

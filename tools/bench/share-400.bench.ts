@@ -8,16 +8,18 @@ const goods = Array.from({ length: GOODS }, (_, index) => {
   const unit = { unitId: 1, unitName: '件' }
   const spuId = index + 1
   return {
-    ...{ spuId, goodsName: `推款商品${spuId}`, skuEnable: 1, isOnSale: 1, goodsSn: `T${spuId}` },
+    spuId,
+    goodsName: `推款商品${spuId}`,
+    skuEnable: 1,
+    isOnSale: 1,
+    goodsSn: `T${spuId}`,
     goodUnitList: [{ ...unit, id: spuId * 10, main: true, rate: 1, price: 50 }],
     commoditySkuList: Array.from({ length: SKUS }, (_, sku) => ({
-      ...{
-        ...unit,
-        skuId: spuId * 10 + sku,
-        goodsSn: `T${spuId}-${sku}`,
-        unitMain: true,
-        price: 50,
-      },
+      ...unit,
+      skuId: spuId * 10 + sku,
+      goodsSn: `T${spuId}-${sku}`,
+      unitMain: true,
+      price: 50,
       skuProperty: JSON.stringify([{ pname: '尺码', vname: `${sku + 36}码` }]),
     })),
   }

@@ -21,7 +21,10 @@ const findByFile = (db: Database, ossVideoId: string) =>
 /** The record of a file is there from its upload on, so a new video is found by its file too. */
 function saveVideo({ db, input }: Call) {
   const sent = input.json<Partial<VideoRecord>>({
-    ...{ id: 'number', name: 'text', ossVideoId: 'text', titleImgUrl: 'text' },
+    id: 'number',
+    name: 'text',
+    ossVideoId: 'text',
+    titleImgUrl: 'text',
     optimisticLockVersion: 'number',
   })
   const ossVideoId = sent.ossVideoId || refuse('请先上传视频')

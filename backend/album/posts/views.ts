@@ -55,8 +55,10 @@ function readViewInfo(call: Call) {
     ORDER BY ${order}`
   const { beginTime, endTime } = periodOf(call)
   return readPage<ViewRow>(call, sql, {
-    ...{ beginTime, endTime },
-    ...{ postId: input.number('shopPostId'), clientId: input.number('clientId') },
+    beginTime,
+    endTime,
+    postId: input.number('shopPostId'),
+    clientId: input.number('clientId'),
   })
 }
 

@@ -32,8 +32,13 @@ function readShareInfo(call: Call) {
   const commodityId = FIRST_COMMODITY + (shown?.id ?? 0)
   const shop = `${origin}/brd/${cid}`
   return ok<Partial<ShareInfo>>({
-    ...{ goodsId, shopName: comName, shopLogo: logo, shareImg: imgUrl, shareImgRaw: imgUrl },
-    ...{ shareTitle: originalName, description: `${comName}向您推荐，点击查看详情并在线订货` },
+    goodsId,
+    shopName: comName,
+    shopLogo: logo,
+    shareImg: imgUrl,
+    shareImgRaw: imgUrl,
+    shareTitle: originalName,
+    description: `${comName}向您推荐，点击查看详情并在线订货`,
     isPutOnSale: Number(listed.some(({ id }) => id === goodsId)),
     isSpuPutOnSale: Number(listed.length > 0),
     ...(shown && {
@@ -63,7 +68,9 @@ export function readShopItem(db: Database, commodityId: number): ShopItem {
   )
   const commodityVO = { name, defaultPic: imgUrl[0], tradePrice: offer?.price ?? 0 }
   return {
-    ...{ commodityVO: { ...commodityVO, isActivitiedCoupon: false }, imgUrl, lstCoupon: [] },
+    commodityVO: { ...commodityVO, isActivitiedCoupon: false },
+    imgUrl,
+    lstCoupon: [],
     deliveryFeeTempletVO: freightOf(db, offer?.deliveryFeeTempletId),
   }
 }

@@ -23,8 +23,10 @@ function askedSpan({ input }: Call, [begin, end] = ['beginTime', 'endTime']): Sp
 
 /** Sales are net of returns. */
 const salesIn = ({ user }: Call, filters: Span): LineQuery => ({
-  ...{ kinds: ['sale', 'saleReturn'], counts: 'out' },
-  ...{ user, filters },
+  kinds: ['sale', 'saleReturn'],
+  counts: 'out',
+  user,
+  filters,
 })
 
 function salesFigures(call: Call, span: Span): Figures {
@@ -99,8 +101,10 @@ function goodsOverview(call: Call) {
       total(isOnSale AND number != 0 AND (number < warnNumberLow OR number > warnNumberTop)) AS storeWarnCount
     FROM skus LEFT JOIN held ON held.goodsId = skus.id`
   const purchases: LineQuery = {
-    ...{ kinds: ['purchase', 'purchaseReturn'], counts: 'in' },
-    ...{ user, filters: askedSpan(call) },
+    kinds: ['purchase', 'purchaseReturn'],
+    counts: 'in',
+    user,
+    filters: askedSpan(call),
   }
   const { quantity: purchaseNumber } = sumLines(db, purchases, 'quantity')
   const figures: Figures = { ...db.get<Figures>(sql), purchaseNumber }

@@ -111,7 +111,13 @@ export function readStatement(call: Call, filters: LedgerFilters): Statement {
     const isMoney = CLIENT.moneyKinds.includes(facts.kind)
     debt = add(debt, needAmount, -realAmount)
     const record: StatementRecord = {
-      ...{ businessSn, typeName, accountName, handlerName, needAmount, realAmount, remark },
+      businessSn,
+      typeName,
+      accountName,
+      handlerName,
+      needAmount,
+      realAmount,
+      remark,
       businessTime: createTime,
       balanceDueAmount: add(needAmount, -realAmount),
       accumulateDebt: debt,

@@ -55,7 +55,11 @@ function storeRule(db: Database, rule: StoredRule): void {
   checkRule(db, rule)
   const { consumeAmount, pointIncome, point, amount, defaultDiscount } = rule
   db.update('pointRules', id, {
-    ...{ consumeAmount, pointIncome, point, amount, defaultDiscount },
+    consumeAmount,
+    pointIncome,
+    point,
+    amount,
+    defaultDiscount,
     cashState: !!rule.cashState,
     discountState: !!rule.discountState,
     defaultDiscountState: !!rule.defaultDiscountState,
@@ -130,7 +134,8 @@ export const pointRuleEndpoints = [
     const rules = db.all<{ id: number }>('SELECT id FROM pointRules')
     // Every company may use points, and for ever.
     return ok({
-      ...{ pointComApp: {}, isExpired: false },
+      pointComApp: {},
+      isExpired: false,
       clientPointRuleInfos: rules.map(({ id }) => readRule(db, id)),
     })
   }),

@@ -48,8 +48,24 @@ export function toClient(db: Database, user: User, row: ClientRow): ClientReply 
     row
   const openingDebt = findOpeningDebt(db, id)
   return {
-    ...{ id, clientName, contacts, email, gender, clientItem, clientItemName, userId, storeId },
-    ...{ status, discount, showOrder, score, balance, address, addressDetail, remark, headImg },
+    id,
+    clientName,
+    contacts,
+    email,
+    gender,
+    clientItem,
+    clientItemName,
+    userId,
+    storeId,
+    status,
+    discount,
+    showOrder,
+    score,
+    balance,
+    address,
+    addressDetail,
+    remark,
+    headImg,
     ...numbersAsSeenBy(user, row),
     ...creditPeriodColumns(row),
     clientDebtLimit: row.clientDebtLimit ?? '',
@@ -78,7 +94,14 @@ export function toListRow(db: Database, user: User, row: FoundClient): ClientRow
   const { id, clientName, clientItem, status, balance, serialCardNumber, headImg, viewShopState } =
     row
   return {
-    ...{ id, clientName, clientItem, status, balance, serialCardNumber, headImg, viewShopState },
+    id,
+    clientName,
+    clientItem,
+    status,
+    balance,
+    serialCardNumber,
+    headImg,
+    viewShopState,
     ...numbersAsSeenBy(user, row),
     clientId: id,
     lastBusinessTime: row.lastBusinessTime ? String(row.lastBusinessTime) : null,

@@ -63,7 +63,12 @@ export function findClients(db: Database, user: User, filter: ClientFilter): Fou
   const sign = BALANCE_SIGNS[filter.showDebtType ?? 0]
   return db
     .all<FoundClient>(SQL, {
-      ...{ clientItem, userId, storeId, status, createTimeBegin, createTimeEnd },
+      clientItem,
+      userId,
+      storeId,
+      status,
+      createTimeBegin,
+      createTimeEnd,
       viewShopState: filter.viewShopState,
       isShopMember: filter.isShopMember,
       registerSource: filter.registerSource,
@@ -123,7 +128,10 @@ function listPage({ db, input, user }: Call, asked = pagingOf(input)) {
 function optionPage({ db, input, user }: Call) {
   const words = input.text('searchKey')
   const clients = findClients(db, user, {
-    ...{ clientName: words, cellphone: words, clientNamePy: words, serialCardNumber: words },
+    clientName: words,
+    cellphone: words,
+    clientNamePy: words,
+    serialCardNumber: words,
     clientItem: input.number('clientItem'),
     status: input.flag('showDisable') ? 1 : undefined,
   })

@@ -64,10 +64,17 @@ function listOrders({ db, input, user }: Call) {
 }
 
 const ORDER_SHAPE: Shape<Partial<ExpressOrder>> = {
-  ...{ id: 'number', deliveryCompanyId: 'number', deliverySenderId: 'number' },
-  ...{ recipientName: 'text', recipientCellphone: 'text', recipientDetailsAddr: 'text' },
-  ...{ recipientProvincesId: 'number', recipientCityId: 'number', recipientCountyId: 'number' },
-  ...{ deliverySn: 'text', remark: 'text' },
+  id: 'number',
+  deliveryCompanyId: 'number',
+  deliverySenderId: 'number',
+  recipientName: 'text',
+  recipientCellphone: 'text',
+  recipientDetailsAddr: 'text',
+  recipientProvincesId: 'number',
+  recipientCityId: 'number',
+  recipientCountyId: 'number',
+  deliverySn: 'text',
+  remark: 'text',
 }
 
 /** What stands on the waybill, as it is stored. */

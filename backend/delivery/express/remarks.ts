@@ -20,8 +20,12 @@ const find = (db: Database, column: 'id' | 'type', value: number) =>
 function saveRemark({ db, input, user }: Call) {
   const sent = input.jsonWith<OrderRemark>(
     {
-      ...{ id: 'number', type: 'number', optimisticLockVersion: 'number' },
-      ...{ content: 'text', showOrder: 'number', config: 'text' },
+      id: 'number',
+      type: 'number',
+      optimisticLockVersion: 'number',
+      content: 'text',
+      showOrder: 'number',
+      config: 'text',
     },
     'type',
   )

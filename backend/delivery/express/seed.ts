@@ -35,7 +35,9 @@ export function seedRemarksAndSheet(db: Database): void {
   }
   const { senderName: name, senderMobile: phone, senderDetailsAddr } = SENDERS.shop
   const fields = JSON.stringify({
-    ...{ templateType: 'ep-basic', printType: 'ZTO', selectColumnNames: 'remark,date' },
+    templateType: 'ep-basic',
+    printType: 'ZTO',
+    selectColumnNames: 'remark,date',
     headerText: JSON.stringify({ name, phone, address: `浙江省杭州市上城区${senderDetailsAddr}` }),
   })
   db.insert('printTemplates', { orderType: OrderType.logisticsOrder, fields })
@@ -61,8 +63,12 @@ function ship(db: Database, state: number, count: number): void {
     const company = inTurn([zto, freight, sf, freight, zto, unlinked, zto], turn)
     const { area, street, phone } = placeOf(sale.clientId ?? 0)
     saveDelivery(db, sale, {
-      ...{ deliveryType: company.deliveryType, deliveryId: company.id },
-      ...{ contact: sale.clientName, contactNumber: phone, toPoint: street, ...area },
+      deliveryType: company.deliveryType,
+      deliveryId: company.id,
+      contact: sale.clientName,
+      contactNumber: phone,
+      toPoint: street,
+      ...area,
     })
     advance(db, sale.ordersSn, turn + 1)
   })
@@ -78,9 +84,14 @@ export function seedExpressOrders(db: Database): void {
   HAND_WAYBILLS.forEach((recipientName, turn) => {
     const { area, street, phone } = placeOf(turn)
     const orderSn = addExpressOrder(db, {
-      ...{ deliveryType: zto.deliveryType, deliveryCompanyId: zto.id },
-      ...{ logisticsCompanyId: zto.logisticsCompanyId, deliverySenderId: SENDERS.shop.id },
-      ...{ recipientName, recipientCellphone: phone, recipientDetailsAddr: street, ...area },
+      deliveryType: zto.deliveryType,
+      deliveryCompanyId: zto.id,
+      logisticsCompanyId: zto.logisticsCompanyId,
+      deliverySenderId: SENDERS.shop.id,
+      recipientName,
+      recipientCellphone: phone,
+      recipientDetailsAddr: street,
+      ...area,
       remark: turn === 1 ? '补寄样品' : '',
     })
     advance(db, orderSn, turn)

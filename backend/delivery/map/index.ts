@@ -31,9 +31,16 @@ function describe(point: Point) {
     formatted_address:
       addressOf(nearest.place) + name + (distance ? `${direction}约${distance}米` : ''),
     addressComponent: {
-      ...{ town, poi: name, poi_distance: distance, poi_position: direction },
-      ...{ address: street, address_distance: distance, address_position: direction },
-      ...{ county_code: code(6), city_code: code(4), province_code: code(2) },
+      town,
+      poi: name,
+      poi_distance: distance,
+      poi_position: direction,
+      address: street,
+      address_distance: distance,
+      address_position: direction,
+      county_code: code(6),
+      city_code: code(4),
+      province_code: code(2),
     },
   }
 }

@@ -11,7 +11,13 @@ export interface KnownPlace extends Point {
 
 function inCounty(area: string, countyCode: string) {
   return (name: string, town: string, street: string, lng: number, lat: number): KnownPlace => ({
-    ...{ name, area, countyCode, town, street, lng, lat },
+    name,
+    area,
+    countyCode,
+    town,
+    street,
+    lng,
+    lat,
   })
 }
 

@@ -39,7 +39,12 @@ function listed(db: Database, row: CompanyRow): DeliveryCompany {
   const { id, name, deliveryType, logisticsCompanyId, deliverySenderId, siteUrl } = row
   const carrier = expressCompanyOf(logisticsCompanyId)
   return {
-    ...{ id, name, deliveryType, logisticsCompanyId, deliverySenderId, siteUrl },
+    id,
+    name,
+    deliveryType,
+    logisticsCompanyId,
+    deliverySenderId,
+    siteUrl,
     netPoints: netPointsOf(db, id),
     cainiaoCode: carrier?.cainiaoCode ?? '',
     kdnCode: carrier?.kdnCode ?? '',
@@ -84,10 +89,19 @@ function saveCompany({ db, input }: Call) {
   const { deliveryCompany: sent, netPoints } = input.jsonWith<CompanyDocument>(
     {
       deliveryCompany: {
-        ...{ id: 'number', name: 'text', deliveryType: 'number', siteUrl: 'text' },
-        ...{ logisticsCompanyId: 'number', deliverySenderId: 'number', orderOnlineType: 'number' },
-        ...{ cainiaoAddrsDetails: 'text', printTemplateUrl: 'text', printTemplateName: 'text' },
-        ...{ printTemplateSize: 'text', sfPaymentType: 'number', sfExpType: 'number' },
+        id: 'number',
+        name: 'text',
+        deliveryType: 'number',
+        siteUrl: 'text',
+        logisticsCompanyId: 'number',
+        deliverySenderId: 'number',
+        orderOnlineType: 'number',
+        cainiaoAddrsDetails: 'text',
+        printTemplateUrl: 'text',
+        printTemplateName: 'text',
+        printTemplateSize: 'text',
+        sfPaymentType: 'number',
+        sfExpType: 'number',
         monthAccount: 'text',
       },
       netPoints: [{ id: 'number', name: 'text', phone: 'text', address: 'text' }],

@@ -16,12 +16,25 @@ import { defaultSenderId } from './senders'
 const { selfPickUp, normal, cainiao } = DeliveryServiceType
 
 export const DELIVERY_SHAPE = {
-  ...{ id: 'number', optimisticLockVersion: 'number', clientId: 'number', deliveryType: 'number' },
-  ...{ deliveryId: 'number', deliveryNetId: 'number', deliveryNetPhone: 'text' },
-  ...{ deliverySn: 'text', contact: 'text', contactNumber: 'text' },
-  ...{ recipientProvincesId: 'number', recipientCityId: 'number', recipientCountyId: 'number' },
-  ...{ toPoint: 'text', fixedPoint: 'text', beginPoint: 'text' },
-  ...{ carNumber: 'text', driverName: 'text', driverPhone: 'text' },
+  id: 'number',
+  optimisticLockVersion: 'number',
+  clientId: 'number',
+  deliveryType: 'number',
+  deliveryId: 'number',
+  deliveryNetId: 'number',
+  deliveryNetPhone: 'text',
+  deliverySn: 'text',
+  contact: 'text',
+  contactNumber: 'text',
+  recipientProvincesId: 'number',
+  recipientCityId: 'number',
+  recipientCountyId: 'number',
+  toPoint: 'text',
+  fixedPoint: 'text',
+  beginPoint: 'text',
+  carNumber: 'text',
+  driverName: 'text',
+  driverPhone: 'text',
 } as const satisfies Shape<Delivery>
 
 /** The kinds of document that have a delivery, with the right to change it afterwards. */

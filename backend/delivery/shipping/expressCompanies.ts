@@ -1,8 +1,12 @@
 import type { ExpressCompany } from '@/domain/documents/delivery/types'
 
 const carrier = (id: number, name: string, code: string, kdnCode = code) => ({
-  ...{ id, name, logisticsName: name },
-  ...{ logisticsCompanyCode: code, cainiaoCode: code, kdnCode },
+  id,
+  name,
+  logisticsName: name,
+  logisticsCompanyCode: code,
+  cainiaoCode: code,
+  kdnCode,
 })
 
 /** The platform's list, which is the same for every shop. */

@@ -20,7 +20,9 @@ export function goodsRemark(db: Database, documentId: number, deliveryType: numb
     const goods = findGoods(db, line.goodsId)
     const unit = unitsOf(line.goodsId).find(({ unitId }) => unitId === line.unitId)
     return {
-      ...{ goodsName: goods?.name, goodsSn: goods?.goodsSn, specs: goods?.specs },
+      goodsName: goods?.name,
+      goodsSn: goods?.goodsSn,
+      specs: goods?.specs,
       quantity: `${line.unitQuantity}${unit?.unitName ?? goods?.unit ?? ''}`,
       price: line.truePrice.toFixed(2),
     }

@@ -8,13 +8,22 @@ const { normal, cainiao } = DeliveryServiceType
 
 export const SENDERS = {
   shop: {
-    ...{ id: 1, senderName: '总店发货部', senderMobile: '057188001234', status: 1 },
-    ...{ senderProvincesId: 330000, senderCityId: 330100, senderCountyId: 330102 },
+    id: 1,
+    senderName: '总店发货部',
+    senderMobile: '057188001234',
+    status: 1,
+    senderProvincesId: 330000,
+    senderCityId: 330100,
+    senderCountyId: 330102,
     senderDetailsAddr: '秋涛路128号',
   },
   south: {
-    ...{ id: 2, senderName: '城南仓老陈', senderMobile: '13800001234' },
-    ...{ senderProvincesId: 330000, senderCityId: 330100, senderCountyId: 330109 },
+    id: 2,
+    senderName: '城南仓老陈',
+    senderMobile: '13800001234',
+    senderProvincesId: 330000,
+    senderCityId: 330100,
+    senderCountyId: 330109,
     senderDetailsAddr: '新街街道物流园6号库',
   },
 }
@@ -61,9 +70,15 @@ export function seedShipping(db: Database): void {
   )
   if (!client) return
   saveClientDelivery(db, client.id, {
-    ...{ deliveryType: normal, deliveryId: freight.id },
-    ...{ deliveryNetId, deliveryNetPhone: '0571-88002001' },
-    ...{ contact: client.clientName, contactNumber: '13700005678', toPoint: '中山东路56号' },
-    ...{ recipientProvincesId: 330000, recipientCityId: 330200, recipientCountyId: 330203 },
+    deliveryType: normal,
+    deliveryId: freight.id,
+    deliveryNetId,
+    deliveryNetPhone: '0571-88002001',
+    contact: client.clientName,
+    contactNumber: '13700005678',
+    toPoint: '中山东路56号',
+    recipientProvincesId: 330000,
+    recipientCityId: 330200,
+    recipientCountyId: 330203,
   })
 }

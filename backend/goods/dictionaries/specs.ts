@@ -112,7 +112,9 @@ function saveValue({ db, input }: Call) {
 type SentValue = Pick<SpecValue, 'propertyId' | 'name' | 'defaultType' | 'status'>
 
 const NEW_VALUE: Shape<SentValue> = {
-  ...{ propertyId: 'number', defaultType: 'number', status: 'number' },
+  propertyId: 'number',
+  defaultType: 'number',
+  status: 'number',
   name: needed('text'),
 }
 

@@ -11,14 +11,13 @@ import { claimCard } from './cardNumbers'
 
 const CARD = '/admin/inner/member/card'
 const card = {
-  ...{ cardPic: 'https://pictures.test/face.png', shopLog: '//pictures.test/logo.png' },
-  ...{
-    shopName: '国华',
-    cardName: '会员卡',
-    useTip: '请出示',
-    status: 1,
-    optimisticLockVersion: 0,
-  },
+  cardPic: 'https://pictures.test/face.png',
+  shopLog: '//pictures.test/logo.png',
+  shopName: '国华',
+  cardName: '会员卡',
+  useTip: '请出示',
+  status: 1,
+  optimisticLockVersion: 0,
 }
 
 it('names no card before one is saved, and takes no change of an older version', async () => {

@@ -23,7 +23,9 @@ export const chargeRulesArea: Area = {
       'marketingManagementEdit',
       ({ db, input }) => {
         const rules = input.jsonList<Required<ChargeRule>>({
-          ...{ rechargeAmount: 'number', giftAmount: 'number', accountId: 'number' },
+          rechargeAmount: 'number',
+          giftAmount: 'number',
+          accountId: 'number',
         })
         db.run('DELETE FROM chargeRules')
         for (const { rechargeAmount, giftAmount, accountId } of rules) {

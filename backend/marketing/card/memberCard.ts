@@ -46,8 +46,13 @@ const levelsOf = (db: Database) =>
   )
 
 const SHAPE: Shape<MemberCard> = {
-  ...{ cardPic: 'text', shopLog: 'text', shopName: 'text', cardName: 'text', useTip: 'text' },
-  ...{ status: 'number', optimisticLockVersion: 'number' },
+  cardPic: 'text',
+  shopLog: 'text',
+  shopName: 'text',
+  cardName: 'text',
+  useTip: 'text',
+  status: 'number',
+  optimisticLockVersion: 'number',
 }
 
 function saveCard({ db, input, origin }: Call) {
@@ -58,9 +63,15 @@ function saveCard({ db, input, origin }: Call) {
   if (!shopName || !cardName || !useTip || !cardPic || !shopLog) refuse('请完善会员卡信息')
   db.run('DELETE FROM memberCard')
   db.insert('memberCard', {
-    ...{ wxMemberCardId: null, wxMemberCardStatus: 0, ...stored },
-    ...{ shopName, cardName, useTip, status: Number(sent.status) === 1 },
-    ...{ cardPic: pathIn(origin, cardPic), shopLog: pathIn(origin, shopLog) },
+    wxMemberCardId: null,
+    wxMemberCardStatus: 0,
+    ...stored,
+    shopName,
+    cardName,
+    useTip,
+    status: Number(sent.status) === 1,
+    cardPic: pathIn(origin, cardPic),
+    shopLog: pathIn(origin, shopLog),
     optimisticLockVersion: (stored?.optimisticLockVersion ?? 0) + 1,
   })
   return ok(undefined, '保存成功')
@@ -108,8 +119,12 @@ export const memberCardArea: Area = {
     // The owner of the first shop opens hers herself.
     if (shop === 'web') return
     db.insert('memberCard', {
-      ...{ shopName: companyOf(db).comName, cardName: '会员卡', useTip: '结账时请出示会员卡' },
-      ...{ status: 1, cardPic: facePath(0), optimisticLockVersion: 1 },
+      shopName: companyOf(db).comName,
+      cardName: '会员卡',
+      useTip: '结账时请出示会员卡',
+      status: 1,
+      cardPic: facePath(0),
+      optimisticLockVersion: 1,
       shopLog: '/cdn/img/tavrel/app/common/default_logo.png',
     })
   },

@@ -14,14 +14,16 @@ import { findCard } from './memberCard'
 
 const CATEGORIES: Category[] = [
   {
-    ...{ primary_category_id: 1, category_name: '零售' },
+    primary_category_id: 1,
+    category_name: '零售',
     secondary_category: [
       { secondary_category_id: 101, category_name: '超市便利店' },
       { secondary_category_id: 102, category_name: '批发商行' },
     ],
   },
   {
-    ...{ primary_category_id: 2, category_name: '美食' },
+    primary_category_id: 2,
+    category_name: '美食',
     secondary_category: [
       { secondary_category_id: 201, category_name: '快餐小吃' },
       { secondary_category_id: 202, category_name: '饮品甜点' },
@@ -34,9 +36,14 @@ const done = (resultObject: unknown = null) => ({ resultCode: 1, resultMessage: 
 const refused = (resultMessage: string) => ({ resultCode: 0, resultMessage, resultObject: null })
 
 const SUB_MERCHANT: Shape<SubMerchant> = {
-  ...{ merchantId: 'number', primaryCategoryId: 'number', secondaryCategoryId: 'number' },
-  ...{ protocolUrl: 'text', agreementMediaUrl: 'text', operatorMediaUrl: 'text' },
-  ...{ endTime: 'number', depositOriginalId: 'text' },
+  merchantId: 'number',
+  primaryCategoryId: 'number',
+  secondaryCategoryId: 'number',
+  protocolUrl: 'text',
+  agreementMediaUrl: 'text',
+  operatorMediaUrl: 'text',
+  endTime: 'number',
+  depositOriginalId: 'text',
 }
 
 const APPLIED = 'CHECKING'

@@ -47,10 +47,20 @@ it('offers a client what she lacks, and says what her category may not have', as
 it('keeps a new coupon, lists it first, and ends it', async () => {
   const { asOwner, asSalesperson } = testShop()
   const draft: CouponDraft = {
-    ...{ couponName: '周末满减', type: 1, minConsume: 100, benifitAmount: 15, grantCount: 10 },
-    ...{ validBegin: Date.now() - DAY, validEnd: Date.now() + DAY, promotionMessage: '' },
-    ...{ allMemberItem: 0, clientItems: [CLIENT_ITEMS.vip.id], goodsIds: [] },
-    ...{ defaultJoinState: 0, isUseWechatShop: 1, isUseOfflineStore: 1 },
+    couponName: '周末满减',
+    type: 1,
+    minConsume: 100,
+    benifitAmount: 15,
+    grantCount: 10,
+    validBegin: Date.now() - DAY,
+    validEnd: Date.now() + DAY,
+    promotionMessage: '',
+    allMemberItem: 0,
+    clientItems: [CLIENT_ITEMS.vip.id],
+    goodsIds: [],
+    defaultJoinState: 0,
+    isUseWechatShop: 1,
+    isUseOfflineStore: 1,
   }
   const save = (more: Partial<CouponDraft> = {}) =>
     asOwner('/admin/coupon/saveCoupon.ac', { ...draft, ...more })
@@ -77,8 +87,12 @@ it('stays limited when its goods are gone, and takes none that are', async () =>
   expect((await asOwner<RowsPage<object>>(path)).rows).toEqual([{ goodsId: gone, goodsSn: '' }])
 
   const reply = await asOwner('/admin/coupon/saveCoupon.ac', {
-    ...{ ...COUPONS.thanks, validBegin: Date.now(), validEnd: Date.now() + DAY, grantCount: 1 },
-    ...{ allMemberItem: 1, goodsIds: [gone] },
+    ...COUPONS.thanks,
+    validBegin: Date.now(),
+    validEnd: Date.now() + DAY,
+    grantCount: 1,
+    allMemberItem: 1,
+    goodsIds: [gone],
   })
   expect(reply.content).toContain('商品已不存在')
   expect(db.value('SELECT max(id) FROM coupons')).toBe(COUPONS.ended.id)

@@ -30,10 +30,20 @@ export function toCoupon({ isEnded, ...coupon }: CouponRow): Coupon {
 }
 
 const DRAFT_SHAPE: Shape<CouponDraft> = {
-  ...{ couponName: 'text', type: 'number', minConsume: 'number', benifitAmount: 'number' },
-  ...{ validBegin: 'number', validEnd: 'number', grantCount: 'number', allMemberItem: 'number' },
-  ...{ defaultJoinState: 'number', isUseWechatShop: 'number', isUseOfflineStore: 'number' },
-  ...{ promotionMessage: 'text', clientItems: ['number'], goodsIds: ['number'] },
+  couponName: 'text',
+  type: 'number',
+  minConsume: 'number',
+  benifitAmount: 'number',
+  validBegin: 'number',
+  validEnd: 'number',
+  grantCount: 'number',
+  allMemberItem: 'number',
+  defaultJoinState: 'number',
+  isUseWechatShop: 'number',
+  isUseOfflineStore: 'number',
+  promotionMessage: 'text',
+  clientItems: ['number'],
+  goodsIds: ['number'],
 }
 
 /** One coupon at a time greets those who have bought nothing yet. */
@@ -69,14 +79,17 @@ function saveCoupon({ db, input }: Call) {
   checkDraft(db, { ...sent, clientItems, goodsIds })
   const flag = (value: number) => (Number(value) === 1 ? 1 : 0)
   const couponId = db.insert('coupons', {
-    ...{ couponName: sent.couponName.trim(), type: sent.type ?? 1, grantCount: sent.grantCount },
-    ...{ minConsume: sent.minConsume, benifitAmount: sent.benifitAmount },
-    ...{ validBegin: sent.validBegin, validEnd: sent.validEnd },
-    ...{ allMemberItem: flag(sent.allMemberItem), defaultJoinState: flag(sent.defaultJoinState) },
-    ...{
-      isUseWechatShop: flag(sent.isUseWechatShop),
-      isUseOfflineStore: flag(sent.isUseOfflineStore),
-    },
+    couponName: sent.couponName.trim(),
+    type: sent.type ?? 1,
+    grantCount: sent.grantCount,
+    minConsume: sent.minConsume,
+    benifitAmount: sent.benifitAmount,
+    validBegin: sent.validBegin,
+    validEnd: sent.validEnd,
+    allMemberItem: flag(sent.allMemberItem),
+    defaultJoinState: flag(sent.defaultJoinState),
+    isUseWechatShop: flag(sent.isUseWechatShop),
+    isUseOfflineStore: flag(sent.isUseOfflineStore),
     promotionMessage: sent.promotionMessage ?? '',
   })
   if (!flag(sent.allMemberItem)) {

@@ -16,13 +16,18 @@ type Members = Envelope<RowsPage<CrowdMember> & { records: number }>
 async function shopWithCrowd(rules: Condition[]) {
   const shop = testShop()
   const saved = await shop.asOwner<Envelope<Crowd>>(`${PATH}/saveOrUpdateClientCrowdRules.ac`, {
-    ...{ id: '', name: '测试人群', remark: '', rules },
+    id: '',
+    name: '测试人群',
+    remark: '',
+    rules,
   })
   const crowdRulesId = saved.object.id
   const membersWith = async (filter: Condition[] = [], as = shop.asOwner) =>
     (
       await as<Members>(`${PATH}/getClientCrowdRulesClientList.ac`, {
-        ...{ crowdRulesId, filter, page: 1 },
+        crowdRulesId,
+        filter,
+        page: 1,
       })
     ).object
   return { ...shop, crowdRulesId, membersWith }
@@ -72,7 +77,8 @@ it('keeps the rules of a built-in crowd, and resets the others to theirs', async
 it('exports the wanted members as a workbook', async () => {
   const { app, crowdRulesId, db } = await shopWithCrowd([])
   const reply = await app.request(`/zel${PATH}/exportClientList.ac`, {
-    ...{ method: 'POST', headers: { ZELSessionSID: openSession(db, ACCOUNTS.owner.id) } },
+    method: 'POST',
+    headers: { ZELSessionSID: openSession(db, ACCOUNTS.owner.id) },
     body: JSON.stringify({ crowdRulesId, page: 1, pageSize: 3, filter: [] }),
   })
   const [sheet] = await readXlsxFile(await reply.arrayBuffer())

@@ -43,23 +43,33 @@ const range = (field: string, lower: number, upper: number): Condition => ({
 
 const BUILT_IN: BuiltIn[] = [
   {
-    ...{ name: '高价值客户', remark: '累计消费满1000元', type: 1 },
+    name: '高价值客户',
+    remark: '累计消费满1000元',
+    type: 1,
     rules: [range('ordersAmount', 1000, MOST)],
   },
   {
-    ...{ name: '活跃客户', remark: '近30天有消费', type: 2 },
+    name: '活跃客户',
+    remark: '近30天有消费',
+    type: 2,
     rules: [range('ordersBusinessDays', 0, 30)],
   },
   {
-    ...{ name: '沉睡客户', remark: '超过30天没有消费', type: 3 },
+    name: '沉睡客户',
+    remark: '超过30天没有消费',
+    type: 3,
     rules: [range('ordersBusinessDays', 31, 90)],
   },
   {
-    ...{ name: '流失预警', remark: '超过90天没有消费', type: 4 },
+    name: '流失预警',
+    remark: '超过90天没有消费',
+    type: 4,
     rules: [range('ordersBusinessDays', 91, 9999)],
   },
   {
-    ...{ name: '生日客户', remark: '未来7天内过生日', defaultCrowdRules: 1 },
+    name: '生日客户',
+    remark: '未来7天内过生日',
+    defaultCrowdRules: 1,
     rules: [{ field: 'birthday', values: [7] }],
   },
 ]

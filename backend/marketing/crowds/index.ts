@@ -40,7 +40,9 @@ function listCrowds(call: Call) {
 
 function saveCrowd({ db, input }: Call) {
   const sent = input.json<Crowd>({
-    ...{ id: 'number', name: 'text', remark: 'text' },
+    id: 'number',
+    name: 'text',
+    remark: 'text',
     rules: [CONDITION],
   })
   const name = (sent.name ?? '').trim() || refuse('请输入人群名称')
@@ -105,18 +107,17 @@ function listMembers(call: Call) {
       client
     const { cellphone, phone } = numbersAsSeenBy(user, client)
     return {
-      ...{
-        id,
-        clientId: id,
-        clientName,
-        clientItem,
-        headImg,
-        cellphone,
-        phone,
-        birthday,
-        lastBusinessTime,
-      },
-      ...{ lastVisitTime, lastReadTime: readTimes.get(id) ?? null },
+      id,
+      clientId: id,
+      clientName,
+      clientItem,
+      headImg,
+      cellphone,
+      phone,
+      birthday,
+      lastBusinessTime,
+      lastVisitTime,
+      lastReadTime: readTimes.get(id) ?? null,
     } satisfies { [Member in keyof CrowdMember]: CrowdMember[Member] | null }
   })
   return ok({ ...rowsPage(rows, members.length, asked), records: members.length })

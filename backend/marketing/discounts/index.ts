@@ -59,7 +59,11 @@ function goodsItems(db: Database, spuIds: number[]) {
     const own = skusOf.get(spuId) ?? []
     const skuInfo = own.flatMap(({ id }) =>
       unitsOf(id).map(({ goodsSn, unitId = 0, unitName, main, rate, salePrice }) => ({
-        ...{ goodsSn, unitId, unitName, main, rate },
+        goodsSn,
+        unitId,
+        unitName,
+        main,
+        rate,
         tradePrice: Number(salePrice),
         idUnitId: keyOf(id, unitId),
       })),

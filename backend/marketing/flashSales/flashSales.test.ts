@@ -10,12 +10,21 @@ const COMMODITY = '/admin/shop/wechat/commodity'
 const { tissue } = GOODS
 
 const tissueSale = (): FlashSale => ({
-  ...{ name: '抽纸秒杀', beginTime: Date.now() - 1000, endTime: Date.now() + DAY },
-  ...{ restrictionQuantity: 0, goodsSn: tissue.goodsSn, autoOffline: 0, deliveryFeeTempletId: 0 },
+  name: '抽纸秒杀',
+  beginTime: Date.now() - 1000,
+  endTime: Date.now() + DAY,
+  restrictionQuantity: 0,
+  goodsSn: tissue.goodsSn,
+  autoOffline: 0,
+  deliveryFeeTempletId: 0,
   flashSaleGoodsList: [
     {
-      ...{ goodsSn: tissue.goodsSn, name: tissue.name, unitId: tissue.unitId },
-      ...{ price: 18.9, flashPrice: 0, quantity: 5 },
+      goodsSn: tissue.goodsSn,
+      name: tissue.name,
+      unitId: tissue.unitId,
+      price: 18.9,
+      flashPrice: 0,
+      quantity: 5,
     },
   ],
 })

@@ -51,15 +51,26 @@ function goodsRows({ db, user }: Call, spuIds: number[]): FlashGoodsRow[] {
     const units = first.skuEnable ? [] : unitsOf(first.id)
     return [
       {
-        ...{ goodsId: first.id, spuId, goodsSn: first.goodsSn, commodityName: first.originalName },
-        ...{ defaultPic: first.imgUrl, skuEnable: first.skuEnable, unit: first.unit, salesVolume },
+        goodsId: first.id,
+        spuId,
+        goodsSn: first.goodsSn,
+        commodityName: first.originalName,
+        defaultPic: first.imgUrl,
+        skuEnable: first.skuEnable,
+        unit: first.unit,
+        salesVolume,
         spuOnSale: Number(own.some(({ isListed }) => isListed)),
         isOnSale: first.isListed,
         isFlashSaleGoods: Number(held.includes(spuId)),
         skuInfoList: own.map(({ goodsSn, tradePrice }) => ({ goodsSn, tradePrice })),
         unitInfoList: units.map(({ goodsSn, unitId, unitName, rate, salePrice }) => ({
-          ...{ goodsSn, unitId: unitId || null, unitName, rate, salesVolume },
-          ...{ price: Number(salePrice), tradePrice: Number(salePrice) },
+          goodsSn,
+          unitId: unitId || null,
+          unitName,
+          rate,
+          salesVolume,
+          price: Number(salePrice),
+          tradePrice: Number(salePrice),
         })),
       },
     ]
@@ -125,8 +136,16 @@ export function readSpu({ db, input }: Call) {
   }
   const flashSaleGoods = skus.flatMap(({ id, goodsSn, originalName, isListed }) =>
     unitsOf(id).map(({ unitId, unitName, main, salePrice }): FlashSku => ({
-      ...{ goodsSn, name: originalName, spuId, unitId: unitId || null, unitName, main },
-      ...{ price: Number(salePrice), flashPrice: 0, quantity: 0, isOnSale: isListed },
+      goodsSn,
+      name: originalName,
+      spuId,
+      unitId: unitId || null,
+      unitName,
+      main,
+      price: Number(salePrice),
+      flashPrice: 0,
+      quantity: 0,
+      isOnSale: isListed,
       skuProperty: JSON.stringify(valuesOf(id)),
     })),
   )

@@ -71,13 +71,26 @@ function listSales({ db, input }: Call) {
 }
 
 const SALE_SHAPE: Shape<FlashSale> = {
-  ...{ id: 'number', name: 'text', beginTime: 'number', endTime: 'number', goodsSn: 'text' },
-  ...{ restrictionQuantity: 'number', searchMode: 'number', optimisticLockVersion: 'number' },
-  ...{ autoOffline: 'number', deliveryFeeTempletId: 'number' },
+  id: 'number',
+  name: 'text',
+  beginTime: 'number',
+  endTime: 'number',
+  goodsSn: 'text',
+  restrictionQuantity: 'number',
+  searchMode: 'number',
+  optimisticLockVersion: 'number',
+  autoOffline: 'number',
+  deliveryFeeTempletId: 'number',
   flashSaleGoodsList: [
     {
-      ...{ goodsSn: 'text', name: 'text', price: 'number', flashPrice: 'number' },
-      ...{ quantity: 'number', unitId: 'number', spuId: 'number', skuProperty: 'text' },
+      goodsSn: 'text',
+      name: 'text',
+      price: 'number',
+      flashPrice: 'number',
+      quantity: 'number',
+      unitId: 'number',
+      spuId: 'number',
+      skuProperty: 'text',
     },
   ],
 }
@@ -93,13 +106,18 @@ function saveSale({ db, input, user }: Call) {
   const { spuId } = findGoodsBySn(db, sent.goodsSn) ?? refuse('商品不存在')
   const stored = sent.id ? storedSale(db, sent.id) : undefined
   const sale = {
-    ...{ name: sent.name, beginTime: sent.beginTime, endTime: sent.endTime, spuId },
-    ...{ goodsSn: sent.goodsSn, searchMode: sent.searchMode ?? null },
+    name: sent.name,
+    beginTime: sent.beginTime,
+    endTime: sent.endTime,
+    spuId,
+    goodsSn: sent.goodsSn,
+    searchMode: sent.searchMode ?? null,
     restrictionQuantity: sent.restrictionQuantity ?? 0,
     goodsRows: JSON.stringify(sent.flashSaleGoodsList),
     autoOffline: sent.autoOffline ?? stored?.autoOffline ?? 0,
     deliveryFeeTempletId: sent.deliveryFeeTempletId ?? stored?.deliveryFeeTempletId ?? 0,
-    ...{ updateTime: Date.now(), lastEditorName: user.name },
+    updateTime: Date.now(),
+    lastEditorName: user.name,
   }
   if (stored) {
     if (stored.state !== STATE.offline) refuse('活动已上线，不能修改')
@@ -157,9 +175,12 @@ async function spreadData({ db, input, origin }: Call) {
   return Response.json(
     ok<FlashPromotion>({
       wxaqrcodeUrl: await miniProgramCode(`pages/start/index?${page}`, isOwn),
-      ...{ brdShortShareLink: shortShareLink, shortShareLink },
-      ...{ name: goods.originalName, defaultPic: goods.imgUrl },
-      ...{ shopName: company?.comName, shopLogo: company?.logo },
+      brdShortShareLink: shortShareLink,
+      shortShareLink,
+      name: goods.originalName,
+      defaultPic: goods.imgUrl,
+      shopName: company?.comName,
+      shopLogo: company?.logo,
       lowestFlashGoodsPrice: Math.min(...prices),
       retailPriceArea: goods.tradePrice,
       flashSaleGoodsCount: sale.totalRemainQuantity,
@@ -194,11 +215,18 @@ function seed(db: Database): void {
     if (!sample) return
     const row = { ...goods, flashPrice: Math.round(goods.price * 7) / 10, quantity: 20 }
     db.insert('flashSales', {
-      ...{ name: sample.name, state: sample.state, spuId, goodsSn: goods.goodsSn },
-      ...{ beginTime: Date.now() + sample.begin * DAY, endTime: Date.now() + sample.end * DAY },
-      ...{ restrictionQuantity: 2, goodsRows: JSON.stringify([row]) },
-      ...{ createTime: Date.now(), updateTime: Date.now() },
-      ...{ creatorName: ACCOUNTS.owner.name, lastEditorName: ACCOUNTS.owner.name },
+      name: sample.name,
+      state: sample.state,
+      spuId,
+      goodsSn: goods.goodsSn,
+      beginTime: Date.now() + sample.begin * DAY,
+      endTime: Date.now() + sample.end * DAY,
+      restrictionQuantity: 2,
+      goodsRows: JSON.stringify([row]),
+      createTime: Date.now(),
+      updateTime: Date.now(),
+      creatorName: ACCOUNTS.owner.name,
+      lastEditorName: ACCOUNTS.owner.name,
     })
   })
 }

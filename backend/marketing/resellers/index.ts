@@ -23,7 +23,9 @@ export const resellersArea: Area = {
     if (shop === 'retail' || shop === 'warehouse') return
     for (const { memberId, goods, unitQuantity, daysAgo } of DUE) {
       const ordersSn = placeOrder(db, {
-        ...{ memberId, paymentType: PAYMENT_TYPE.balance, isPaid: true },
+        memberId,
+        paymentType: PAYMENT_TYPE.balance,
+        isPaid: true,
         createTime: Date.now() - daysAgo * DAY,
         lines: [{ goodsId: goods.id, unitId: goods.unitId, unitQuantity, price: goods.price }],
       })

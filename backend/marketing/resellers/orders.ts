@@ -54,8 +54,13 @@ function toDistributionOrder(
   )
   const { state, createTime, shipTime } = order
   return {
-    ...{ orderId: order.id, ordersSn: order.ordersSn, originate: order.originate, state },
-    ...{ orderStatus: STATUS[state] ?? '', createTime, clientName: order.clientName },
+    orderId: order.id,
+    ordersSn: order.ordersSn,
+    originate: order.originate,
+    state,
+    orderStatus: STATUS[state] ?? '',
+    createTime,
+    clientName: order.clientName,
     orderAmount: totalOf(db, order),
     oneLevelMemberId: one?.resellerId ?? null,
     twoLevelMemberId: two?.resellerId ?? null,
@@ -118,7 +123,9 @@ function orderDetail({ db, input }: Call) {
   if (commissions.length === 0) refuse('该订单没有分销佣金')
   const places = pricePrecisionOf(db)
   const orderDt = readOrderLines(db, [order.id]).map((line): DistributionLine => ({
-    ...{ goodsSn: line.goodsSn, goodsName: line.goodsName, quantity: line.unitQuantity },
+    goodsSn: line.goodsSn,
+    goodsName: line.goodsName,
+    quantity: line.unitQuantity,
     trueAlreadyPaid: multiply(line.truePrice, line.unitQuantity, places),
   }))
   return ok({ order: toDistributionOrder(db, order, commissions), orderDt })
@@ -131,8 +138,10 @@ function pay({ db, input, user }: Call, due: Commission[]) {
   const documentId = bookDocument(
     db,
     {
-      ...{ kind: 'charge', accountItemId: ACCOUNT_ITEM_ID.commission },
-      ...{ businessTime: readTime(input, 'createTime'), remark: input.text('remark') },
+      kind: 'charge',
+      accountItemId: ACCOUNT_ITEM_ID.commission,
+      businessTime: readTime(input, 'createTime'),
+      remark: input.text('remark'),
       payments: [{ accountId: usableAccountId(db, input.number('accountId')), amount: -amount }],
     },
     user,
@@ -176,8 +185,13 @@ function listDistributors({ db, input }: Call) {
   for (const { orderId, resellerId, resellerName, amount, ...each } of allCommissions(db)) {
     if (!resellerId) continue
     const row = rows.get(resellerId) ?? {
-      ...{ memberId: resellerId, clientName: resellerName, orderCount: 0, orderAmount: 0 },
-      ...{ interestAmount: 0, transferredAmount: 0, untransferredAmount: 0 },
+      memberId: resellerId,
+      clientName: resellerName,
+      orderCount: 0,
+      orderAmount: 0,
+      interestAmount: 0,
+      transferredAmount: 0,
+      untransferredAmount: 0,
     }
     const order = db.get<ShopOrderRow>('SELECT * FROM memberOrderRows WHERE id = ?', orderId)
     row.orderCount++

@@ -90,7 +90,9 @@ it('keeps the rule of the day on which an order was placed', async () => {
   const line = { goodsId: tissue.id, unitId: tissue.unitId, unitQuantity: 3, price: tissue.price }
   const orderSn = placeOrder(db, { memberId: market.id, paymentType: 'cod', lines: [line] })
   await asOwner(`${PATH}/updateDistributionInfo.ac`, {
-    ...{ ...settings, optimisticLockVersion: 1, oneLevelInterestRates: 50 },
+    ...settings,
+    optimisticLockVersion: 1,
+    oneLevelInterestRates: 50,
   })
   expect(await orders({ orderSn })).toMatchObject([
     { oneLevelInterestTotalAmount: 4.5, twoLevelInterestTotalAmount: 0 },

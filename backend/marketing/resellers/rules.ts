@@ -35,8 +35,11 @@ const percent = (sent: number | string | null | undefined) => {
 
 function saveSettings({ db, input }: Call) {
   const sent = input.json<Stored>({
-    ...{ oneLevelInterestRates: 'value', twoLevelInterestRates: 'value', uniformRate: 'number' },
-    ...{ bindForeverRelation: 'number', optimisticLockVersion: 'number' },
+    oneLevelInterestRates: 'value',
+    twoLevelInterestRates: 'value',
+    uniformRate: 'number',
+    bindForeverRelation: 'number',
+    optimisticLockVersion: 'number',
   })
   const stored = settingsOf(db)
   const { optimisticLockVersion } = stored
@@ -79,8 +82,10 @@ function listGoods(call: Call) {
       AND (instr(lower(goods.name), lower(:words)) OR instr(lower(goodsSn), lower(:words)))
     ORDER BY goods.id`
   const rows = db.all<JxDistributionGood>(sql, {
-    ...{ blandId: input.number('blandId'), isOnSale: input.number('isOnSale') },
-    ...{ categories: JSON.stringify(categories), enable: input.number('enable') },
+    blandId: input.number('blandId'),
+    isOnSale: input.number('isOnSale'),
+    categories: JSON.stringify(categories),
+    enable: input.number('enable'),
     words: input.text('searchKey'),
   })
   return page(call, rows)
@@ -129,10 +134,15 @@ interface RuleTable<Row> {
 const SWITCH = { enable: 'number', optimisticLockVersion: 'number' } as const
 
 const GOODS_RULES: RuleTable<JxDistributionGood> = {
-  ...{ table: 'resellerGoods', key: 'goodsId', member: 'lstJxDistributionGood' },
+  table: 'resellerGoods',
+  key: 'goodsId',
+  member: 'lstJxDistributionGood',
   shape: {
-    ...{ ...SWITCH, goodsId: 'number', oneLevelInterestRates: 'number' },
-    ...{ twoLevelInterestRates: 'number', oneLevelInterestAmount: 'number' },
+    ...SWITCH,
+    goodsId: 'number',
+    oneLevelInterestRates: 'number',
+    twoLevelInterestRates: 'number',
+    oneLevelInterestAmount: 'number',
     twoLevelInterestAmount: 'number',
   },
   columns: [
@@ -152,11 +162,15 @@ const GOODS_RULES: RuleTable<JxDistributionGood> = {
   },
 }
 const CATEGORY_RULES: RuleTable<JxDistributionMemberItem> = {
-  ...{ table: 'resellerClientItems', key: 'clientItemId', member: 'lstJxDistributionMemberItem' },
+  table: 'resellerClientItems',
+  key: 'clientItemId',
+  member: 'lstJxDistributionMemberItem',
   shape: { ...SWITCH, clientItemId: 'number' },
 }
 const MEMBER_RULES: RuleTable<JxDistributionMember> = {
-  ...{ table: 'resellerClients', key: 'clientId', member: 'lstJxDistributionMember' },
+  table: 'resellerClients',
+  key: 'clientId',
+  member: 'lstJxDistributionMember',
   shape: { ...SWITCH, clientId: 'number' },
 }
 

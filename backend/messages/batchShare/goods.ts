@@ -59,21 +59,36 @@ export function listGoods({ db, input }: Call) {
     const categoryIds = (categoriesOf.get(spuId) ?? []).map(({ categoryId }) => categoryId)
     const numbers = new Set(units.map(({ goodsSn }) => goodsSn))
     return {
-      ...{ goodsId, spuId, goodsName, skuEnable, defaultGoodsSn },
-      ...{ goodsSn: [...numbers].join(','), categoryId: categoryIds[0] ?? -1, categoryIds },
+      goodsId,
+      spuId,
+      goodsName,
+      skuEnable,
+      defaultGoodsSn,
+      goodsSn: [...numbers].join(','),
+      categoryId: categoryIds[0] ?? -1,
+      categoryIds,
       isOnSale: units.some(({ isOnSale }) => isOnSale) ? 1 : 0,
       tradePrice: first.price,
       [skuEnable ? 'spuImgUrl' : 'imgUrl']: first.imgUrl,
       goodUnitList: units
         .filter((unit) => unit.goodsId === goodsId)
         .map((unit) => ({
-          ...{ id: unit.id, goodsSn: defaultGoodsSn, ...unitOf(unit), main: !!unit.main },
-          ...{ unitRelated: !!unit.unitId, rate: unit.rate, price: unit.price },
+          id: unit.id,
+          goodsSn: defaultGoodsSn,
+          ...unitOf(unit),
+          main: !!unit.main,
+          unitRelated: !!unit.unitId,
+          rate: unit.rate,
+          price: unit.price,
         })),
       commoditySkuList: skuEnable
         ? units.map((unit) => ({
-            ...{ skuId: unit.id, goodsSn: unit.goodsSn, ...unitOf(unit), unitMain: !!unit.main },
-            ...{ price: unit.price, skuProperty: JSON.stringify(specValuesOf(unit.goodsId)) },
+            skuId: unit.id,
+            goodsSn: unit.goodsSn,
+            ...unitOf(unit),
+            unitMain: !!unit.main,
+            price: unit.price,
+            skuProperty: JSON.stringify(specValuesOf(unit.goodsId)),
           }))
         : [],
     } satisfies Partial<Record<keyof SentGoods | 'goodsId' | 'defaultGoodsSn', unknown>>

@@ -35,7 +35,8 @@ export function keepShare({ db, input, user }: Call) {
       type: 'number',
       goodsList: [
         {
-          ...{ spuId: 'number', tradePrice: 'number' },
+          spuId: 'number',
+          tradePrice: 'number',
           goodUnitList: [{ id: 'number', price: 'number' }],
           commoditySkuList: [{ skuId: 'number', price: 'number' }],
         },
@@ -71,7 +72,10 @@ export function keepShare({ db, input, user }: Call) {
   const { comName: shopName, logo: shopLogo } = companyOf(db)
   const tags = readShopDocument<ServiceTag[]>(db, 'serviceTags') ?? []
   return ok({
-    ...{ commodityQuotationId: quotationId, uuid, shopName, shopLogo },
+    commodityQuotationId: quotationId,
+    uuid,
+    shopName,
+    shopLogo,
     shareImgs: [...new Set(rows.map(({ imgUrl }) => imgUrl).filter(Boolean))].slice(0, PICTURES),
     serviceTags: tags.map(({ name }) => name),
   })

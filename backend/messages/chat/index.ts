@@ -31,7 +31,8 @@ function asPicture(db: Database) {
   const url = db.value<string>("SELECT defaultPic FROM shopCommodities WHERE defaultPic <> ''")
   const picture = { url: url ?? refuse('店里还没有图片'), ...PICTURE_SIZE }
   return {
-    ...{ content: '', contentType: CONTENT_TYPE.picture },
+    content: '',
+    contentType: CONTENT_TYPE.picture,
     pictureElem: { sourcePicture: picture, bigPicture: picture, snapshotPicture: picture },
   }
 }

@@ -38,10 +38,16 @@ export function sendAutomatic(db: Database): void {
     if (!config.pushFlag || !fanOfClient(db, clientId)) continue
     const notice: Notice = {
       ...config,
-      ...{ pushName: '', pushTime, clientRange: CHOSEN_CLIENTS, clientRangeIdList: [clientId] },
+      pushName: '',
+      pushTime,
+      clientRange: CHOSEN_CLIENTS,
+      clientRangeIdList: [clientId],
     }
     const id = db.insert('notices', {
-      ...{ businessType, pushTime, pushState: PUSH_STATE.planned, ordersSn },
+      businessType,
+      pushTime,
+      pushState: PUSH_STATE.planned,
+      ordersSn,
       record: JSON.stringify(notice),
     })
     send(db, id, notice, ordersSn)

@@ -16,7 +16,9 @@ const DAY_SECONDS = 24 * 3600
 /** In seconds, as WeChat tells the times of a live show. */
 const liveRooms = () => [
   {
-    ...{ roomid: 1, name: '新品直播间', anchor_name: '店主' },
+    roomid: 1,
+    name: '新品直播间',
+    anchor_name: '店主',
     start_time: Math.floor(Date.now() / 1000) + DAY_SECONDS,
   },
 ]
@@ -35,7 +37,9 @@ const checkEndpoints = [
       goodsOf(db, input.list('goodsSns'))
         .filter(({ isInUse, isInShop }) => !isInUse || !isInShop)
         .map(({ goodsName, spuId, isInUse }): StoppedGoods => ({
-          ...{ goodsName, spuId, goodsIsOnSale: isInUse ? OFF_SHOP : STOPPED },
+          goodsName,
+          spuId,
+          goodsIsOnSale: isInUse ? OFF_SHOP : STOPPED,
         })),
     ),
   ),

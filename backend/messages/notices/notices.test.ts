@@ -14,11 +14,19 @@ function noticedShop() {
   const openidOf = (id: number) =>
     db.value<string>('SELECT openid FROM fans WHERE id = ?', id) ?? ''
   const notice = (change: Partial<Notice>): Notice => ({
-    ...{ businessType: KIND.goods, pushFlag: 1, pushName: '新品', nowSend: 1, delayTime: 0 },
-    ...{ pushTime: Date.now(), goodsSnList: ['1'], ...change },
+    businessType: KIND.goods,
+    pushFlag: 1,
+    pushName: '新品',
+    nowSend: 1,
+    delayTime: 0,
+    pushTime: Date.now(),
+    goodsSnList: ['1'],
+    ...change,
   })
   return {
-    ...{ db, asOwner, openidOf },
+    db,
+    asOwner,
+    openidOf,
     save: (change: Partial<Notice>) => asOwner(`${PATH}/saveOrUpdatePushEvent.ac`, notice(change)),
     saveAsSalesperson: (change: Partial<Notice>) =>
       asSalesperson(`${PATH}/saveOrUpdatePushEvent.ac`, notice(change)),
@@ -72,8 +80,10 @@ it('tells a client of her payment by itself, once that is switched on', async ()
   const { db, save, list, told } = noticedShop()
   const event = () =>
     db.insert('noticeEvents', {
-      ...{ businessType: KIND.balance, clientId: FANS.linked.clientId },
-      ...{ ordersSn: 'SK1', createTime: Date.now() },
+      businessType: KIND.balance,
+      clientId: FANS.linked.clientId,
+      ordersSn: 'SK1',
+      createTime: Date.now(),
     })
   event()
   expect(await list({ businessType: KIND.balance })).toEqual([])

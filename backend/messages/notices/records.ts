@@ -17,13 +17,25 @@ const VIEW = 'marketingManagementView'
 const EDIT = 'marketingManagementEdit'
 
 const SHAPE: Shape<Notice> = {
-  ...{ id: 'number', businessType: 'number', pushFlag: 'number', pushName: 'text' },
-  ...{ pushTime: 'number', nowSend: 'number', delayTime: 'number', filterDate: 'value' },
-  ...{ clientRange: 'number', clientRangeIdList: ['number'] },
-  ...{ fansRange: 'number', fansRangeIdList: ['text'], goodsSnList: ['value'] },
+  id: 'number',
+  businessType: 'number',
+  pushFlag: 'number',
+  pushName: 'text',
+  pushTime: 'number',
+  nowSend: 'number',
+  delayTime: 'number',
+  filterDate: 'value',
+  clientRange: 'number',
+  clientRangeIdList: ['number'],
+  fansRange: 'number',
+  fansRangeIdList: ['text'],
+  goodsSnList: ['value'],
   activityList: [{ activityId: 'number', activityName: 'text' }],
-  ...{ createTimeBegin: 'number', createTimeEnd: 'number' },
-  ...{ balance: 'number', timeInterval: 'number', cronTime: 'number' },
+  createTimeBegin: 'number',
+  createTimeEnd: 'number',
+  balance: 'number',
+  timeInterval: 'number',
+  cronTime: 'number',
 }
 
 interface StoredNotice {

@@ -36,9 +36,15 @@ export function recipientsOf(db: Database, notice: Notice): Recipient[] {
 }
 
 const TITLES: Record<number, string> = {
-  ...{ [KIND.goods]: '商品通知', [KIND.flashSale]: '秒杀通知', [KIND.coupon]: '优惠券通知' },
-  ...{ [KIND.live]: '直播通知', [KIND.discount]: '限时折扣', [KIND.statement]: '对账单' },
-  ...{ [KIND.saleOrder]: '开单通知', [KIND.storeOut]: '发货通知', [KIND.balance]: '余额通知' },
+  [KIND.goods]: '商品通知',
+  [KIND.flashSale]: '秒杀通知',
+  [KIND.coupon]: '优惠券通知',
+  [KIND.live]: '直播通知',
+  [KIND.discount]: '限时折扣',
+  [KIND.statement]: '对账单',
+  [KIND.saleOrder]: '开单通知',
+  [KIND.storeOut]: '发货通知',
+  [KIND.balance]: '余额通知',
 }
 
 export type AdvertisedGoods = Omit<StoppedGoods, 'goodsIsOnSale'> & {
@@ -75,7 +81,11 @@ export function send(db: Database, id: number, notice: Notice, ordersSn?: string
   for (const { fanId, nickname, clientName } of recipientsOf(db, notice)) {
     if (state) tellFan(db, fanId, text)
     db.insert('noticeRecipients', {
-      ...{ noticeId: id, nickname, clientName, sendTime: Date.now(), state },
+      noticeId: id,
+      nickname,
+      clientName,
+      sendTime: Date.now(),
+      state,
     })
   }
   db.update('notices', id, { pushState: PUSH_STATE.sent })

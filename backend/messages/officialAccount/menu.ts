@@ -43,8 +43,14 @@ function storeMenu(db: Database, menu: AccountMenuItem[]): void {
 export const seedMenu = (db: Database) => storeMenu(db, FIRST_MENU)
 
 const ITEM = {
-  ...{ id: 'number', name: 'text', type: 'text', url: 'text', replyContent: 'text' },
-  ...{ key: 'text', appid: 'text', pageType: 'text' },
+  id: 'number',
+  name: 'text',
+  type: 'text',
+  url: 'text',
+  replyContent: 'text',
+  key: 'text',
+  appid: 'text',
+  pageType: 'text',
 } as const
 const SHAPE = { ...ITEM, children: [ITEM] } as Shape<AccountMenuItem>
 

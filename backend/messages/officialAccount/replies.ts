@@ -23,11 +23,15 @@ export const repliesSchema = `
 export function seedReplies(db: Database): void {
   const asText = { requestType: 'text', replayType: 'text' }
   db.insert('autoReplies', {
-    ...{ type: FOLLOWED, ...asText },
+    type: FOLLOWED,
+    ...asText,
     replayContent: '感谢关注！<br/>回复“地址”查看门店地址，回复“新品”看最近到货。',
   })
   db.insert('autoReplies', {
-    ...{ type: KEYWORD, replayKey: '地址', replayMate: 2, ...asText },
+    type: KEYWORD,
+    replayKey: '地址',
+    replayMate: 2,
+    ...asText,
     replayContent: '我们在城东批发市场 A 区 12 号，每天 7:00 到 18:00 营业。',
   })
 }
@@ -48,8 +52,12 @@ function saveReply({ db, input }: Call) {
   if (type === FOLLOWED && db.value(isSecond, type, id ?? 0)) refuse('已存在被关注回复')
 
   const row = {
-    ...{ type, replayContent, replayKey: sent.replayKey, replayMate: sent.replayMate },
-    ...{ requestType: sent.requestType ?? 'text', replayType: sent.replayType ?? 'text' },
+    type,
+    replayContent,
+    replayKey: sent.replayKey,
+    replayMate: sent.replayMate,
+    requestType: sent.requestType ?? 'text',
+    replayType: sent.replayType ?? 'text',
   }
   if (id && !db.value('SELECT 1 FROM autoReplies WHERE id = ?', id)) refuse('该回复已被删除')
   if (id) db.update('autoReplies', Number(id), row)

@@ -108,8 +108,12 @@ const configEndpoints = [
   /** Tells a client who carries her goods. */
   endpoint('/push/mss/sms/zel/singleSendSms.ac', 'smConfigView', ({ db, input }) => {
     const { type, targetName, cellphone, clientId, expName, expNo } = input.json<TypedRequest>({
-      ...{ type: 'text', targetName: 'text', cellphone: 'text', clientId: 'number' },
-      ...{ expName: 'text', expNo: 'text' },
+      type: 'text',
+      targetName: 'text',
+      cellphone: 'text',
+      clientId: 'number',
+      expName: 'text',
+      expNo: 'text',
     })
     const recipient = toRecipient({ clientId, targetName, targetCellphone: cellphone })
     return sendOfType(db, type, recipient, { expName, expNo })

@@ -36,7 +36,9 @@ export const campaignEndpoints = [
   endpoint('/push/mss/sms/v2/zel/batchSendSms.ac', 'smConfigView', ({ db, input }) => {
     const sent = input.jsonWith<Campaign>(
       {
-        ...{ templateId: 'number', categoryId: 'number', moduleId: 'number' },
+        templateId: 'number',
+        categoryId: 'number',
+        moduleId: 'number',
         clientList: [{ ...RECIPIENT, smsCategory: 'text', templateId: 'number' }],
         timingSendTime: 'number',
       },
@@ -82,7 +84,9 @@ export const campaignEndpoints = [
       moduleId: input.number('moduleId'),
     })
     const toPlan = (row: PlanRow): SmsPlan => ({
-      ...{ id: row.id, createTime: row.createTime, scheduleTime: row.scheduleTime },
+      id: row.id,
+      createTime: row.createTime,
+      scheduleTime: row.scheduleTime,
       templateName: row.templateName,
       templateContent: wholeText(db, row.content),
       clientCount: recipientsOf(row).length,

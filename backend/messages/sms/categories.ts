@@ -89,8 +89,11 @@ const templateEndpoints = [
 
   endpoint('/push/mss/sms/v2/zel/saveOrUpdateTemplate.ac', 'smConfigView', ({ db, input }) => {
     const sent = input.json<SavedTemplate>({
-      ...{ templateId: 'number', categoryId: 'number', moduleId: 'number' },
-      ...{ name: 'text', templateContent: 'text' },
+      templateId: 'number',
+      categoryId: 'number',
+      moduleId: 'number',
+      name: 'text',
+      templateContent: 'text',
     })
     const { categoryId, moduleId } = findCategory(db, sent.categoryId)
     const name = sent.name?.trim() || refuse('请输入模板名称')
@@ -125,7 +128,10 @@ const settingEndpoints = [
 
   endpoint('/push/mss/sms/v2/zel/saveUserCategory.ac', 'smConfigView', ({ db, input }) => {
     const sent = input.json<Partial<UserCategory>>({
-      ...{ categoryId: 'number', moduleId: 'number', isOpen: 'number', sendCondition: 'text' },
+      categoryId: 'number',
+      moduleId: 'number',
+      isOpen: 'number',
+      sendCondition: 'text',
     })
     const stored = findCategory(db, sent.categoryId)
     const { categoryId, templateId } = stored

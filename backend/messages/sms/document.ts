@@ -9,7 +9,11 @@ const GOODS_TAB = 3
 const variable = (name: string, type: number) => ({ name: `${name}&lt;${name}&gt;`, type })
 
 const category = (id: number, name: string, dsc: string, more: Partial<SmsCategory> = {}) => ({
-  ...{ id, name, dsc, isOpen: true, sources: [CLIENT_TAB, ORDER_TAB] },
+  id,
+  name,
+  dsc,
+  isOpen: true,
+  sources: [CLIENT_TAB, ORDER_TAB],
   ...more,
 })
 

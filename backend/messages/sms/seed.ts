@@ -45,19 +45,31 @@ const HAND_TEMPLATES = [
 
 const CONFIGS = [
   {
-    ...{ category: '订单', type: 'logisticsWarn', name: '物流提醒', state: 0 },
+    category: '订单',
+    type: 'logisticsWarn',
+    name: '物流提醒',
+    state: 0,
     templateContent: '尊敬的${name}，您的商品已由${expName}发出，运单号${expNo}，请留意查收。',
   },
   {
-    ...{ category: '订单', type: 'logisticsWarn', name: '物流提醒', state: 0 },
+    category: '订单',
+    type: 'logisticsWarn',
+    name: '物流提醒',
+    state: 0,
     templateContent: '${name}您好，${expName}单号${expNo}已发货。',
   },
   {
-    ...{ category: '订单', type: 'outStoreTips', name: '出库提醒', state: 1 },
+    category: '订单',
+    type: 'outStoreTips',
+    name: '出库提醒',
+    state: 1,
     templateContent: '尊敬的${name}，您在${company}购买的商品已出库，请留意查收。',
   },
   {
-    ...{ category: '客户', type: 'birthday', name: '生日祝福', state: 0 },
+    category: '客户',
+    type: 'birthday',
+    name: '生日祝福',
+    state: 0,
     templateContent: '${name}您好，${company}祝您生日快乐！',
   },
 ]
@@ -67,7 +79,9 @@ export function furnishSms(db: Database): void {
   for (const { id: categoryId, moduleId, name } of SMS_CATEGORIES) {
     const [templateId] = (SYSTEM_TEMPLATES[name] ?? []).map(([templateName, content]) =>
       db.insert('smsTemplates', {
-        ...{ categoryId, moduleId, content },
+        categoryId,
+        moduleId,
+        content,
         templateId: name === '采购日报' ? FREE_REPORT_TEMPLATE : undefined,
         name: templateName,
         isSystem: 1,

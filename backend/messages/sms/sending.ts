@@ -72,7 +72,9 @@ export function sendBatch(
   const cost = costOf(message, recipients, variables)
   const isShort = cost > (accountOf(db)?.remainTimes ?? 0)
   const batchId = db.insert('smsBatches', {
-    ...{ templateName, categoryId, moduleId },
+    templateName,
+    categoryId,
+    moduleId,
     templateContent: wholeText(db, content),
     createTime: Date.now(),
   })
@@ -92,7 +94,11 @@ export function sendBatch(
     }
     db.insert('smsBills', {
       clientId: db.value('SELECT id FROM clients WHERE id = ?', clientId),
-      ...{ batchId, targetName, targetCellphone, content: text, failReason },
+      batchId,
+      targetName,
+      targetCellphone,
+      content: text,
+      failReason,
       state: Number(!failReason),
       smsCount: failReason ? 0 : messagesOf(fill(content, variables)),
     })

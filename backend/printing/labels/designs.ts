@@ -27,8 +27,12 @@ function bars(
 const LARGE = { xMultiplication: 'MUL_2', param_pre: '' }
 
 const printObj: LabelPrintObj = {
-  ...{ barCodeType: '128', labelType: 'diy', textAlign: 'left' },
-  ...{ gap: 2, times: 1, printAsCurrentNum: false },
+  barCodeType: '128',
+  labelType: 'diy',
+  textAlign: 'left',
+  gap: 2,
+  times: 1,
+  printAsCurrentNum: false,
 }
 
 type Design = [orderType: number, name: string, content: LabelContent]
@@ -86,7 +90,11 @@ const SHELF_TAG: LabelContent = {
     field(2, 3, 'goodsName', '名称', { param_pre: '' }),
     field(2, 13, 'price', '售价', LARGE),
     {
-      ...{ labelName: 'text', x: 2, y: 32, font: 'SIMPLIFIED_CHINESE', xMultiplication: 'MUL_1' },
+      labelName: 'text',
+      x: 2,
+      y: 32,
+      font: 'SIMPLIFIED_CHINESE',
+      xMultiplication: 'MUL_1',
       paramList: [
         { param: 'goodsSn', text: '货号', param_pre: '', param_suffix: ' / ' },
         { param: 'unit', text: '单位', param_pre: '每', param_suffix: '' },

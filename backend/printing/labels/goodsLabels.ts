@@ -36,7 +36,10 @@ function valuesOf(db: Database, { goodsSn, barCode }: GoodsInfo): Values {
     ...JSON.parse(
       db.value<string>('SELECT attributes FROM spus WHERE id = ?', goods.spuId) ?? '{}',
     ),
-    ...{ goodsName: goods.originalName, goodsSn, color: valueOf('颜色'), size: valueOf('尺码') },
+    goodsName: goods.originalName,
+    goodsSn,
+    color: valueOf('颜色'),
+    size: valueOf('尺码'),
     spec: specs.map(({ name }) => name).join('/') || goods.specs,
     blandName: db.value<string>('SELECT name FROM brands WHERE id = ?', goods.blandId),
     unit: unit?.unitName ?? goods.unit,
@@ -49,8 +52,13 @@ function valuesOf(db: Database, { goodsSn, barCode }: GoodsInfo): Values {
 
 const PAPERS = { normal: [40, 30], cloth: [40, 50], '30*20': [30, 20] }
 const CAPTIONS: Values = {
-  ...{ goodsSn: '货号:', blandName: '品牌:', spec: '规格:', color: '颜色:' },
-  ...{ size: '尺码:', unit: '单位:', price: '售价:' },
+  goodsSn: '货号:',
+  blandName: '品牌:',
+  spec: '规格:',
+  color: '颜色:',
+  size: '尺码:',
+  unit: '单位:',
+  price: '售价:',
 }
 const ANCHORS = { left: 'start', center: 'middle', right: 'end' } as const
 const MARGIN = 5
@@ -75,12 +83,23 @@ function basicLabel({ printObj, checkColumns }: LabelPrintSetting, values: Value
   const lineHeight = fontSize * 1.15
 
   const marks = linesAt(fontSize).map((text, row): LabelMark => ({
-    ...{ ...box, top: MARGIN + row * lineHeight, height: lineHeight },
-    ...{ kind: 'text', text, fontSize, lineHeight, anchor: ANCHORS[textAlign] },
+    ...box,
+    top: MARGIN + row * lineHeight,
+    height: lineHeight,
+    kind: 'text',
+    text,
+    fontSize,
+    lineHeight,
+    anchor: ANCHORS[textAlign],
   }))
   const bars: LabelMark = {
-    ...{ ...box, top: height - MARGIN - barsHeight, height: barsHeight },
-    ...{ kind: 'barcode', text: values.barCode ?? '', type: barCodeType, isReadable: true },
+    ...box,
+    top: height - MARGIN - barsHeight,
+    height: barsHeight,
+    kind: 'barcode',
+    text: values.barCode ?? '',
+    type: barCodeType,
+    isReadable: true,
   }
   return { width, height, marks: barsHeight ? [...marks, bars] : marks }
 }

@@ -73,7 +73,9 @@ export const goodsListEndpoints = [
       .flatMap((goodsSn) => findGoodsBySn(db, goodsSn) ?? [])
     return ok(
       found.map(({ spuId, goodsSn, originalName, tradePrice }): QrCodeEntry => ({
-        ...{ goodsName: originalName, goodsSn, goodsPrice: tradePrice },
+        goodsName: originalName,
+        goodsSn,
+        goodsPrice: tradePrice,
         goodsUrl: `${shop}?spuId=${spuId}`,
       })),
     )

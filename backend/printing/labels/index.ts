@@ -9,8 +9,12 @@ import { labelSchema, templateEndpoints } from './templates'
 
 const LABEL_PRINTERS: LabelPrinterType[] = [
   {
-    ...{ nameForAndroid: '模拟', isNameEqualForAndroid: false, modelStrForAndroid: 'DRAWN' },
-    ...{ nameForIOS: '模拟', isNameEqualForIOS: false, modelStrForIOS: 'DRAWN' },
+    nameForAndroid: '模拟',
+    isNameEqualForAndroid: false,
+    modelStrForAndroid: 'DRAWN',
+    nameForIOS: '模拟',
+    isNameEqualForIOS: false,
+    modelStrForIOS: 'DRAWN',
   },
 ]
 

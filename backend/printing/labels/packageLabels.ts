@@ -24,7 +24,9 @@ const layOut: Print['layOut'] = (context, call, { orderType, orderSn }) => {
   const nameIn = (table: string, id: number | null) =>
     db.value<string>(`SELECT name FROM ${table} WHERE id = ?`, id)
   const values: Record<string, string | undefined> = {
-    ...{ ordersSn: order.ordersSn, remark: order.remark, comName: context.companyName },
+    ordersSn: order.ordersSn,
+    remark: order.remark,
+    comName: context.companyName,
     clientName: client?.clientName,
     clientEncryptCellphone: client?.cellphone.replace(/^(.{3}).{1,4}/, '$1****'),
     clientAddress: client?.address,

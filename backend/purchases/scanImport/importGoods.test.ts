@@ -15,8 +15,10 @@ it('keeps what is charged apart from the discount that its supplier always gives
   const { object } = await asOwner<Envelope<{ purchaseSn: string }>>(
     '/admin/import/importGoodsByScanCode.ac',
     {
-      ...{ sourceCid: OTHER_COMPANY.cid, ordersSn: SAMPLE_ORDER.ordersSn },
-      ...{ bindSupplierId: SUPPLIERS.discounting.id, storehouseId: STOREHOUSES.main.id },
+      sourceCid: OTHER_COMPANY.cid,
+      ordersSn: SAMPLE_ORDER.ordersSn,
+      bindSupplierId: SUPPLIERS.discounting.id,
+      storehouseId: STOREHOUSES.main.id,
       importGoods: [
         { goodsSn, relationGoodsSn: goodsSn, importType: ScanImportGoodsStatus.association.val },
       ],

@@ -27,12 +27,19 @@ import { matchesByNumber, skusWithBarCodes } from './readOrder'
 import { boundSupplier, readUpstreamOrder, type SoldGoods } from './upstream'
 
 const SHAPE: Shape<ImportRequest> = {
-  ...{ sourceCid: 'number', ordersSn: 'text', bindSupplierId: 'number', storehouseId: 'number' },
-  ...{ purchaseOtherCost: 'number', purchaseOtherAccountItem: 'number' },
-  ...{ purchaseDiscountPrice: 'number', purchaseTrueTotalAmount: 'number' },
+  sourceCid: 'number',
+  ordersSn: 'text',
+  bindSupplierId: 'number',
+  storehouseId: 'number',
+  purchaseOtherCost: 'number',
+  purchaseOtherAccountItem: 'number',
+  purchaseDiscountPrice: 'number',
+  purchaseTrueTotalAmount: 'number',
   importGoods: [
     {
-      ...{ goodsSn: 'text', importType: 'number', relationGoodsSn: 'text' },
+      goodsSn: 'text',
+      importType: 'number',
+      relationGoodsSn: 'text',
       skus: [
         {
           unitId: 'number',
@@ -79,7 +86,9 @@ function freeBarCode(db: Database, request: ImportRequest, barCode = ''): string
 function createGoods(db: Database, request: ImportRequest, sold: SoldGoods, asked: GoodsToImport) {
   const createTime = Date.now()
   const spuId = db.insert('spus', {
-    ...{ name: sold.name, createTime, updateTime: createTime },
+    name: sold.name,
+    createTime,
+    updateTime: createTime,
     ...(request.isSyncBland && sold.brand && { blandId: idByName(db, 'brands', sold.brand) }),
     ...(request.isSyncSpecs && { specs: sold.specs ?? '' }),
     ...(request.isSyncShelfLife && { shelfLife: sold.shelfLife }),
@@ -89,10 +98,15 @@ function createGoods(db: Database, request: ImportRequest, sold: SoldGoods, aske
   const goodsId = db.insert('skus', { spuId, goodsSn: freeNumber(db, asked.relationGoodsSn) })
   sold.units.forEach(({ unit, rate, price, salePrice }, position) => {
     db.insert('goodsUnits', {
-      ...{ goodsId, unitId: idByName(db, 'units', unit), main: position === 0, position, rate },
+      goodsId,
+      unitId: idByName(db, 'units', unit),
+      main: position === 0,
+      position,
+      rate,
       ...(position > 0 && { unitTo: idByName(db, 'units', sold.units[0].unit), switchRate: rate }),
       barCode: freeBarCode(db, request, skuAt(asked, position)?.barCode),
-      ...{ salePrice, factoryPrice: price },
+      salePrice,
+      factoryPrice: price,
     })
   })
   if (request.isSyncCategory && sold.category) {
@@ -161,7 +175,11 @@ function takeUnits(
     const unitId = (same ?? units[0])?.unitId
     return [
       {
-        ...{ goodsId, unitId, rate: same?.rate ?? 1, unitQuantity, direction: DIRECTION.in },
+        goodsId,
+        unitId,
+        rate: same?.rate ?? 1,
+        unitQuantity,
+        direction: DIRECTION.in,
         ...chargedPrice(db, supplier, { goodsId, unitId }, truePrice),
         trueAmount: multiply(unitQuantity, truePrice, moneyPlacesOf(db)),
       },
@@ -209,8 +227,15 @@ export function importGoodsByScanCode(call: Call) {
   const id = bookDocument(
     db,
     {
-      ...{ kind: 'purchase', state: STATE.draft, supplierId, storehouseId, lines },
-      ...{ totalAmount: total, trueTotalAmount: total, otherCost, wipeZero },
+      kind: 'purchase',
+      state: STATE.draft,
+      supplierId,
+      storehouseId,
+      lines,
+      totalAmount: total,
+      trueTotalAmount: total,
+      otherCost,
+      wipeZero,
       needAmount: -add(total, otherCost, -wipeZero),
       remark: `扫码导入 ${ordersSn}`,
     },

@@ -23,7 +23,10 @@ export function bookPurchase(db: Database, order: SeedPurchase, actor: Actor): n
   const amount = signOf(kind) * (order.paid ?? due)
   const document: NewDocument = {
     ...order,
-    ...{ kind, storehouseId: STOREHOUSES.main.id, totalAmount: total, trueTotalAmount: total },
+    kind,
+    storehouseId: STOREHOUSES.main.id,
+    totalAmount: total,
+    trueTotalAmount: total,
     needAmount: signOf(kind) * due,
     lines: order.lines.map((line) => ({ ...line, direction })),
     payments: amount ? [{ accountId: SETTLEMENT_ACCOUNTS.bank.id, amount }] : [],

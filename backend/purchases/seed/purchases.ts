@@ -75,7 +75,10 @@ export function seedPurchases(db: Database): void {
 
   book('onCredit', 5, {
     lines: [atFive(20), seedLine({ ...second, price: 12 }, 10)],
-    ...{ otherCost: 6, accountItemId: FREIGHT_ITEM.id, wipeZero: 1, paid: 100 },
+    otherCost: 6,
+    accountItemId: FREIGHT_ITEM.id,
+    wipeZero: 1,
+    paid: 100,
   })
   book('tracked', 4, { lines: [{ ...seedLine(numbered, 2), serialNos: ['LF260001', 'LF260002'] }] })
   book('returned', 3, { kind: 'purchaseReturn', lines: [atFive(2)] })

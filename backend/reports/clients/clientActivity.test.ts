@@ -68,7 +68,8 @@ it('counts days as the calendar does, and none that is still to come', async () 
   )
   // 20 of 500 were sold in two days, so the other 470 last for 47.
   const selling = await ask('/admin/inner/report/sale/queryHotSellGoodsList.ac', {
-    ...{ createTimeBegin: yesterday, createTimeEnd: today() + 29 * DAY - 1 },
+    createTimeBegin: yesterday,
+    createTimeEnd: today() + 29 * DAY - 1,
     searchKey: `goodsSn.${GOODS.giftBox.goodsSn}`,
   })
   expect(selling).toMatchObject([{ saleNumber: 20, storeNumber: 470, supportSaleDays: 47 }])

@@ -41,7 +41,9 @@ interface ClientNumbers {
 function activity(call: Call) {
   const { input, user } = call
   const query: LineQuery = {
-    ...{ kinds: ['sale', 'saleReturn'], counts: 'out', user },
+    kinds: ['sale', 'saleReturn'],
+    counts: 'out',
+    user,
     filters: askedDays(call),
   }
   const net = groupLines(query, 'client', ['quantity', 'trueAmount', 'rejectAmount'])
@@ -68,7 +70,8 @@ function activity(call: Call) {
     serialCardNumber: input.text('serialCardNumber'),
   }
   const values: Record<string, SqlValue> = {
-    ...{ ...net.values, ...sold.values },
+    ...net.values,
+    ...sold.values,
     asked: askedClients(call, words),
     chosen: listOfIds(input, 'clientIds'),
     noSales: input.flag('noSales'),
@@ -93,7 +96,9 @@ function visits(call: Call) {
     AND (:visitType IS NULL OR visitType = :visitType)
     AND (:categories = '[]' OR clientItem IN (SELECT value FROM json_each(:categories)))`
   const values = {
-    ...{ begin, end, categories: JSON.stringify(categories) },
+    begin,
+    end,
+    categories: JSON.stringify(categories),
     asked: askedClients(call, { clientName: key, cellphone: key, serialCardNumber: key }),
     visitUserId: input.number('visitUserId'),
     visitType: input.number('visitType'),

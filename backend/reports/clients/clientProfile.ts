@@ -7,7 +7,10 @@ import { askedDays, askedStaff } from '../asked'
 import { countClients } from './clientCounts'
 
 const UNITS: Record<number, 'day' | 'week' | 'month' | 'year'> = {
-  ...{ 1: 'day', 2: 'week', 3: 'month', 4: 'year' },
+  1: 'day',
+  2: 'week',
+  3: 'month',
+  4: 'year',
 }
 
 function profileOf(call: Call, days: { begin: number; end: number }): ClientProfile {

@@ -30,7 +30,9 @@ const TIMES = ['createStartTime', 'createEndTime', 'updateStartTime', 'updateEnd
 
 /** What the four tabs of the goods analysis ask for. */
 const askedSales = ({ input, user }: Call): LineQuery => ({
-  ...{ kinds: ['sale', 'saleReturn'], counts: 'out', user },
+  kinds: ['sale', 'saleReturn'],
+  counts: 'out',
+  user,
   filters: {
     begin: readTime(input, 'createTimeBegin'),
     end: untilEnd(readTime(input, 'createTimeEnd')),
@@ -82,7 +84,9 @@ function readSelling(call: Call, { query, group, direction = 'DESC', hidesUnsold
     ${orderBy(askedOrder(input), COLUMNS, `saleNumber ${direction}`, 'storeNumber DESC', 'goodsId')}`
   const values: Record<string, SqlValue> = {
     ...sold.values,
-    ...{ storeId, storehouseId, hidesUnsold },
+    storeId,
+    storehouseId,
+    hidesUnsold,
     hidesSoldOut: input.flag('isNotShowNoStoreNumber'),
     from: input.number('supportSaleDaysStart'),
     until: input.number('supportSaleDaysEnd'),
@@ -92,7 +96,9 @@ function readSelling(call: Call, { query, group, direction = 'DESC', hidesUnsold
 
 const sellingGoods = (direction: 'DESC' | 'ASC') => (call: Call) =>
   readSelling(call, {
-    ...{ query: askedSales(call), group: goodsGroup(call), direction },
+    query: askedSales(call),
+    group: goodsGroup(call),
+    direction,
     hidesUnsold: call.input.flag('isNotShowNoSaleNumber'),
   })
 
@@ -187,7 +193,9 @@ function replenishingSums(call: Call) {
 function contribution(call: Call) {
   const { db, input, user } = call
   const query: LineQuery = {
-    ...{ kinds: ['sale', 'saleReturn'], counts: 'out', user },
+    kinds: ['sale', 'saleReturn'],
+    counts: 'out',
+    user,
     filters: {
       begin: readTime(input, 'beginTime'),
       end: untilEnd(readTime(input, 'endTime')),

@@ -49,7 +49,9 @@ function byClient(call: Call) {
   const query = { ...salesOfGoods(call), own: LAST_TIMES }
   const rows = rowsBy<Bought>(call, query, 'client', ...BOUGHT).map(
     ({ documentCount: orderCount, saleGoodsCount: saleQuantity, ...row }) => ({
-      ...{ ...row, orderCount, saleQuantity },
+      ...row,
+      orderCount,
+      saleQuantity,
       saleAmount: add(row.trueAmount, row.rejectAmount),
     }),
   )
@@ -78,8 +80,13 @@ function byOrder(call: Call) {
       const debtAmount = call.db.value<number>(sql, ordersSn) ?? 0
       const debtStatusDesc = debtAmount ? '有欠款' : '已结清'
       return {
-        ...{ ordersSn, clientName, quantity, trueAmount, businessTime },
-        ...{ debtAmount, debtStatusDesc },
+        ordersSn,
+        clientName,
+        quantity,
+        trueAmount,
+        businessTime,
+        debtAmount,
+        debtStatusDesc,
       }
     }),
   )

@@ -71,8 +71,11 @@ function purchaseVsSale({ db, input, user }: Call) {
   const rows = new Map<number, object>()
   const add = ({ goodsId, quantity, trueAmount, ...goods }: Traded, name: 'purchase' | 'sale') =>
     rows.set(goodsId, {
-      ...{ goodsId, ...goods, ...rows.get(goodsId) },
-      ...{ [`${name}Quantity`]: quantity, [`${name}Amount`]: trueAmount },
+      goodsId,
+      ...goods,
+      ...rows.get(goodsId),
+      [`${name}Quantity`]: quantity,
+      [`${name}Amount`]: trueAmount,
     })
   for (const row of traded({ kinds: PURCHASES, counts: 'in' })) add(row, 'purchase')
   const sales = { kinds: ['sale', 'saleReturn'], counts: 'out' } as const

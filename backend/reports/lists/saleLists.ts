@@ -62,8 +62,10 @@ function ownConditions({ input }: Call): Pick<LineQuery, 'where' | 'values'> {
       payType: input.text('payType'),
       debtStatus: input.number('debtStatus'),
       sourceTerminal: input.number('sourceTerminal'),
-      ...{ color: input.text('color'), size: input.text('size') },
-      ...{ pickUpFrom: from, pickUpUntil: until },
+      color: input.text('color'),
+      size: input.text('size'),
+      pickUpFrom: from,
+      pickUpUntil: until,
     },
   }
 }
@@ -127,7 +129,8 @@ function sums(call: Call) {
   const earned = sumLines(call.db, query, 'grossProfit', 'grossProfitRate')
   return {
     ...sold,
-    ...{ sumGrossProfit: earned.grossProfit, avgGrossProfitRate: earned.grossProfitRate },
+    sumGrossProfit: earned.grossProfit,
+    avgGrossProfitRate: earned.grossProfitRate,
   }
 }
 
@@ -138,7 +141,9 @@ function statisticsByClient(call: Call) {
   const clients = findClients(db, user, filter).map(({ id }) => id)
   const isNarrowed = Object.values(filter).some((value) => value?.toString())
   const query: LineQuery = {
-    ...{ kinds: ['sale', 'saleReturn'], counts: 'out', user },
+    kinds: ['sale', 'saleReturn'],
+    counts: 'out',
+    user,
     filters: { begin: readTime(input, 'beginTime'), end: readTime(input, 'endTime') },
     where: `(:clientId IS NULL OR clientId = :clientId)
       AND (clientId IN (SELECT value FROM json_each(:clients)) OR clientId IS NULL AND NOT :isNarrowed)`,

@@ -52,7 +52,8 @@ function takeOver(call: Call) {
     const isRecounted = shift.storehouseId !== storehouseId
     const changed = {
       ...shift,
-      ...{ storehouseId, clientId },
+      storehouseId,
+      clientId,
       takenAt: isRecounted ? Date.now() : shift.takenAt,
       optimisticLockVersion: shift.optimisticLockVersion + 1,
     }
@@ -93,9 +94,16 @@ function reportException(call: Call) {
   const { db, input, user } = call
   const sent = input.jsonWith<SentReport>(
     {
-      ...{ goodsSn: 'text', beforeNumber: 'number', type: 'number', handOverShiftStatus: 'number' },
-      ...{ groupId: 'number', id: 'number', optimisticLockVersion: 'number' },
-      ...{ actualGoodsSn: 'text', actualGoodsName: 'text', actualSkuProperty: 'text' },
+      goodsSn: 'text',
+      beforeNumber: 'number',
+      type: 'number',
+      handOverShiftStatus: 'number',
+      groupId: 'number',
+      id: 'number',
+      optimisticLockVersion: 'number',
+      actualGoodsSn: 'text',
+      actualGoodsName: 'text',
+      actualSkuProperty: 'text',
       actualNumber: 'number',
       storehouseId: 'number',
     },
@@ -113,7 +121,10 @@ function reportException(call: Call) {
     actualNumber: sent.actualNumber,
   }
   const place = {
-    ...{ storehouseId, isHandOver, goodsSn: sent.goodsSn ?? '', userId: user.id },
+    storehouseId,
+    isHandOver,
+    goodsSn: sent.goodsSn ?? '',
+    userId: user.id,
     shiftId: shiftNamed(call, 'groupId')?.id ?? null,
   }
   const stored = db.get<{ id: number; handleStatus: number; optimisticLockVersion: number }>(

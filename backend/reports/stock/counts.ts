@@ -60,7 +60,11 @@ const BY_COUNT: Group = {
 /** Bookings of serial numbers are of the same kind, but count nothing. */
 const countsOf = ({ user }: Call, filters: LineFilters) =>
   ({
-    ...{ kinds: ['count'], counts: 'in', user, filters, own: NUMBERS },
+    kinds: ['count'],
+    counts: 'in',
+    user,
+    filters,
+    own: NUMBERS,
     where: 'countedNumber IS NOT NULL',
   }) satisfies LineQuery
 

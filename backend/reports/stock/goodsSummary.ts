@@ -45,7 +45,10 @@ function summary(call: Call) {
   const { input, user } = call
   const query: LineQuery = {
     kinds: ['purchase', 'purchaseReturn', 'sale', 'saleReturn'],
-    ...{ counts: 'in', user, own: OWN, withUnmoved: true },
+    counts: 'in',
+    user,
+    own: OWN,
+    withUnmoved: true,
     filters: {
       ...askedLines(call),
       isOnSale: input.number('isOnSale'),

@@ -62,7 +62,9 @@ it('tells alike from every side what counts have found', async () => {
   const elsewhere = { beginTime, storeId: 999 }
   expect(await allRows(asOwner, `${COUNTS}DetailListJSON.ac`, elsewhere)).toEqual([])
   expect(await asOwner(`${COUNTS}DetailListSum.ac`, { beginTime })).toMatchObject({
-    ...{ goodsCount: 3, storeHouseCount: 1, sumprofitNumber: -3 },
+    goodsCount: 3,
+    storeHouseCount: 1,
+    sumprofitNumber: -3,
   })
   const details = '/admin/inner/report/sale/queryBusinessDetailReportGoodsData.ac'
   expect(await asOwner(details, { beginTime })).toMatchObject({

@@ -64,7 +64,9 @@ function askedPassages(call: Call, door: Door): LineQuery {
   const status = input.text('status')
   return {
     kinds: [door.done, 'sale', 'saleReturn', 'purchase', 'purchaseReturn', 'transfer'],
-    ...{ counts: door === OUT ? 'out' : 'in', user, own: quantities },
+    counts: door === OUT ? 'out' : 'in',
+    user,
+    own: quantities,
     // What another store sends waits at this one's door.
     ofStore: ofStorehouse,
     filters: {
@@ -92,7 +94,9 @@ function byLine(door: Door): Group {
     join: `JOIN documentLines AS line ON line.id = groupId JOIN documents ON documents.id = documentId
       JOIN goods ON goods.id = line.goodsId`,
     names: {
-      ...{ orderNo, remark, businessTime: 'businessTime' },
+      orderNo,
+      remark,
+      businessTime: 'businessTime',
       status: `iif(${isDone}, '已${door.noun}', '待${door.noun}')`,
       oppositeName: `coalesce((SELECT clientName FROM clients WHERE id = clientId),
         (SELECT supplierName FROM suppliers WHERE id = supplierId),

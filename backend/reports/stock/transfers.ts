@@ -40,7 +40,10 @@ const BY_TRANSFER: Group = {
 /** A transfer belongs to the stores of both its warehouses, and counts once, as what has left. */
 const transfersOf = ({ user }: Call, filters: LineFilters) =>
   ({
-    ...{ kinds: ['transfer'], counts: 'out', user, filters },
+    kinds: ['transfer'],
+    counts: 'out',
+    user,
+    filters,
     ofStore: (test) => `EXISTS (SELECT 1 FROM documentLines AS moved
       JOIN storehouses ON storehouses.id = moved.lineStorehouseId
       WHERE moved.documentId = documents.id AND ${test('storehouses.storeId')})`,

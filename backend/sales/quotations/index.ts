@@ -44,8 +44,11 @@ export const quotationArea: Area = {
     endpoint('/admin/inner/priceorder/saveOrUpdate.ac', ({ db, input, user }) => {
       const sent = input.jsonWith<SentQuotation>(
         {
-          ...{ id: 'number', optimisticLockVersion: 'number' },
-          ...{ clientId: 'value', clientName: 'text', remark: 'text' },
+          id: 'number',
+          optimisticLockVersion: 'number',
+          clientId: 'value',
+          clientName: 'text',
+          remark: 'text',
           requestPriceOrderDts: [
             { id: 'number', goodsSn: 'text', quantity: 'number', price: 'number', unitId: 'value' },
           ],

@@ -19,11 +19,17 @@ const ticket = () => ({
 })
 
 const lineOf = (quantity: number, price: number) => ({
-  ...{ goodsSn: water.goodsSn, unitId: water.box.unitId, quantity, price },
+  goodsSn: water.goodsSn,
+  unitId: water.box.unitId,
+  quantity,
+  price,
 })
 
 const quotationOf = (...requestPriceOrderDts: ReturnType<typeof lineOf>[]) => ({
-  ...{ clientId: '' as const, clientName: '', remark: '', requestPriceOrderDts },
+  clientId: '' as const,
+  clientName: '',
+  remark: '',
+  requestPriceOrderDts,
 })
 
 const savedId = async (quotation: SentQuotation) => (await saveQuotation(quotation, ticket())) ?? 0

@@ -52,7 +52,8 @@ export function addQuotation(
     ...headOf(db, sent),
     priceOrderSn: nextNumber(db, createTime),
     currencySymbol: readSetting<string>(db, 'currencySymbol') ?? '',
-    ...{ templateId, createTime },
+    templateId,
+    createTime,
   })
   storeLines(db, id, sent, quoter)
   return id

@@ -16,13 +16,17 @@ export function seedQuotations(db: Database): void {
   const { water, candle } = GOODS
   db.run(`UPDATE spus SET attributes = '{"attribute1":"大豆蜡"}' WHERE id = ?`, candle.spuId)
   const lineOf = (goods: { goodsSn: string }, unitId: number, quantity: number, price: number) => ({
-    ...{ goodsSn: goods.goodsSn, unitId, quantity, price },
+    goodsSn: goods.goodsSn,
+    unitId,
+    quantity,
+    price,
   })
   const owner = { can: () => true }
   addQuotation(
     db,
     {
-      ...{ clientId: CLIENTS.regular.id, clientName: CLIENTS.regular.clientName },
+      clientId: CLIENTS.regular.id,
+      clientName: CLIENTS.regular.clientName,
       remark: FIXED_QUOTATIONS.plain,
       requestPriceOrderDts: [
         lineOf(water, water.box.unitId, 2, 42),
@@ -33,7 +37,9 @@ export function seedQuotations(db: Database): void {
     { templateId: TEMPLATES.plain.id },
   )
   const withPictures = {
-    ...{ clientId: '' as const, clientName: '', remark: FIXED_QUOTATIONS.withPictures },
+    clientId: '' as const,
+    clientName: '',
+    remark: FIXED_QUOTATIONS.withPictures,
     requestPriceOrderDts: [lineOf(candle, candle.box.unitId, 1, 26)],
   }
   addQuotation(db, withPictures, owner)

@@ -40,8 +40,15 @@ const line = (
   unitQuantity: number,
   more?: Partial<SaleGood>,
 ): SaleGood => ({
-  ...{ goodId: id, unitId, unitQuantity, price, discount: 100, truePrice: price },
-  ...{ isGift: 0, remark: '', serialNos: [] },
+  goodId: id,
+  unitId,
+  unitQuantity,
+  price,
+  discount: 100,
+  truePrice: price,
+  isGift: 0,
+  remark: '',
+  serialNos: [],
   ...more,
 })
 
@@ -68,20 +75,16 @@ function counter() {
   /** Sells on credit to the plain client, unless told otherwise. */
   function save(saleGoods: SaleGood[], changes: Changes = {}, call = shop.asOwner) {
     const order: SaveOrderRequest['order'] = {
-      ...{
-        clientId: CLIENTS.plain.id,
-        clientName: '',
-        depotId: 1,
-        businessTime: Date.now(),
-        remark: '',
-      },
-      ...{
-        otherCost: 0,
-        wipeZero: 0,
-        promotionTypeArr: [],
-        promotionAmount: 0,
-        couponPromotionAmount: 0,
-      },
+      clientId: CLIENTS.plain.id,
+      clientName: '',
+      depotId: 1,
+      businessTime: Date.now(),
+      remark: '',
+      otherCost: 0,
+      wipeZero: 0,
+      promotionTypeArr: [],
+      promotionAmount: 0,
+      couponPromotionAmount: 0,
       ...changes.order,
     }
     const request = { saveType: 'confirm', saleGoods, saleCombinedPays: [], ...changes, order }
@@ -151,7 +154,10 @@ describe('a sale', () => {
     const quoted = { goodsSn: chips.goodsSn, unitId: chips.unitId, quantity: 1, price: 5 }
     grantOnly(shop.db, ACCOUNTS.salesperson.id, ['wholesaleOrderEdit'])
     await shop[quoter]('/admin/inner/priceorder/saveOrUpdate.ac', {
-      ...{ clientId: '', clientName: '', remark: '', requestPriceOrderDts: [quoted] },
+      clientId: '',
+      clientName: '',
+      remark: '',
+      requestPriceOrderDts: [quoted],
     })
     const sold = line(chips, 1, { price: 5, truePrice: 5, ...figures })
     expect((await shop.save([sold], {}, shop.asSalesperson)).statusCode).toBe(Number(isTaken))

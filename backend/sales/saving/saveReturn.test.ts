@@ -16,9 +16,17 @@ const { chips, tissue, milk, speaker, stopped } = GOODS
 const { plain, member } = CLIENTS
 
 const back = (goods: Priced, unitQuantity: number, more?: Partial<ReturnGood>): ReturnGood => ({
-  ...{ goodId: goods.id, unitId: goods.unitId, unitQuantity, type: 2 },
-  ...{ price: goods.price, discount: 100, truePrice: goods.price },
-  ...{ isGift: 0, remark: '', serialNos: [], ...more },
+  goodId: goods.id,
+  unitId: goods.unitId,
+  unitQuantity,
+  type: 2,
+  price: goods.price,
+  discount: 100,
+  truePrice: goods.price,
+  isGift: 0,
+  remark: '',
+  serialNos: [],
+  ...more,
 })
 const out = (goods: Priced, unitQuantity: number) => back(goods, unitQuantity, { type: 1 })
 
@@ -39,8 +47,15 @@ function counter() {
         saleGoods,
         saleCombinedPays: [{ accountId: SETTLEMENT_ACCOUNTS.cash.id, type: way, amount: paid }],
         order: {
-          ...{ clientId: plain.id, clientName: '', depotId: 1, businessTime: Date.now() },
-          ...{ remark: '', otherCost: 0, wipeZero: 0, promotionAmount: 0, ...header },
+          clientId: plain.id,
+          clientName: '',
+          depotId: 1,
+          businessTime: Date.now(),
+          remark: '',
+          otherCost: 0,
+          wipeZero: 0,
+          promotionAmount: 0,
+          ...header,
         },
       },
     )

@@ -53,7 +53,11 @@ function amountsOf(db: Database, exchange: Sale, returned: CheckedLine[]) {
   const due = add(Math.abs(trueTotalAmount), otherCost, -wipeZero)
   if (due < 0) refuse('抹零金额不可大于单据金额')
   return {
-    ...{ totalAmount, trueTotalAmount, otherCost, wipeZero, promotionAmount },
+    totalAmount,
+    trueTotalAmount,
+    otherCost,
+    wipeZero,
+    promotionAmount,
     scoreChange: scoreChange - lost,
     needAmount: trueTotalAmount < 0 ? due : add(-due),
   }

@@ -30,7 +30,10 @@ function visitor(app = createStandIn(shops)) {
   const picture = async () =>
     codeInPicture((await ask<string>('/captchaImage.ac?type=base64')).object)
   return {
-    ...{ send, ask, status, picture },
+    send,
+    ask,
+    status,
+    picture,
     askForCode: async (cellphone: string) =>
       status('/getSmsByMv3.ac', {
         cellphone,

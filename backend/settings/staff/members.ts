@@ -109,14 +109,14 @@ function saveStaff(call: Call) {
   const { db, input } = call
   const sent = input.json<Partial<CompanyUser>>(
     {
-      ...{
-        id: 'number',
-        userName: 'text',
-        realName: 'text',
-        cellphone: 'text',
-        contactImg: 'text',
-      },
-      ...{ status: 'number', settingT: 'value', optimisticLockVersion: 'number' },
+      id: 'number',
+      userName: 'text',
+      realName: 'text',
+      cellphone: 'text',
+      contactImg: 'text',
+      status: 'number',
+      settingT: 'value',
+      optimisticLockVersion: 'number',
     },
     'companyUser',
   )

@@ -18,7 +18,9 @@ const save = (companyUser: object, more = {}) =>
 
 const ONLY_SOUTH = {
   homeStoreId: STORES.south.id,
-  ...{ viewOtherComStore: 0, editOtherComStore: 0, viewOtherStorehouse: 0 },
+  viewOtherComStore: 0,
+  editOtherComStore: 0,
+  viewOtherStorehouse: 0,
 }
 
 it('holds a member to her store', async () => {

@@ -101,15 +101,25 @@ function rowOf(skus: SkuOfRow[], categoryIds: number[]): ShopGoodsRow | [] {
   if (!first) return []
   const { spuId, goodsId, commodityId, goodsSn, name, skuEnable, isBest, isHot, isNew } = first
   return {
-    ...{ goodsId, spuId, goodsSn, defaultGoodsSn: goodsSn, goodsName: name, skuEnable },
+    goodsId,
+    spuId,
+    goodsSn,
+    defaultGoodsSn: goodsSn,
+    goodsName: name,
+    skuEnable,
     commodityId: commodityId ?? undefined,
     isOnSale: skus.some((sku) => sku.isOnSale) ? 1 : 0,
-    ...{ isBest, isHot, isNew, visibleLevel: first.visibleLevel, defaultPic: first.imgUrl },
+    isBest,
+    isHot,
+    isNew,
+    visibleLevel: first.visibleLevel,
+    defaultPic: first.imgUrl,
     number: skus.reduce((sum, sku) => sum + sku.number, 0),
     commoditySkuList: skus.map(({ price }) => ({ price })),
     imgUrl: skuEnable ? '' : first.ownImgUrl,
     spuImgUrl: skuEnable ? first.ownImgUrl : '',
-    ...{ categoryId: categoryIds[0] ?? -1, categoryIds },
+    categoryId: categoryIds[0] ?? -1,
+    categoryIds,
     deliveryFeeTempletId: first.deliveryFeeTempletId ?? 0,
   }
 }

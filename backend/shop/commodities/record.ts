@@ -150,10 +150,18 @@ interface Save {
 
 const SAVE_SHAPE: Shape<Save> = {
   commodityVO: {
-    ...{ id: 'number', name: 'text', description: 'text', minimum: 'number' },
-    ...{ restrictionQuantity: 'number', restrictionPeriod: 'number', visibleLevel: 'number' },
-    ...{ deliveryFeeTempletId: 'number', isDeliveryFee: 'number' },
-    ...{ isBest: 'number', isHot: 'number', isNew: 'number' },
+    id: 'number',
+    name: 'text',
+    description: 'text',
+    minimum: 'number',
+    restrictionQuantity: 'number',
+    restrictionPeriod: 'number',
+    visibleLevel: 'number',
+    deliveryFeeTempletId: 'number',
+    isDeliveryFee: 'number',
+    isBest: 'number',
+    isHot: 'number',
+    isNew: 'number',
   },
   clientItemIdList: ['number'],
   unitList: [{ unitId: 'number', onSale: 'number' }],
@@ -173,8 +181,14 @@ function storeShared(db: Database, before: CommodityRow, { commodityVO, clientIt
   if (visibleLevel === 2 && clientItemIdList?.length === 0) refuse('请设置具体客户分类再保存！')
   const { isBest, isHot, isNew, description } = after
   db.update('commodities', before.id, {
-    ...{ minimum, restrictionQuantity: limit, restrictionPeriod: restrictionPeriod ?? 0 },
-    ...{ isBest, isHot, isNew, description, visibleLevel },
+    minimum,
+    restrictionQuantity: limit,
+    restrictionPeriod: restrictionPeriod ?? 0,
+    isBest,
+    isHot,
+    isNew,
+    description,
+    visibleLevel,
     deliveryFeeTempletId: after.isDeliveryFee ? after.deliveryFeeTempletId : null,
   })
   if (clientItemIdList) setClientItems(db, before.id, JSON.stringify(clientItemIdList))

@@ -61,9 +61,13 @@ function listRequests(call: Call) {
   const values = {
     begin: readTime(input, 'beginTime') ?? 0,
     end: readTime(input, 'endTime') ?? Number.MAX_SAFE_INTEGER,
-    ...{ sn: text('afterSalesSn'), ordersSn: text('ordersSn'), deliverySn: text('deliverySn') },
-    ...{ type: text('afterSalesType'), goodsSn: text('goodsSn') },
-    ...{ states: listed('afterSalesStateStr'), clients: listed('clientIdStr') },
+    sn: text('afterSalesSn'),
+    ordersSn: text('ordersSn'),
+    deliverySn: text('deliverySn'),
+    type: text('afterSalesType'),
+    goodsSn: text('goodsSn'),
+    states: listed('afterSalesStateStr'),
+    clients: listed('clientIdStr'),
   }
   const { rows, ...page } = readPage<RequestRow>(call, sql, values, {
     size: input.number('pageSize'),
@@ -82,15 +86,25 @@ function goodsOf(db: Database, orderId: number): AfterSalesGoods[] {
     const ownPicture =
       'SELECT url FROM goodsMedia WHERE goodsId = ? AND videoId IS NULL ORDER BY showOrder'
     return {
-      ...{ id, goodsSn, goodsImg, unit, quantity, unitQuantity, price, truePrice },
+      id,
+      goodsSn,
+      goodsImg,
+      unit,
+      quantity,
+      unitQuantity,
+      price,
+      truePrice,
       goodsName:
         db.value<string>('SELECT originalName FROM goods WHERE id = ?', line.goodsId) ?? '',
       actualPrice: truePrice,
       skuImgUrl: db.value<string>(ownPicture, line.goodsId) ?? '',
-      ...{ colorId: color?.id ?? null, colorName: color?.name ?? '' },
-      ...{ sizeId: size?.id ?? null, sizeName: size?.name ?? '' },
+      colorId: color?.id ?? null,
+      colorName: color?.name ?? '',
+      sizeId: size?.id ?? null,
+      sizeName: size?.name ?? '',
       isUseClientLastPrice: line.isUseClientLastPrice,
-      ...{ promotionType: line.promotionType, promotionDiscount: line.promotionDiscount },
+      promotionType: line.promotionType,
+      promotionDiscount: line.promotionDiscount,
     }
   })
 }
@@ -120,7 +134,8 @@ function readDetail({ db, input }: Call) {
     afterSalesNumber: ofOrder(db, request.ordersSn).length,
     memberOrdersAfterSalesGoodsList: goodsOf(db, request.orderId),
     memberOrdersAfterSalesRelationDTO: {
-      ...{ orderClientId: order.clientId, orderSalerId: order.salerId },
+      orderClientId: order.clientId,
+      orderSalerId: order.salerId,
       wholesaleAccountId: order.accountId,
       businessList: linkedDocuments(db, request),
     },
@@ -146,7 +161,8 @@ function refuseRequest({ db, input }: Call) {
   if (!Number(refuseReason)) refuse('请选择拒绝原因')
   const request = decided(db, afterSalesSn, waitsForShop, waitsForParcel, waitsForReceipt)
   changeRequest(db, request, {
-    ...{ afterSalesState: closed, refuseReason: Number(refuseReason) },
+    afterSalesState: closed,
+    refuseReason: Number(refuseReason),
     refuseRemark: refuseRemark ?? '',
   })
   return ok()
@@ -167,7 +183,10 @@ function agreeToReturn({ db, input }: Call) {
   const { sellerRecipientName, sellerCellphone, sellerRecipientArea, sellerToPoint } = address
   changeRequest(db, request, {
     afterSalesState: waitsForParcel,
-    ...{ sellerRecipientName, sellerCellphone, sellerRecipientArea, sellerToPoint },
+    sellerRecipientName,
+    sellerCellphone,
+    sellerRecipientArea,
+    sellerToPoint,
   })
   return ok()
 }

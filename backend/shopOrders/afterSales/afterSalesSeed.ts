@@ -30,14 +30,20 @@ export const AFTER_SALES = {
   toReturn: { reason: '包装破损，申请退货', afterSalesType: rejectAndRefund },
   toRefund: { reason: '拍错了，不想要了', afterSalesType: refund, isUnsold: true },
   onItsWay: {
-    ...{ reason: '口味不合适', afterSalesType: rejectAndRefund, afterSalesState: waitsForParcel },
+    reason: '口味不合适',
+    afterSalesType: rejectAndRefund,
+    afterSalesState: waitsForParcel,
   },
   arrived: {
-    ...{ reason: '少发一件，整单退回', afterSalesType: rejectAndRefund },
-    ...{ afterSalesState: waitsForReceipt, deliverySn: 'SF1420087766531' },
+    reason: '少发一件，整单退回',
+    afterSalesType: rejectAndRefund,
+    afterSalesState: waitsForReceipt,
+    deliverySn: 'SF1420087766531',
   },
   failed: {
-    ...{ reason: '降价补差', afterSalesType: refund, afterSalesState: refundFailed },
+    reason: '降价补差',
+    afterSalesType: refund,
+    afterSalesState: refundFailed,
     payRemark: '商户余额不足',
   },
   refunding: { reason: '重复下单', afterSalesType: rejectAndRefund, afterSalesState: refunding },
@@ -48,11 +54,18 @@ export const AFTER_SALES = {
     isUnsold: true,
   },
   refused: {
-    ...{ reason: '不喜欢', afterSalesType: refund, afterSalesState: closed, isUnsold: true },
-    ...{ refuseReason: 1, refuseRemark: '已在电话里说明' },
+    reason: '不喜欢',
+    afterSalesType: refund,
+    afterSalesState: closed,
+    isUnsold: true,
+    refuseReason: 1,
+    refuseRemark: '已在电话里说明',
   },
   withdrawn: {
-    ...{ reason: '等太久', afterSalesType: refund, afterSalesState: closed, isUnsold: true },
+    reason: '等太久',
+    afterSalesType: refund,
+    afterSalesState: closed,
+    isUnsold: true,
   },
 } satisfies Record<string, SeededRequest>
 

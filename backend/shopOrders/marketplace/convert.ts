@@ -38,9 +38,15 @@ export function toSale(db: Database, order: StoredOrder, user: User & Actor): vo
   const request = {
     saveType: 'insert' as const,
     order: {
-      ...{ clientId: 0, clientName: '', depotId, businessTime: user.time ?? Date.now() },
+      clientId: 0,
+      clientName: '',
+      depotId,
+      businessTime: user.time ?? Date.now(),
       remark: [`${shop.name} ${order.thirdOrderSn}`, order.remark].filter(Boolean).join(' '),
-      ...{ otherCost: 0, wipeZero: 0, promotionTypeArr: [], promotionAmount: 0 },
+      otherCost: 0,
+      wipeZero: 0,
+      promotionTypeArr: [],
+      promotionAmount: 0,
       couponPromotionAmount: 0,
     },
     saleGoods: toSaleGoods(db, order),

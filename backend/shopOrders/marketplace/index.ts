@@ -14,7 +14,9 @@ export const marketplaceArea: Area = {
   endpoints: [...shopEndpoints, ...orderEndpoints],
   prints: [
     {
-      ...{ orderType: OrderType.ehsopLogisticsOrder, name: '电商平台订单', isServerBuilt: false },
+      orderType: OrderType.ehsopLogisticsOrder,
+      name: '电商平台订单',
+      isServerBuilt: false,
       fields: { remark: '备注', date: '日期' },
       // The app brings these sheets along, and lays them out itself.
       layOut: () => refuse('电商快递单不支持云打印'),

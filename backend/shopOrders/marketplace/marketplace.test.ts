@@ -25,8 +25,10 @@ it('an order whose goods are linked becomes one draft sale, and can then not be 
   const { eshopOrderVO, eshopOrderDtVOList } = await read(id)
   const open = eshopOrderDtVOList.find(({ eshopGoodsMapVO }) => !eshopGoodsMapVO)
   await asOwner(`${PATH}/good/saveGoodsMap.ac`, {
-    ...{ eshopId: String(eshopOrderVO.eshopId), innerGoodsKey: GOODS.candle.goodsSn },
-    ...{ thirdGoodsId: open?.thirdGoodsId, thirdGoodsSkuid: '' },
+    eshopId: String(eshopOrderVO.eshopId),
+    innerGoodsKey: GOODS.candle.goodsSn,
+    thirdGoodsId: open?.thirdGoodsId,
+    thirdGoodsSkuid: '',
   })
   expect((await act('transToWholesaleOrder', id)).statusCode).toBe(1)
   expect((await act('transToWholesaleOrder', id)).content).toBe('订单已转销售单')
@@ -55,7 +57,8 @@ it('an order is sent once, when paid, with a number of its own', async () => {
   expect((await act('sendEshopOrder', idOf('unpaid'))).content).toContain('待发货')
   const save = (deliverySn: string) =>
     asOwner(`${PATH}/order/saveOrderSale.ac`, {
-      ...{ eshopOrderVO: { id }, eshopOrderDeliveryVO: { deliverySn } },
+      eshopOrderVO: { id },
+      eshopOrderDeliveryVO: { deliverySn },
     })
   expect([(await save('12345')).statusCode, (await save('12346')).statusCode]).toEqual([1, 2])
 })

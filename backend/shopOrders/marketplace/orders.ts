@@ -27,8 +27,11 @@ function toRow(db: Database, order: StoredOrder, withLines: boolean) {
   const { eshopId: _shop, storehouseId: _house, accountId: _account, documentId, ...row } = rest
   return {
     ...row,
-    ...{ consigneeCellphone: cellphone, consigneeProvince: province, consigneeCity: city },
-    ...{ consigneeDistrict: district, consigneeAddress: address },
+    consigneeCellphone: cellphone,
+    consigneeProvince: province,
+    consigneeCity: city,
+    consigneeDistrict: district,
+    consigneeAddress: address,
     eshopOrderDtList: withLines ? readLines(db, order) : [],
   }
 }
@@ -40,13 +43,29 @@ function toOrder(db: Database, order: StoredOrder): EshopOrder {
   const { deliveryType, deliveryId, deliverySn } = order
   return {
     eshopOrderVO: {
-      ...{ id, orderSn, thirdOrderSn, eshopId, eshopName, status, payTime, totalAmount, isSend },
-      ...{ isTransToWholesaleOrder, remark },
-      ...{ storehouseId: storehouseId ?? '', accountId: accountId ?? '' },
+      id,
+      orderSn,
+      thirdOrderSn,
+      eshopId,
+      eshopName,
+      status,
+      payTime,
+      totalAmount,
+      isSend,
+      isTransToWholesaleOrder,
+      remark,
+      storehouseId: storehouseId ?? '',
+      accountId: accountId ?? '',
     },
     eshopOrderDeliveryVO: { deliveryType, deliveryId, deliverySn },
     eshopOrderConsigneeVO: {
-      ...{ orderId: id, consignee, cellphone, province, city, district, address },
+      orderId: id,
+      consignee,
+      cellphone,
+      province,
+      city,
+      district,
+      address,
     },
     eshopOrderDtVOList: readLines(db, order),
   }
@@ -70,11 +89,16 @@ function listOrders(call: Call) {
        AND payTime >= :begin AND payTime < :end
      ORDER BY payTime DESC, id DESC`,
     {
-      ...{ consignee: input.text('consignee'), orderSn: input.text('orderSn') },
-      ...{ thirdOrderSn: input.text('thirdOrderSn'), status: input.text('status') },
-      ...{ shopType: input.text('shopType'), eshopId: input.number('eshopId') },
-      ...{ isSend: flag('isSend'), isPrintExpress: flag('isPrintExpress') },
-      ...{ isTrans: flag('isTransToWholesaleOrder'), isRefund: flag('isRefund') },
+      consignee: input.text('consignee'),
+      orderSn: input.text('orderSn'),
+      thirdOrderSn: input.text('thirdOrderSn'),
+      status: input.text('status'),
+      shopType: input.text('shopType'),
+      eshopId: input.number('eshopId'),
+      isSend: flag('isSend'),
+      isPrintExpress: flag('isPrintExpress'),
+      isTrans: flag('isTransToWholesaleOrder'),
+      isRefund: flag('isRefund'),
       begin: day('payTimeBegin') || 0,
       end: day('payTimeEnd') || Number.MAX_SAFE_INTEGER,
     },
@@ -145,7 +169,10 @@ function saveOrder({ db, input }: Call) {
   const { eshopOrderVO, eshopOrderDeliveryVO } = input.jsonWith<Partial<EshopOrder>>(
     {
       eshopOrderVO: {
-        ...{ id: 'number', storehouseId: 'number', accountId: 'number', remark: 'text' },
+        id: 'number',
+        storehouseId: 'number',
+        accountId: 'number',
+        remark: 'text',
       },
       eshopOrderDeliveryVO: { ...DELIVERY_SHAPE, deliverySn: 'text' },
     },
@@ -162,7 +189,9 @@ function saveOrder({ db, input }: Call) {
   }
   checkDelivery(db, delivery)
   db.update('eshopOrders', order.id, {
-    ...{ remark, storehouseId: storehouseId || null, accountId: accountId || null },
+    remark,
+    storehouseId: storehouseId || null,
+    accountId: accountId || null,
     ...stored({ ...delivery, deliverySn: delivery.deliverySn ?? '' }),
   })
   return ok(toOrder(db, readEshopOrder(db, order.id)))
@@ -171,8 +200,13 @@ function saveOrder({ db, input }: Call) {
 function saveConsignee({ db, input }: Call) {
   const sent = input.jsonWith<EshopConsignee>(
     {
-      ...{ orderId: 'number', consignee: 'text', cellphone: 'text', province: 'text' },
-      ...{ city: 'text', district: 'text', address: 'text' },
+      orderId: 'number',
+      consignee: 'text',
+      cellphone: 'text',
+      province: 'text',
+      city: 'text',
+      district: 'text',
+      address: 'text',
     },
     'orderId',
   )
@@ -204,7 +238,9 @@ function allAreas(): EshopArea[] {
   const { province_list, city_list, county_list } = areaList
   const level = (names: Record<string, string> | undefined, parentOf: (code: number) => number) =>
     Object.entries(names ?? {}).map(([code, areaName]) => ({
-      ...{ id: Number(code), pid: parentOf(Number(code)), areaName },
+      id: Number(code),
+      pid: parentOf(Number(code)),
+      areaName,
     }))
   return [
     ...level(province_list, () => 1),

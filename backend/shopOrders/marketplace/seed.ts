@@ -11,12 +11,22 @@ const { freight } = DELIVERY_COMPANIES
 
 export const ESHOPS = {
   taobao: {
-    ...{ id: 1, name: '好味来旗舰店', shopType: 'taobao', account: 'haoweilai' },
-    ...{ deliveryCompanyId: freight.id, synCustomerRemark: 1, synSallerRemark: 1 },
-    ...{ sender: '好味来发货部', telphone: '057188001234', address: '杭州市上城区秋涛路128号' },
+    id: 1,
+    name: '好味来旗舰店',
+    shopType: 'taobao',
+    account: 'haoweilai',
+    deliveryCompanyId: freight.id,
+    synCustomerRemark: 1,
+    synSallerRemark: 1,
+    sender: '好味来发货部',
+    telphone: '057188001234',
+    address: '杭州市上城区秋涛路128号',
   },
   alibaba: {
-    ...{ id: 2, name: '好味来批发', shopType: 'alibaba', account: 'hwlpifa' },
+    id: 2,
+    name: '好味来批发',
+    shopType: 'alibaba',
+    account: 'hwlpifa',
     deliveryCompanyId: freight.id,
   },
 } as const
@@ -82,7 +92,8 @@ export const ESHOP_ORDERS = {
     shop: ESHOPS.taobao,
     buyer: ['邵明', '13588001205', '拱墅区', '湖墅南路198号'],
     lines: [['chips', 6]],
-    ...{ status: sent, deliverySn: 'DPK3600012345' },
+    status: sent,
+    deliverySn: 'DPK3600012345',
   },
 } satisfies Record<string, Placed>
 
@@ -98,9 +109,19 @@ function place(db: Database, placed: Placed, payTime: number): void {
   const orderId = db.insert('eshopOrders', {
     orderSn: `WS${wallClock(payTime).format('YYYYMMDD')}${serial}`,
     thirdOrderSn: `39${wallClock(payTime).format('YYMMDD')}000110${serial}`,
-    ...{ eshopId: shop.id, status, payTime, thirdOrderRefundCount, deliverySn },
-    ...{ consignee, cellphone, province: '浙江省', city: '杭州市', district, address },
-    ...{ deliveryType: EshopDelivery.byCompany, deliveryId: freight.id },
+    eshopId: shop.id,
+    status,
+    payTime,
+    thirdOrderRefundCount,
+    deliverySn,
+    consignee,
+    cellphone,
+    province: '浙江省',
+    city: '杭州市',
+    district,
+    address,
+    deliveryType: EshopDelivery.byCompany,
+    deliveryId: freight.id,
     isSend: status === sent || status === finished ? 1 : 0,
   })
   if (deliverySn) db.insert('parcelSteps', { deliverySn, time: payTime })

@@ -38,12 +38,24 @@ function saveShop({ db, input }: Call) {
   const { eshopVO: sent, eshopSendAddressVO } = input.jsonWith<Partial<EshopRecord>>(
     {
       eshopVO: {
-        ...{ id: 'number', name: 'text', shopType: 'text', account: 'text', accountId: 'number' },
-        ...{ storehouseId: 'number', deliveryCompanyId: 'number', inUse: 'number' },
-        ...{ isAutoTrans: 'number', synCustomerRemark: 'number', synSallerRemark: 'number' },
+        id: 'number',
+        name: 'text',
+        shopType: 'text',
+        account: 'text',
+        accountId: 'number',
+        storehouseId: 'number',
+        deliveryCompanyId: 'number',
+        inUse: 'number',
+        isAutoTrans: 'number',
+        synCustomerRemark: 'number',
+        synSallerRemark: 'number',
       },
       eshopSendAddressVO: {
-        ...{ sender: 'text', company: 'text', telphone: 'text', zipCode: 'text', address: 'text' },
+        sender: 'text',
+        company: 'text',
+        telphone: 'text',
+        zipCode: 'text',
+        address: 'text',
       },
     },
     'eshopVO',
@@ -57,7 +69,14 @@ function saveShop({ db, input }: Call) {
   if (!isFree(db, 'name', name, id)) refuse('网店名称已存在，请输入其他名称')
   if (!isFree(db, 'account', account, id)) refuse('账号已存在，请输入其它账号')
   const row = {
-    ...{ name, shopType, account, sender, company, telphone, zipCode, address },
+    name,
+    shopType,
+    account,
+    sender,
+    company,
+    telphone,
+    zipCode,
+    address,
     accountId: sent?.accountId || null,
     storehouseId: sent?.storehouseId || null,
     deliveryCompanyId: sent?.deliveryCompanyId || null,

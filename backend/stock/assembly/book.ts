@@ -24,7 +24,9 @@ export function bookAssembly(db: Database, sent: NewAssembly, actor: Actor, draf
   const lines = [kit, ...components].map(({ unitCost, ...line }, index) => {
     const comesIn = (index === 0) === (ordersType === ASSEMBLY_TYPE.assemble)
     return {
-      ...{ ...line, price: unitCost, truePrice: unitCost },
+      ...line,
+      price: unitCost,
+      truePrice: unitCost,
       trueAmount: multiply(unitCost, line.unitQuantity, 2),
       direction: comesIn ? DIRECTION.in : DIRECTION.out,
       costPrice: comesIn ? unitCost : undefined,

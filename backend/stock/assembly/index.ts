@@ -41,10 +41,14 @@ function listOrders(call: Call) {
       AND documents.createTime >= coalesce(:begin, 0) AND (:end IS NULL OR documents.createTime < :end)
     ORDER BY documents.createTime DESC, documents.id DESC`
   return readPage<AssemblyRow>(call, sql, {
-    ...{ ordersSn: input.text('ordersSn'), goodsSn: input.text('assembleGoodsSn') },
-    ...{ type: input.number('ordersType'), status: input.number('status') },
-    ...{ depotId: input.number('depotId'), handlerId: input.number('handlerId') },
-    ...{ begin: readTime(input, 'createTimeBegin'), end: readTime(input, 'createTimeEnd') },
+    ordersSn: input.text('ordersSn'),
+    goodsSn: input.text('assembleGoodsSn'),
+    type: input.number('ordersType'),
+    status: input.number('status'),
+    depotId: input.number('depotId'),
+    handlerId: input.number('handlerId'),
+    begin: readTime(input, 'createTimeBegin'),
+    end: readTime(input, 'createTimeEnd'),
   })
 }
 

@@ -26,8 +26,12 @@ function toCosted({ db, user }: Call, sent: SentAssemblyLine, storehouseId: numb
     ? Number(sent.unitCost ?? 0)
     : costPriceOf(db, goods.id, storehouseId)
   const checked = toLine(db, {
-    ...{ goodId: goods.id, unitId: db.value<number>(sql, goods.id) ?? 0 },
-    ...{ unitQuantity: sent.quantity, price: unitCost, truePrice: unitCost, discount: 100 },
+    goodId: goods.id,
+    unitId: db.value<number>(sql, goods.id) ?? 0,
+    unitQuantity: sent.quantity,
+    price: unitCost,
+    truePrice: unitCost,
+    discount: 100,
   })
   // The order names no batch, so the batches would no longer add up to the stock.
   if (checked.goods.batchEnable && Number(readSetting(db, 'goodsBatchEnable'))) {
@@ -43,9 +47,14 @@ export function saveAssembly(call: Call, isDraft: boolean) {
   const { db, input, user } = call
   const sent = input.jsonWith<AssemblySave>(
     {
-      ...{ ordersSn: 'text', optimisticLockVersion: 'number', ordersType: 'number' },
-      ...{ depotId: 'number', businessTime: 'number', remark: 'text' },
-      ...{ assemblyGoods: LINE, subGoods: [LINE] },
+      ordersSn: 'text',
+      optimisticLockVersion: 'number',
+      ordersType: 'number',
+      depotId: 'number',
+      businessTime: 'number',
+      remark: 'text',
+      assemblyGoods: LINE,
+      subGoods: [LINE],
     },
     'assemblyGoods',
     'subGoods',

@@ -27,7 +27,8 @@ export function seedAssemblies(db: Database): void {
   )
   if (!kitGoods || others.length === 0) return
   const components = others.map(({ goodsId }) => ({
-    ...{ goodsId, unitQuantity: 10 },
+    goodsId,
+    unitQuantity: 10,
     unitCost: divide(costPriceOf(db, goodsId, storehouseId), 1, 4),
   }))
   const total = add(...components.map((part) => multiply(part.unitCost, part.unitQuantity)))

@@ -66,7 +66,12 @@ async function startedCount() {
     ask('confirmStoreOrder', { storeOrder, lastUpdateTime: lastUpdateTime ?? (await lastSeen()) })
   const ownersId = storeOrder.currentAffiliation?.id
   return {
-    ...{ db, owner, keeper, orderNo, commit, lastSeen },
+    db,
+    owner,
+    keeper,
+    orderNo,
+    commit,
+    lastSeen,
     hers: counter(owner, ownersId),
     his: counter(keeper, keepers),
     intruder: counter(keeper, ownersId),

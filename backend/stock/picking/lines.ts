@@ -84,8 +84,13 @@ export function readOrderGoods(call: Call): OrderGoods[] {
       pickedUnitQuantity: line.done ?? (isSale ? line.picked : line.storedOut),
     }))
     return ofItem.slice(0, 1).map(({ spuId, goodsId, goodsName, imgUrl, skuProperty }) => ({
-      ...{ spuId, goodId: goodsId, goodsName, imgUrl, skuProperty },
-      ...{ goodsNum: skuList.length, skuList },
+      spuId,
+      goodId: goodsId,
+      goodsName,
+      imgUrl,
+      skuProperty,
+      goodsNum: skuList.length,
+      skuList,
     }))
   })
 }
@@ -120,7 +125,11 @@ export function printablePickList(call: Call, sn: string, lineIds?: number[]): P
       remark: uniqueArray(orders.flatMap(({ remark }) => remark || [])).join('；'),
     },
     orderGoods: lines.map(({ id, goodsSn, barCode, ...line }) => ({
-      ...{ id, goodsSn, barCode, goodName: line.goodsName, unit: line.unitName },
+      id,
+      goodsSn,
+      barCode,
+      goodName: line.goodsName,
+      unit: line.unitName,
       specs: [line.skuProperty, line.batchSn].filter(Boolean).join(' '),
       woutNumber: line.picked || line[restOf(db)],
       storageLocations: line.storageLocationNames.join('、'),

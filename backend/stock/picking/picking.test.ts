@@ -32,8 +32,11 @@ function shop(name: 'web' | 'warehouse') {
     ]
       .filter(({ quantity }) => quantity !== 0)
       .map(({ order, goodsSn, quantity }) => ({
-        ...{ orderSn: order.ordersSn, relatedDtId: order.lines[0]?.id, goodsSn },
-        ...{ quantity, pendingQuantity: quantity },
+        orderSn: order.ordersSn,
+        relatedDtId: order.lines[0]?.id,
+        goodsSn,
+        quantity,
+        pendingQuantity: quantity,
       }))
 
   async function task() {
@@ -42,7 +45,8 @@ function shop(name: 'web' | 'warehouse') {
     const key = { pickingTaskId: built.object.pickingTask.id }
     const read = async () => (await ask<TaskLine[]>('queryDtListByPickingTaskId', key)).object
     return {
-      ...{ key, read },
+      key,
+      read,
       progress: async () =>
         (await read()).map((line) => [line.pendingQuantity, line.pickedQuantity]),
       save: (action: string, ofBoxes: number, ofBags: number) =>

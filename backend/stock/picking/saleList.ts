@@ -49,8 +49,13 @@ function rowOf(call: Call, sale: Found): WirePickOrder {
     db.value<string>(`SELECT name FROM ${table} WHERE id = ?`, id)
   return {
     ...orderFacts(call, sale, 'unpicked'),
-    ...{ businessSn: ordersSn, orderSn: ordersSn, pickingOrderId },
-    ...{ state, businessTime, remark, printCounts },
+    businessSn: ordersSn,
+    orderSn: ordersSn,
+    pickingOrderId,
+    state,
+    businessTime,
+    remark,
+    printCounts,
     oppositeId: client?.id,
     clientName: client?.clientName,
     cellphone: client && numbersAsSeenBy(user, client).cellphone,

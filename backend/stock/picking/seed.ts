@@ -23,8 +23,11 @@ export function seedPicking(db: Database, { shop }: SeedOptions): void {
 
   const among = { main: STOREHOUSES.main.id, fixed: LAST_FIXED_GOODS_ID }
   const lines = db.all<Batch>(TWO_BATCHES, among).map((batch, place) => ({
-    ...{ ...batch, unitQuantity: 3 - place, direction: DIRECTION.out },
-    ...{ truePrice: batch.price, trueAmount: multiply(batch.price, 3 - place, 2) },
+    ...batch,
+    unitQuantity: 3 - place,
+    direction: DIRECTION.out,
+    truePrice: batch.price,
+    trueAmount: multiply(batch.price, 3 - place, 2),
   }))
   if (lines.length === 0) return
   const total = add(...lines.map((line) => line.trueAmount))
@@ -32,9 +35,16 @@ export function seedPicking(db: Database, { shop }: SeedOptions): void {
   bookDocument(
     db,
     {
-      ...{ kind: 'sale', state: STATE.draft, remark: '两个批次分开装', lines },
-      ...{ clientId: CLIENTS.vip.id, salerId: actor.id, storehouseId: STOREHOUSES.main.id },
-      ...{ totalAmount: total, trueTotalAmount: total, needAmount: total },
+      kind: 'sale',
+      state: STATE.draft,
+      remark: '两个批次分开装',
+      lines,
+      clientId: CLIENTS.vip.id,
+      salerId: actor.id,
+      storehouseId: STOREHOUSES.main.id,
+      totalAmount: total,
+      trueTotalAmount: total,
+      needAmount: total,
     },
     actor,
   )

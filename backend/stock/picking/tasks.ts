@@ -88,8 +88,17 @@ export function taskLines(call: Call): TaskLine[] {
       const { id, orderSn, clientName, longitude, latitude } = task
       const { spuId, goodsName, imgUrl, storageLocationNames } = line
       return {
-        ...{ id, orderSn, clientName, longitude, latitude, relatedDtId: line.id },
-        ...{ ...skuOf(line), spuId, goodsName, imgUrl, storageLocationNames },
+        id,
+        orderSn,
+        clientName,
+        longitude,
+        latitude,
+        relatedDtId: line.id,
+        ...skuOf(line),
+        spuId,
+        goodsName,
+        imgUrl,
+        storageLocationNames,
         // A colleague may have picked from the same order meanwhile.
         pendingQuantity: Math.min(task.unpicked, line[rest]),
         pickedQuantity: task.picked,

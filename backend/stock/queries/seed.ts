@@ -31,7 +31,9 @@ function seedBatches(db: Database): void {
     const day = wallClock().startOf('day').subtract(ageInDays, 'day')
     const dates = { produceDate: momentOf(day), expireDate: momentOf(day) + SHELF_DAYS * DAY }
     const entries = food.map(({ id: goodsId }) => ({
-      ...{ goodsId, storehouseId: STOREHOUSES.main.id, number },
+      goodsId,
+      storehouseId: STOREHOUSES.main.id,
+      number,
       batchId: db.insert('batches', { goodsId, batchSn: `PC${day.format('YYMMDD')}`, ...dates }),
     }))
     bookOpeningStock(db, entries, { id: ACCOUNTS.owner.id, time: Date.now() - cameDaysAgo * DAY })

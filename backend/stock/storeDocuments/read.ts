@@ -60,7 +60,12 @@ export function storeHeader({ db, user }: Asker, door: Door, document: DocumentR
     !Number(readSetting(db, 'otherCostAvailable'))
   const { otherCost, accountItemId } = proposesCost ? source : document
   return {
-    ...{ businessTime, createTime, handlerId, otherCost, printCounts, storehouseId },
+    businessTime,
+    createTime,
+    handlerId,
+    otherCost,
+    printCounts,
+    storehouseId,
     orderSn: source.ordersSn,
     orderType: sourceTypeOf(source),
     [door.numbers.pending]: db.value(
@@ -142,9 +147,18 @@ function wireLines(asker: Asker, door: Door, source: DocumentRow, passages: Pass
         : { [`${name}Number`]: inUnit }
     }
     return {
-      ...{ id, goodsId, unitId, rate, remark, dtRemark },
-      ...{ goodsSn: row.goodsSn, goodName: row.name, barCode: row.barCode, specs: row.specs ?? '' },
-      ...{ imgUrl: row.imagine ?? '', unit: row.unitName ?? '' },
+      id,
+      goodsId,
+      unitId,
+      rate,
+      remark,
+      dtRemark,
+      goodsSn: row.goodsSn,
+      goodName: row.name,
+      barCode: row.barCode,
+      specs: row.specs ?? '',
+      imgUrl: row.imagine ?? '',
+      unit: row.unitName ?? '',
       ...(door === OUT && { number: row.number ?? 0 }),
       mainUnitName: row.mainUnitName ?? '',
       serialnoEnable: Number(row.serialnoEnable),

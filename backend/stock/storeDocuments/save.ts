@@ -18,8 +18,13 @@ import { sourceOf, storeHeader } from './read'
 const BATCH_LIMIT = 100
 
 const REQUEST_SHAPE: Shape<StoreRequest> = {
-  ...{ ordersSn: 'text', optimisticLockVersion: 'number', businessTime: 'number', remark: 'text' },
-  ...{ distributionUserId: 'number', otherCost: 'number', otherAccountItemId: 'number' },
+  ordersSn: 'text',
+  optimisticLockVersion: 'number',
+  businessTime: 'number',
+  remark: 'text',
+  distributionUserId: 'number',
+  otherCost: 'number',
+  otherAccountItemId: 'number',
   orderGoods: [{ id: 'number', unitQuantity: 'number', dtRemark: 'text' }],
   goodsSerialnoList: [{ ordersDtId: 'number', serialNo: 'text', remark: 'text' }],
   orderDelivery: DELIVERY_SHAPE,
@@ -49,7 +54,9 @@ function headerOf({ db, user }: Call, sent: StoreRequest) {
     db.value<number>(`SELECT id FROM ${table} WHERE id = ?`, id)
   const otherCost = checkAmount(db, Number(sent.otherCost ?? 0))
   return {
-    ...{ businessTime, remark, otherCost },
+    businessTime,
+    remark,
+    otherCost,
     salerId: idIn('staff', sent.distributionUserId),
     accountItemId: otherCost
       ? (idIn('accountItems', sent.otherAccountItemId) ?? refuse('请选择账目类型'))

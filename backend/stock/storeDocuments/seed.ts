@@ -75,8 +75,14 @@ function bookOrder(
   const id = bookDocument(
     db,
     {
-      ...{ kind, lines, isDeferred: 1, remark: WAITING_ORDERS[name], ...party },
-      ...{ totalAmount: total, trueTotalAmount: total, needAmount: -direction * total },
+      kind,
+      lines,
+      isDeferred: 1,
+      remark: WAITING_ORDERS[name],
+      ...party,
+      totalAmount: total,
+      trueTotalAmount: total,
+      needAmount: -direction * total,
       storehouseId: STOREHOUSES.main.id,
       salerId: actor.id,
     },

@@ -151,8 +151,12 @@ it('gives a sale no waybill besides that of its store-out', async () => {
   const { db, asOwner, store } = shop()
   const { orderSn, pendingSn } = waitingOrder(db, 'sale')
   const waybill: Delivery = {
-    ...{ deliveryType: 5, deliveryId: DELIVERY_COMPANIES.zto.id, toPoint: '科技园路1号' },
-    ...{ contact: '李梅', contactNumber: '13812345678', recipientProvincesId: 440000 },
+    deliveryType: 5,
+    deliveryId: DELIVERY_COMPANIES.zto.id,
+    toPoint: '科技园路1号',
+    contact: '李梅',
+    contactNumber: '13812345678',
+    recipientProvincesId: 440000,
   }
   saveDelivery(db, readDocument(db, orderSn), waybill)
   const done = await store(OUT, pendingSn, 0, 1, [], waybill)

@@ -44,7 +44,11 @@ export function bookTransfer(db: Database, sent: NewTransfer, actor: Actor, draf
   })
 
   const document: NewDocument = {
-    ...{ kind: 'transfer', storehouseId: outStorehouseId, businessTime, remark, lines },
+    kind: 'transfer',
+    storehouseId: outStorehouseId,
+    businessTime,
+    remark,
+    lines,
     state: isDraft ? STATE.draft : STATE.booked,
     isDeferred: usesStoreOut(db) ? 1 : 0,
   }

@@ -39,7 +39,12 @@ export function transferHeader(db: Database, order: StoredDocument): TransferHea
     isBooked && !order.isDeferred ? transferNumber : add(...order.lines.map((line) => line[figure]))
   const isMoving = isBooked && handed('inNumber') < transferNumber
   return {
-    ...{ id, optimisticLockVersion, businessTime, createTime, updateTime, remark },
+    id,
+    optimisticLockVersion,
+    businessTime,
+    createTime,
+    updateTime,
+    remark,
     orderNo: order.ordersSn,
     status: isMoving ? TRANSFER_STATUS.moving : order.state,
     outStorehouseId: order.storehouseId ?? 0,
@@ -48,7 +53,9 @@ export function transferHeader(db: Database, order: StoredDocument): TransferHea
     inStorehouseName: nameOf('storehouses', inStorehouseOf(order)),
     submitUserName: nameOf('staff', order.handlerId),
     printCounts: order.printCounts,
-    ...{ transferNumber, outNumber: handed('outNumber'), inNumber: handed('inNumber') },
+    transferNumber,
+    outNumber: handed('outNumber'),
+    inNumber: handed('inNumber'),
   }
 }
 

@@ -21,15 +21,23 @@ import { seesPrices, transferHeader } from './read'
 function readSent({ input }: Call) {
   const header = input.json<Partial<TransferHeader>>(
     {
-      ...{ orderNo: 'text', optimisticLockVersion: 'number', businessTime: 'number' },
-      ...{ outStorehouseId: 'number', inStorehouseId: 'number', remark: 'text' },
+      orderNo: 'text',
+      optimisticLockVersion: 'number',
+      businessTime: 'number',
+      outStorehouseId: 'number',
+      inStorehouseId: 'number',
+      remark: 'text',
     },
     'storeTransferOrder',
   )
   const goods = input.jsonList<SentTransferLine>(
     {
-      ...{ goodId: 'number', goodsSn: 'text', unitId: 'number' },
-      ...{ quantity: 'number', truePrice: 'number', batchId: 'number' },
+      goodId: 'number',
+      goodsSn: 'text',
+      unitId: 'number',
+      quantity: 'number',
+      truePrice: 'number',
+      batchId: 'number',
     },
     'goods',
   )

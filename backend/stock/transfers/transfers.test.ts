@@ -16,7 +16,10 @@ const { main, backRoom, south } = STOREHOUSES
 const { water, milk, speaker } = GOODS
 
 const line = (goods: { id: number; goodsSn: string; unitId: number }, quantity: number) => ({
-  ...{ goodId: goods.id, goodsSn: goods.goodsSn, unitId: goods.unitId, quantity },
+  goodId: goods.id,
+  goodsSn: goods.goodsSn,
+  unitId: goods.unitId,
+  quantity,
 })
 const TWO_BOXES = [{ ...line(water, 2), unitId: water.box.unitId }]
 const SERIALS = SPEAKER_SERIAL_NOS.slice(0, 2).map((serialNo) => ({
@@ -30,7 +33,9 @@ function shop({ isDeferred = false } = {}) {
   const send = (goods: object[], header = {}, more = {}, action = 'storeTransfer', as = asOwner) =>
     as<Envelope<TransferHeader>>(`${BASE}/${action}.ac`, {
       storeTransferOrder: JSON.stringify({
-        ...{ outStorehouseId: main.id, inStorehouseId: backRoom.id, ...header },
+        outStorehouseId: main.id,
+        inStorehouseId: backRoom.id,
+        ...header,
       }),
       goods: JSON.stringify(goods),
       goodsSerialnoList: '[]',
@@ -66,7 +71,10 @@ test('goods, batches and serial numbers move at their cost, and a revoke takes a
   ])
   expect(costPriceOf(db, water.id, backRoom.id)).toBe(costPriceOf(db, water.id, main.id))
   expect((await get(object.orderNo)).orderGoods[0]).toMatchObject({
-    ...{ transferNumber: 48, rate: 24, outBeforeNumber: before.out, inBeforeNumber: before.into },
+    transferNumber: 48,
+    rate: 24,
+    outBeforeNumber: before.out,
+    inBeforeNumber: before.into,
   })
 
   await asOwner(`${BASE}/orderDestroy.ac`, { orderNo: object.orderNo })

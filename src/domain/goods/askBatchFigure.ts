@@ -11,7 +11,9 @@ interface FigureOptions {
 /** A figure as it was typed. It may be empty; nothing means cancelled. */
 export const askFigure = (title: string, options: FigureOptions = {}) =>
   showPrompt(title, {
-    ...{ inputmode: 'decimal', maxlength: 12, ...options },
+    inputmode: 'decimal',
+    maxlength: 12,
+    ...options,
     check: (text) => (FIGURE.test(text) ? undefined : '请输入数字'),
   })
 

@@ -55,7 +55,11 @@ describe('goods of which each reply names its ids in another form', () => {
   const value = { id: 11, propertyId: 1, groupId: 4, name: '红' }
   const sku = {
     goodsVO: {
-      ...{ id: 7, spuId: 5, goodsSn: 'A', name: 'T恤', skuEnable: 1 },
+      id: 7,
+      spuId: 5,
+      goodsSn: 'A',
+      name: 'T恤',
+      skuEnable: 1,
       skuProperty: JSON.stringify([{ pid: '1', pname: '颜色', vid: '11', vname: '红' }]),
     },
     goodsUnitList: [

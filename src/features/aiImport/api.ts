@@ -52,8 +52,11 @@ const toFlag = (sent: number) => (Number(sent) === 1 ? 1 : 0)
 
 /** Only a clear no says that goods are stopped or have no specs. */
 const toOption = (sent: Sent<SkuOption>): GoodsOption => ({
-  ...{ goodId: sent.goodId ?? undefined, goodsSn: sent.goodsSn ?? '', barCode: sent.barCode ?? '' },
-  ...{ unitId: Number(sent.unitId ?? 0), unitName: sent.unitName ?? '' },
+  goodId: sent.goodId ?? undefined,
+  goodsSn: sent.goodsSn ?? '',
+  barCode: sent.barCode ?? '',
+  unitId: Number(sent.unitId ?? 0),
+  unitName: sent.unitName ?? '',
   idUnitId: String(sent.idUnitId ?? `${sent.goodsSn}_${sent.unitId ?? 0}`),
   main: sent.main == null ? undefined : toFlag(sent.main),
   rate: sent.rate ?? '',
@@ -72,7 +75,9 @@ function toMatchedGoods(spuId: number, sent: Sent<SentGoods>, units: Unit[]): Ma
     return unitFrom && unitTo && rate ? { unitFrom, unitTo, rate } : []
   })
   return {
-    ...{ spuId, name: sent.name ?? '', imgUrl: sent.imgUrl ?? '' },
+    spuId,
+    name: sent.name ?? '',
+    imgUrl: sent.imgUrl ?? '',
     skuPriceEnable: Number(sent.skuPriceEnable ?? 1) === 1,
     optionList: withKnownUnits((sent.optionList ?? []).map(toOption), relations, units),
     goodsUnitRelatedList: relations,
@@ -114,7 +119,10 @@ export async function getSpuGoodsDetails(
   }
   const goodsUnitRelatedList = await getUnitRelations(main.goodsSn)
   return {
-    ...{ spuId, name, imgUrl, goodsUnitRelatedList },
+    spuId,
+    name,
+    imgUrl,
+    goodsUnitRelatedList,
     skuPriceEnable: Number(reply.object?.spuVo?.skuPriceEnable ?? skuPriceEnable) === 1,
     optionList: withKnownUnits(optionList, goodsUnitRelatedList, await knownUnits()),
   }
@@ -186,7 +194,8 @@ export async function getMatchRules(fieldNameList: string[]): Promise<AiGoodsMat
   )
   const rules = (reply.statusCode === 1 && reply.object) || []
   return rules.map((sent) => ({
-    ...{ fieldName: sent.fieldName ?? '', bindFieldName: sent.bindFieldName ?? '' },
+    fieldName: sent.fieldName ?? '',
+    bindFieldName: sent.bindFieldName ?? '',
     separatorType: sent.separatorType ?? undefined,
     customSeparator: sent.customSeparator ?? undefined,
     innerSeparatorType: sent.innerSeparatorType ?? undefined,

@@ -104,7 +104,9 @@ const askAboutPost = async <Payload>(action: string, postId: number) =>
 
 const BLANK_POST: PostInfo = {
   postVO: { content: '' },
-  ...{ postAlbumVOList: [], shopPostVideoVOList: [], postGoodsVOList: [] },
+  postAlbumVOList: [],
+  shopPostVideoVOList: [],
+  postGoodsVOList: [],
   shopPostVisableClientItemVOList: [],
 }
 

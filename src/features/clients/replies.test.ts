@@ -17,9 +17,12 @@ it('a save of a client makes up nothing that was not told of her', async () => {
   const form = Object.fromEntries(bodies[1] ?? [])
   expect(Object.keys(form)).toEqual(['clientVO'])
   expect(JSON.parse(form.clientVO ?? '')).toEqual({
-    ...{ id: 7, clientName: '甲', clientDebtLimit: null },
+    id: 7,
+    clientName: '甲',
+    clientDebtLimit: null,
     // The back end works these out, and reads them from no save.
-    ...{ balance: 0, clientPointDiscount: 100 },
+    balance: 0,
+    clientPointDiscount: 100,
   })
 })
 

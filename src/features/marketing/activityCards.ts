@@ -30,7 +30,10 @@ export async function spreadActivity(activity: {
   const { title, picture, path, ownPath, webpageUrl = shopPage() } = activity
   if (await withSpinner(getBrdMiniProgramState())) return shareWechatExclusive(START + ownPath)
   const isSent = await shareMiniProgram({
-    ...{ title, description: title, webpageUrl, path: START + path },
+    title,
+    description: title,
+    webpageUrl,
+    path: START + path,
     userName: ServerConfig.publicMiniProgramKey,
     thumb: `${ServerConfig.officialWebsite}/m/img/activity/${picture}`,
   })

@@ -24,14 +24,31 @@ export interface PurchaseReply {
 }
 
 const BLANK_ORDER = {
-  ...{ id: 0, purchaseSn: '', state: ORDER_STATE.sold },
-  ...{ supplierId: 0, supplierName: '', depotId: 0, depotName: '', handlerName: '', remark: '' },
-  ...{ trueTotalAmount: 0, otherCost: 0, wipeZero: 0 },
+  id: 0,
+  purchaseSn: '',
+  state: ORDER_STATE.sold,
+  supplierId: 0,
+  supplierName: '',
+  depotId: 0,
+  depotName: '',
+  handlerName: '',
+  remark: '',
+  trueTotalAmount: 0,
+  otherCost: 0,
+  wipeZero: 0,
 }
 
 const BLANK_LINE = {
-  ...{ id: 0, goodName: '', imgUrl: '', unit: '', mainUnitName: '' },
-  ...{ unitQuantity: 0, quantity: 0, price: 0, discount: 100, truePrice: 0 },
+  id: 0,
+  goodName: '',
+  imgUrl: '',
+  unit: '',
+  mainUnitName: '',
+  unitQuantity: 0,
+  quantity: 0,
+  price: 0,
+  discount: 100,
+  truePrice: 0,
 }
 
 export const toPurchaseOrder = (sent: Sent<PurchaseOrder> | null | undefined) =>

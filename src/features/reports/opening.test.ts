@@ -56,8 +56,10 @@ it('a client whose last purchase is not told is not said to have bought nothing'
 it('adds up quantities as they are shown', () => {
   const rows = [{ purchaseQuantity: 2.999, purchaseAmount: 1.005 }, { purchaseQuantity: 2.999 }]
   expect(tradedTotals(rows)).toEqual({
-    ...{ purchaseQuantity: 5.98, purchaseAmount: 1.005 },
-    ...{ saleQuantity: 0, saleAmount: 0 },
+    purchaseQuantity: 5.98,
+    purchaseAmount: 1.005,
+    saleQuantity: 0,
+    saleAmount: 0,
   })
 })
 

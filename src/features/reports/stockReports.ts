@@ -36,7 +36,8 @@ export interface StockFilters {
 
 export const ANY_DAYS = {
   presets: ['today', 'yesterday', 'last7Days', 'last30Days', 'thisMonth', 'thisYear'],
-  ...{ optional: true, maxDays: Infinity },
+  optional: true,
+  maxDays: Infinity,
   usual: () => presetPeriod('today'),
 } as const
 
@@ -61,7 +62,10 @@ export const dimension = <Row, Filters>(
   path: string,
   more: DimensionParts<Row, Filters>,
 ): ReportView<Row, Filters> => ({
-  ...{ key, text, path, ...more },
+  key,
+  text,
+  path,
+  ...more,
   enter: ({ period, filters }) => replaceByName(key, { period, filters }),
 })
 

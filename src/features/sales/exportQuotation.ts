@@ -35,7 +35,8 @@ export async function exportQuotation(
 
   const isDone = await exportSheet({
     fileName: `报价单${priceOrderSn}`,
-    ...{ isShare, scale },
+    isShare,
+    scale,
     async load() {
       const [quotation, goodsAttributeList] = await Promise.all([
         getQuotation(id, storehouse && { storehouseId: storehouse.id }),
@@ -50,7 +51,10 @@ export async function exportQuotation(
         layOut: (pictures) =>
           layOutQuotation(
             {
-              ...{ quotation, template, goodsAttributeList, woutOrWinStore },
+              quotation,
+              template,
+              goodsAttributeList,
+              woutOrWinStore,
               comName: AppContext.mainCompany?.comName ?? '',
               currencies: ServerConfig.commonConfig.currencySymbolOptions,
               pricePrecision: ServerConfig.pricePrecision,

@@ -202,7 +202,9 @@ export function toOrderDetail(
     receiptFinished: isSold ? toNumber(sum([leftOpen, -receiptRemain])) : 0,
   }
   return {
-    ...{ order, orderGood, saleCombinedPays },
+    order,
+    orderGood,
+    saleCombinedPays,
     orderDelivery: loadedDelivery(reply.orderDelivery),
     expressInfo: reply.expressInfo ?? undefined,
     salePayTrade: trade?.tradeSn ? filled<Trade>({ tradeSn: trade.tradeSn }, trade) : undefined,

@@ -175,8 +175,12 @@ export async function getClientPricing(
 }
 
 const BLANK_COUPON = {
-  ...{ couponId: 0, couponCode: '', couponName: '' },
-  ...{ benifitAmount: 0, isCanUse: false, shortage: 0 },
+  couponId: 0,
+  couponCode: '',
+  couponName: '',
+  benifitAmount: 0,
+  isCanUse: false,
+  shortage: 0,
 }
 
 /** The client's coupons measured against the lines, or with `couponCode` only that one. */

@@ -24,7 +24,9 @@ export function useQuotationMaker(show: (priceOrderId?: number) => unknown = sho
       const objection = quotationObjection(requestPriceOrderDts)
       if (objection) return toastShow(objection)
       const quotation = {
-        ...{ clientId: client?.val || ('' as const), remark: '', requestPriceOrderDts },
+        clientId: client?.val || ('' as const),
+        remark: '',
+        requestPriceOrderDts,
         clientName: client ? client.text || AppContext.noClientName : '',
       }
       const priceOrderId = await withSpinner(saveQuotation(quotation, ticket))

@@ -19,7 +19,10 @@ const { BRDGOODSDELIVERYFEELIST } = HttpActionConstant
 
 /** The choice that is no template. */
 export const FREE_SHIPPING: DeliveryFeeTemplet = {
-  ...{ id: 0, templetName: '包邮', isDefault: 0, templateType: 0 },
+  id: 0,
+  templetName: '包邮',
+  isDefault: 0,
+  templateType: 0,
 }
 
 export const BY_WEIGHT = 2
@@ -94,8 +97,12 @@ export async function setFreightOfAll(templetId?: number): Promise<void> {
   const reply = await diraServices.post<Envelope>(
     '/admin/shop/wechat/commodity/setDeliverytempletBatch.ac',
     {
-      ...{ deliveryFeeTempletId: templetId || '', goodsIds: [], isDeliveryFee: templetId ? 1 : 0 },
-      ...{ isAll: 1, isOnSale: 1, unCheckGoodsWeight: true },
+      deliveryFeeTempletId: templetId || '',
+      goodsIds: [],
+      isDeliveryFee: templetId ? 1 : 0,
+      isAll: 1,
+      isOnSale: 1,
+      unCheckGoodsWeight: true,
     },
   )
   accepted(reply)

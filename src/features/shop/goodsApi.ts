@@ -16,8 +16,15 @@ export const COMMODITY = '/admin/shop/wechat/commodity'
 const LIST = `${COMMODITY}/commodityListJSON.ac?goodsUnion=y&searchMode=1`
 
 const BLANK_ROW: ShopGoodsRow = {
-  ...{ goodsSn: '', defaultGoodsSn: '', goodsName: '', defaultPic: '', imgUrl: '', spuImgUrl: '' },
-  ...{ commoditySkuList: [], categoryId: 0, categoryIds: [] },
+  goodsSn: '',
+  defaultGoodsSn: '',
+  goodsName: '',
+  defaultPic: '',
+  imgUrl: '',
+  spuImgUrl: '',
+  commoditySkuList: [],
+  categoryId: 0,
+  categoryIds: [],
 }
 
 /** `records` counts the rows of all pages. */
@@ -126,13 +133,19 @@ export const registerGoods = (spuIds: number[]) =>
 
 export const setFreight = (spuIds: number[], templetId: number) =>
   changed(`${COMMODITY}/setDeliverytempletBatchBySpu.ac`, {
-    ...{ deliveryFeeTempletId: templetId, spuIds, isDeliveryFee: templetId ? 1 : 0 },
-    ...{ isAll: 0, unCheckGoodsWeight: true },
+    deliveryFeeTempletId: templetId,
+    spuIds,
+    isDeliveryFee: templetId ? 1 : 0,
+    isAll: 0,
+    unCheckGoodsWeight: true,
   })
 
 const NO_COUNTS: MinimumCounts = {
-  ...{ totalCount: 0, pickGoodsNum: 0, pickGoodsSkuNum: 0 },
-  ...{ flashSaleGoodsNum: 0, neverOnSaleNum: 0 },
+  totalCount: 0,
+  pickGoodsNum: 0,
+  pickGoodsSkuNum: 0,
+  flashSaleGoodsNum: 0,
+  neverOnSaleNum: 0,
 }
 
 async function setMinimum(path: string, body: object): Promise<MinimumCounts> {

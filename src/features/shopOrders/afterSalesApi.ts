@@ -17,14 +17,29 @@ import type { AfterSalesDetail, AfterSalesGoods, MemberOrdersAfterSales } from '
 const PATH = '/memberOrdersAfterSales'
 
 const BLANK_REQUEST: MemberOrdersAfterSales = {
-  ...{ afterSalesSn: '', ordersSn: '', afterSalesType: '', refuseRemark: '', deliverySn: '' },
-  ...{ sellerRecipientName: '', sellerCellphone: '', sellerRecipientArea: '', sellerToPoint: '' },
-  ...{ memberName: '', reason: '', imgUrls: [] },
+  afterSalesSn: '',
+  ordersSn: '',
+  afterSalesType: '',
+  refuseRemark: '',
+  deliverySn: '',
+  sellerRecipientName: '',
+  sellerCellphone: '',
+  sellerRecipientArea: '',
+  sellerToPoint: '',
+  memberName: '',
+  reason: '',
+  imgUrls: [],
 }
 
 const BLANK_GOODS: AfterSalesGoods = {
-  ...{ goodsSn: '', goodsName: '', goodsImg: '', skuImgUrl: '', unit: '' },
-  ...{ colorName: '', sizeName: '', promotionType: '' },
+  goodsSn: '',
+  goodsName: '',
+  goodsImg: '',
+  skuImgUrl: '',
+  unit: '',
+  colorName: '',
+  sizeName: '',
+  promotionType: '',
 }
 
 const toRequest = (sent?: Sent<MemberOrdersAfterSales> | null) => filled(BLANK_REQUEST, sent)

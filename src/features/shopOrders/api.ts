@@ -26,15 +26,29 @@ import type {
 const PATH = '/admin/shop/wechat/memberOrders'
 
 const BLANK_LINE: ShopOrderLine = {
-  ...{ goodsSn: '', goodsName: '', goodsImg: '', unit: '', promotionType: '' },
+  goodsSn: '',
+  goodsName: '',
+  goodsImg: '',
+  unit: '',
+  promotionType: '',
 }
 
 type Head = Omit<ShopOrder, 'afterSales' | 'memberOrdersDtList'>
 
 const BLANK_HEAD: Head = {
-  ...{ ordersSn: '', paymentType: '', tradeSn: '', refundStatus: '', businessRemark: '' },
-  ...{ wholesaleOrdersSn: '', memberName: '', clientId: null, clientName: '', salerId: null },
-  ...{ consignee: '', consigneeCellphone: '', consigneeAddress: '' },
+  ordersSn: '',
+  paymentType: '',
+  tradeSn: '',
+  refundStatus: '',
+  businessRemark: '',
+  wholesaleOrdersSn: '',
+  memberName: '',
+  clientId: null,
+  clientName: '',
+  salerId: null,
+  consignee: '',
+  consigneeCellphone: '',
+  consigneeAddress: '',
 }
 
 const BLANK_REQUEST: AfterSalesRequest = { afterSalesSn: '', afterSalesType: '' }

@@ -73,7 +73,9 @@ export async function getMembersWithOrders(
   // In a bare list, ids keep the form in which they came.
   const memberIds = [...new Set((rows ?? []).map(String))]
   const query = {
-    ...{ state: ORDERSTATUS.pending, memberIdStr: memberIds.join(), pageSize: ORDERS_AT_ONCE },
+    state: ORDERSTATUS.pending,
+    memberIdStr: memberIds.join(),
+    pageSize: ORDERS_AT_ONCE,
     beginTime: begin ?? undefined,
     endTime: endTime === null ? undefined : getOffsetDayBeginStr(endTime, 1),
   }

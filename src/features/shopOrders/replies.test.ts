@@ -37,7 +37,9 @@ test.each([getShopOrders, getAfterSalesPage])(
 it('reads the codes of an order also as text', async () => {
   answerWith({ paymentStatus: '1', deliveryType: '4', originate: '3' })
   expect(await getShopOrder('DD1')).toMatchObject({
-    ...{ paymentStatus: 1, deliveryType: 4, originate: 3 },
+    paymentStatus: 1,
+    deliveryType: 4,
+    originate: 3,
   })
 })
 

@@ -90,7 +90,8 @@ test('a record within a record keeps what both have changed, and none is added',
     keepBothWithin(['config'], stored, { name: '甲', config: { scale: 1, addition: 1 } }, edited)
   const stored = { name: '乙', config: { scale: 5, addition: 1 } }
   expect(await save(stored, { name: '甲', config: { scale: 1, addition: 7 } })).toEqual({
-    ...{ name: '乙', config: { scale: 5, addition: 7 } },
+    name: '乙',
+    config: { scale: 5, addition: 7 },
   })
   const bare = { name: '甲' }
   expect(await keepBothWithin<'config', Shop>(['config'], bare, bare, { name: '丙' })).toEqual({

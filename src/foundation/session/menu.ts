@@ -33,7 +33,8 @@ function under(menuType: Heading, childType?: Heading) {
     name,
     entry: {
       state: page ? `eventmenu.${page}` : '',
-      ...{ stateParam, authority },
+      stateParam,
+      authority,
       hashValue: String(hash),
       menuType: menuType.val,
       childType: childType?.val,

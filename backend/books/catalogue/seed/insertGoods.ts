@@ -33,7 +33,11 @@ function insertUnits(db: Database, goodsId: number, { units, cost }: SeedGoods):
     const unitId = unitIdOf(unit)
     const step = via ?? { unit: units[0].unit, rate }
     db.insert('goodsUnits', {
-      ...{ goodsId, unitId, position, rate, lowestTradePrice },
+      goodsId,
+      unitId,
+      position,
+      rate,
+      lowestTradePrice,
       ...(position > 0 && { unitTo: unitIdOf(step.unit), switchRate: step.rate }),
       main: position === 0,
       barCode: barCodeOf(goodsId, position),

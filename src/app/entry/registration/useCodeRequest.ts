@@ -32,7 +32,9 @@ export function useCodeRequest(phonePre?: PhonePre | null) {
     const cellphone = form.getSubmitCellphone()
     const { pre, smsCode } = form.validatePhone
     const { statusCode, content } = await askForCode({
-      ...{ cellphone, pre, captchaVerifyParam },
+      cellphone,
+      pre,
+      captchaVerifyParam,
       smsType: isVoice.value ? SmsType.voice : SmsType.text,
       smsCode: smsCode || undefined,
       // The wait after a code that went to a mistyped number need not hold for the right one.

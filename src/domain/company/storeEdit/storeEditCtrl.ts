@@ -22,8 +22,14 @@ export function useStoreEditor(
     const { address, provinceId, cityId, countyId, longitude, latitude, phone, storeName } = store
     const edited = await showEditAddressPopup({
       params: {
-        ...{ address, provinceId, cityId, countyId, lng: longitude, lat: latitude },
-        ...{ cellphone: phone, clientName: storeName },
+        address,
+        provinceId,
+        cityId,
+        countyId,
+        lng: longitude,
+        lat: latitude,
+        cellphone: phone,
+        clientName: storeName,
       },
     })
     if (!edited) return

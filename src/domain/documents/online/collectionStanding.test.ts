@@ -15,7 +15,8 @@ type Step = (standing: CollectionStanding) => CollectionStanding
 
 const payment = (type: PayWay, amount: number): CombinedPay => ({
   ...newPayment(undefined),
-  ...{ type, amount },
+  type,
+  amount,
 })
 const SCAN = payment('barpay', 10)
 const CARD = payment('pos', 15.4)

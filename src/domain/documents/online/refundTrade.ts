@@ -38,7 +38,10 @@ async function askTerminal({ tradeSn, amount, thirdTradeSn }: PaidTrade): Promis
   const fields = { order_no: tradeSn, traceNo: thirdTradeSn ?? '', amount }
   const { isDone, reason, traceNo } = await runOnTerminal('refund', fields)
   return {
-    ...{ tradeSn, refundSn, errorMessage: reason, thirdTradeSn: traceNo ?? '' },
+    tradeSn,
+    refundSn,
+    errorMessage: reason,
+    thirdTradeSn: traceNo ?? '',
     refundStatus: isDone ? 'refund_success' : 'refund_error',
   }
 }

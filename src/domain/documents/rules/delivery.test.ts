@@ -10,7 +10,9 @@ import {
 } from './delivery'
 
 const area = (id: number, areaName: string, ...children: Area[]) => ({
-  ...{ id: String(id), areaName, children },
+  id: String(id),
+  areaName,
+  children,
 })
 const AREAS = [
   area(44, '广东省', area(4403, '深圳市', area(440305, '南山区')), area(4419, '东莞市')),
@@ -19,9 +21,15 @@ const AREAS = [
 ]
 const company = { id: 3, name: '中通', deliveryType: 5, netPoints: [{ id: 8, name: '一部' }] }
 const WAYBILL: Delivery = {
-  ...{ deliveryType: 5, deliveryId: 3, deliveryCompany: company },
-  ...{ contact: '李梅', contactNumber: '138', toPoint: '科技园路1号' },
-  ...{ recipientProvincesId: 44, recipientCityId: 4403, recipientCountyId: 440305 },
+  deliveryType: 5,
+  deliveryId: 3,
+  deliveryCompany: company,
+  contact: '李梅',
+  contactNumber: '138',
+  toPoint: '科技园路1号',
+  recipientProvincesId: 44,
+  recipientCityId: 4403,
+  recipientCountyId: 440305,
 }
 const SALE = { needsCompany: true, limitsNumber: true }
 
@@ -61,7 +69,11 @@ describe('what a save sends', () => {
   it('is only the fields of a kind without a company', () => {
     expect(sent({ deliveryType: 1 })).toEqual({ deliveryType: 1, id: 7 })
     expect(sent({ deliveryType: 2 })).toEqual({
-      ...{ deliveryType: 2, id: 7, contact: '李梅', contactNumber: '138', fixedPoint: '后门' },
+      deliveryType: 2,
+      id: 7,
+      contact: '李梅',
+      contactNumber: '138',
+      fixedPoint: '后门',
     })
   })
 

@@ -4,7 +4,9 @@ import { payWayObjection } from './payWays'
 
 const pay = (amount: number, type: PayWay = 'cash', tradeStatus?: string): CombinedPay => ({
   ...newPayment(undefined),
-  ...{ amount, type, tradeStatus },
+  amount,
+  type,
+  tradeStatus,
 })
 
 it.each<[PayWay, CombinedPay, CombinedPay | undefined, boolean, string?]>([

@@ -65,10 +65,20 @@ function toClientPrice(sent: Sent<ClientItemPrice>): ClientItemPrice {
 function toGoodsVO(sent: Sent<GoodsVO>, main?: SkuUnit): GoodsVO {
   const goods = filled<GoodsVO>(
     {
-      ...{ id: 0, spuId: 0, goodsSn: '', barCode: '', spuBarCode: '', imgUrl: '' },
-      ...{ skuEnable: 0, skuPriceEnable: 0, skuSysAttrEnable: 0 },
-      ...{ storageLocationList: [], storageLocationNames: '' },
-      ...{ name: '', originalName: sent.name ?? '', unit: main?.unitName ?? '' },
+      id: 0,
+      spuId: 0,
+      goodsSn: '',
+      barCode: '',
+      spuBarCode: '',
+      imgUrl: '',
+      skuEnable: 0,
+      skuPriceEnable: 0,
+      skuSysAttrEnable: 0,
+      storageLocationList: [],
+      storageLocationNames: '',
+      name: '',
+      originalName: sent.name ?? '',
+      unit: main?.unitName ?? '',
     },
     sent,
   )

@@ -87,13 +87,15 @@ export function useGoodsDetail() {
     promotions: ({ id: goodsId, spuId }: GoodsVO) => [
       !isFromDocument &&
         getUserAccResource('marketingManagementView') && {
-          ...{ label: '限时秒杀', text: '去看活动' },
+          label: '限时秒杀',
+          text: '去看活动',
           onTap: () => go('eventmenu.flashSale', { goodsId, timeStamp: Date.now() }),
         },
       !isFromDocument &&
         getUserAccResource('viewPromotionActivity') &&
         getUserAccResource('marketingManagementEdit') && {
-          ...{ label: '限时折扣', text: '给它打折' },
+          label: '限时折扣',
+          text: '给它打折',
           onTap: () => go('eventmenu.promotionEdit', { scanGoods: { spuId } }),
         },
     ],

@@ -75,8 +75,16 @@ export function useGoodsSearch<Row extends object>(options: GoodsSearchOptions<R
     Object.assign(sort, { sidx, sord: nextOrder(sidx, { ...sort, text: '' }) })
 
   return {
-    ...{ list, keyword, columns, sort, getSortList },
-    ...{ category, chooseCategory, brands, chooseBrands, isOfOneCategory },
+    list,
+    keyword,
+    columns,
+    sort,
+    getSortList,
+    category,
+    chooseCategory,
+    brands,
+    chooseBrands,
+    isOfOneCategory,
   }
 }
 

@@ -3,8 +3,10 @@ import type { SkuSpecValue } from '../types'
 
 /** Ids in a text have not been given their one form. */
 const toSkuSpecValue = ({ pid, pname, vid, vname }: Record<string, unknown>): SkuSpecValue => ({
-  ...{ pid: Number(pid ?? 0), pname: String(pname ?? '') },
-  ...{ vid: Number(vid ?? 0), vname: String(vname ?? '') },
+  pid: Number(pid ?? 0),
+  pname: String(pname ?? ''),
+  vid: Number(vid ?? 0),
+  vname: String(vname ?? ''),
 })
 
 /** The spec values in a SKU's `skuProperty`; none for goods without specs. */

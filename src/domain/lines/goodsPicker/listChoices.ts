@@ -170,8 +170,15 @@ export function createPickerChoices(policy: ListPolicy, coupon?: GatheredCoupon)
   }
 
   return {
-    ...{ skuEnable, coupon, selectGoodModel, current, isCode },
-    ...{ toggleSelectGoodModel, leaveBoughtLists, searchCode, showOnly },
+    skuEnable,
+    coupon,
+    selectGoodModel,
+    current,
+    isCode,
+    toggleSelectGoodModel,
+    leaveBoughtLists,
+    searchCode,
+    showOnly,
   }
 }
 

@@ -18,7 +18,10 @@ it.each([
   ]
   vi.spyOn(diraServices, 'post').mockResolvedValue({ rows, total: 1 })
   const optionList = ['C', 'A', 'B'].map((goodsSn, id) => ({
-    ...{ goodsSn, id: id + 1, spuId: id + 10, skuProperty },
+    goodsSn,
+    id: id + 1,
+    spuId: id + 10,
+    skuProperty,
   }))
   vi.spyOn(diraServices, 'postEncode').mockResolvedValue({ optionList })
   const asker = { source: { party: CLIENT_PARTY }, partyId: 5 }

@@ -72,7 +72,10 @@ async function searchBought(
     rows: { goodsSn: string; spuId: number; businessTime: number }[]
     total: number
   }>(party.recordsPath, {
-    ...{ page, pageSize: RECORDS_PER_PAGE, createTimeBegin, createTimeEnd },
+    page,
+    pageSize: RECORDS_PER_PAGE,
+    createTimeBegin,
+    createTimeEnd,
     searchKey: searchKey || undefined,
     ...recordOrder(query),
     [party.idField]: asker.partyId,

@@ -25,9 +25,16 @@ export interface LabelPolicy {
 }
 
 const PACKAGE_FIELDS = Object.entries({
-  ...{ clientName: '客户', clientEncryptCellphone: '电话', clientAddress: '地址' },
-  ...{ ordersSn: '单号', businessTime: '日期', totalQuantity: '数量', depotName: '仓库' },
-  ...{ handlerName: '制单人', remark: '备注', comName: '店铺' },
+  clientName: '客户',
+  clientEncryptCellphone: '电话',
+  clientAddress: '地址',
+  ordersSn: '单号',
+  businessTime: '日期',
+  totalQuantity: '数量',
+  depotName: '仓库',
+  handlerName: '制单人',
+  remark: '备注',
+  comName: '店铺',
 }).map(([value, name]) => ({ name, value }))
 
 export const PACKAGE_LABEL: LabelPolicy = {

@@ -22,7 +22,10 @@ export function draftOf(template: PrintTemplate | undefined, fields: PrintField[
     printSize,
     halvingType,
     printTimes: template?.printTimes || 1,
-    ...{ border, templateName, headerText, footerText },
+    border,
+    templateName,
+    headerText,
+    footerText,
     checkColumns: template ? chosenColumnsOf(template) : fields.map(({ name }) => name),
   }
 }

@@ -13,8 +13,11 @@ export const setReceiving = (isOn: boolean) => localStore.set(RECEIVING, String(
 function toItem(sent: Record<string, unknown>): ReceivedItem {
   const text = (name: keyof ReceivedItem) => String(sent[name] ?? '')
   return {
-    ...{ pushCode: text('pushCode'), orderSn: text('orderSn'), orderType: text('orderType') },
-    ...{ printTimes: text('printTimes'), printSortConfig: text('printSortConfig') },
+    pushCode: text('pushCode'),
+    orderSn: text('orderSn'),
+    orderType: text('orderType'),
+    printTimes: text('printTimes'),
+    printSortConfig: text('printSortConfig'),
   }
 }
 

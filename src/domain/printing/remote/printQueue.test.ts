@@ -3,7 +3,11 @@ import { createPrintQueue, ERROR_TIME_OUT, type QueueItem } from './printQueue'
 import { copiesProblem, printSortConfigOf } from './remoteRules'
 
 const request = (pushCode: string, orderType = '1') => ({
-  ...{ pushCode, orderType, orderSn: 'XS1', printTimes: '', printSortConfig: '&' },
+  pushCode,
+  orderType,
+  orderSn: 'XS1',
+  printTimes: '',
+  printSortConfig: '&',
 })
 
 test('one item is in print at a time, and a silent printer fails that item only', () => {

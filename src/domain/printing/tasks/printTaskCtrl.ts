@@ -45,21 +45,24 @@ export function usePrintTask() {
     const all = (text: string) => ({ value: undefined, text })
     return [
       {
-        ...{ key: 'orderType', title: '单据类型' },
+        key: 'orderType',
+        title: '单据类型',
         options: [
           all('全部单据'),
           ...orderTypes.map((value) => ({ value, text: OrderType.typeName[value] ?? '' })),
         ],
       },
       {
-        ...{ key: 'status', title: '单据状态' },
+        key: 'status',
+        title: '单据状态',
         options: [
           all('全部状态'),
           ...Object.entries(STATUS_NAMES).map(([value, text]) => ({ value: Number(value), text })),
         ],
       },
       {
-        ...{ key: 'printerName', title: '打印机' },
+        key: 'printerName',
+        title: '打印机',
         options: [all('全部打印机'), ...[...printerNames].map((value) => ({ value, text: value }))],
       },
     ]
@@ -99,7 +102,13 @@ export function usePrintTask() {
   }
 
   return {
-    ...{ list, filters, choosers, doSearchSelect, clear, resend, goToorderDetail },
+    list,
+    filters,
+    choosers,
+    doSearchSelect,
+    clear,
+    resend,
+    goToorderDetail,
     isSendingData: (task: PrintTask) => sending.has(keyOf(task)),
     canOpen: (task: PrintTask) => !!targetOf(task),
   }

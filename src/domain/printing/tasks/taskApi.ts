@@ -9,8 +9,14 @@ const addressOf = (action: string) =>
   `${ServerConfig.cloudServer}/cloudprint/cloudPrintLog/zel/${action}.ac`
 
 const BLANK: PrintTask = {
-  ...{ orderType: 0, orderSn: '', printerName: '', param1: '', param2: '' },
-  ...{ status: 0, createTime: 0, queryParam: '' },
+  orderType: 0,
+  orderSn: '',
+  printerName: '',
+  param1: '',
+  param2: '',
+  status: 0,
+  createTime: 0,
+  queryParam: '',
 }
 
 export async function getCloudPrintLogList(page: number, filters: TaskFilters) {

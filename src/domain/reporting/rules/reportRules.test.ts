@@ -82,7 +82,9 @@ it('cuts a summed quantity, and tells a missing figure from 0', () => {
   expect(texts({ name: '纸', number: 2.999, cost: 0 })).toEqual(['纸', '2.99', '¥0.00'])
   expect(texts({ cost: null })).toEqual(['', '', ''])
   expect(sheetRow(COLUMNS, { name: '纸', number: 2.999, cost: 4981.624998 })).toEqual({
-    ...{ name: '纸', number: 2.99, cost: 4981.62 },
+    name: '纸',
+    number: 2.99,
+    cost: 4981.62,
   })
 })
 

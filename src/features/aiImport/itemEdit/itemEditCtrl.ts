@@ -122,7 +122,9 @@ export function useItemEdit(props: ItemEditProps, onDone: (edited: ImportItem) =
   }
 
   return {
-    ...{ item, mainUnit, numberCheck },
+    item,
+    mainUnit,
+    numberCheck,
     isStored: Boolean(item.value.goodsRelationType),
     unitHint: computed(() => {
       const names = newUnits.waiting.value.join('”“')
@@ -141,7 +143,11 @@ export function useItemEdit(props: ItemEditProps, onDone: (edited: ImportItem) =
     barCodesText: computed(() => lackingText(needs.value.needBarCodeKeys.length)),
     setName: (goodsName: string) => (item.value = { ...item.value, goodsName }),
     setGoodsSn: (goodsSn: string) => (item.value = withGoodsSn(item.value, goodsSn)),
-    ...{ showSelectUnitModal, showUnits, showSpecs, showNumbers, showBarCodes },
+    showSelectUnitModal,
+    showUnits,
+    showSpecs,
+    showNumbers,
+    showBarCodes,
     confirmUpdateModal,
   }
 }

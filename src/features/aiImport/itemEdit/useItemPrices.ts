@@ -24,7 +24,10 @@ export function useItemPrices(item: ShallowRef<ImportItem>) {
     const [sku] = item.value.skuList
     if (!sku) return []
     return keys.map((key) => ({
-      ...{ key, label: PRICE_NAMES[key], value: fieldPrice(sku[key]), range: rangeOf(key) },
+      key,
+      label: PRICE_NAMES[key],
+      value: fieldPrice(sku[key]),
+      range: rangeOf(key),
     }))
   })
 
@@ -47,7 +50,9 @@ export function useItemPrices(item: ShallowRef<ImportItem>) {
   }
 
   return {
-    ...{ isSingle, prices, setSingleSkuPrice },
+    isSingle,
+    prices,
+    setSingleSkuPrice,
     showPriceModal: (key: PriceKey) =>
       item.value.skuEnable ? showGoodPriceControlModal() : showMultiUnitPriceModal(key),
   }

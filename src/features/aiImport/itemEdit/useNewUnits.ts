@@ -45,7 +45,9 @@ export function useNewUnits(
   }
 
   return {
-    ...{ mayAdd, addNewUnit, findUnit },
+    mayAdd,
+    addNewUnit,
+    findUnit,
     /** Those that rows still wait for. */
     waiting: computed(() => {
       const names = item.value.goodsList.map((row) => (row.related ? '' : row.originItem.unitName))

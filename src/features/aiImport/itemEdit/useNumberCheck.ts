@@ -24,7 +24,8 @@ export function useNumberCheck(goodsSnIsRepeat: (goodsSn: string) => boolean) {
   }
 
   return {
-    ...{ mayType, checkGoodsSn },
+    mayType,
+    checkGoodsSn,
     faultOf: (goodsSn: string) => (taken.has(goodsSn) ? '货号重复，请重新输入货号' : undefined),
   }
 }

@@ -28,7 +28,8 @@ export function useRowLinks(
 
   const rows = computed(() =>
     item.value.goodsList.map((row, place) => ({
-      ...{ place, name: nameOf(row.originItem) },
+      place,
+      name: nameOf(row.originItem),
       note: joinFacts(
         row.originItem.goodsSn && `货号 ${row.originItem.goodsSn}`,
         `数量 ${row.quantity}`,
@@ -44,10 +45,12 @@ export function useRowLinks(
     const unitInfo = isShowUnit ? await newUnits.findUnit(unitName) : undefined
     return openAddSingle({
       item: item.value,
-      ...{ skuPropertyList: proposeSpecs(item.value, place, readNames()), propertyName },
+      skuPropertyList: proposeSpecs(item.value, place, readNames()),
+      propertyName,
       unitInfo: unitInfo ?? mainUnitOf(item.value),
       isShowProperty: !goodsRelationType || skuEnable === 1,
-      ...{ isShowUnit, isClearUnit: !isShowUnit },
+      isShowUnit,
+      isClearUnit: !isShowUnit,
     })
   }
 

@@ -159,12 +159,22 @@ export function useImportPage(lists: CompanyLists, storehouses: readonly Storeho
     ])
 
   return {
-    ...{ road, matching, goods, head, save, items },
+    road,
+    matching,
+    goods,
+    head,
+    save,
+    items,
     attributes: road.completesInList ? useAttributes(goods) : undefined,
     relationText: computed(
       () => RELATION_LIST.find(({ value }) => value === relationType.value)?.text,
     ),
-    ...{ chooseRelationType, updateRules, showSelectGoodsModal, openUpdateModal },
-    ...{ uploadPhotoBatch, offerPicture, showPictures },
+    chooseRelationType,
+    updateRules,
+    showSelectGoodsModal,
+    openUpdateModal,
+    uploadPhotoBatch,
+    offerPicture,
+    showPictures,
   }
 }

@@ -78,7 +78,8 @@ export function useNumberSeries({ goodsSnPath }: Pick<Road, 'goodsSnPath'>) {
     /** For all new goods of a paper at once. */
     generateMultipleBarCode: (amount: number) =>
       mayGenerate() ? barCodes.take(amount) : Promise.resolve([]),
-    ...{ takeBarCodes: barCodes.take, takeSpuBarCodes: spuBarCodes.take },
+    takeBarCodes: barCodes.take,
+    takeSpuBarCodes: spuBarCodes.take,
     restart: () => [numbers, barCodes, spuBarCodes].forEach((series) => series.restart()),
   }
 }

@@ -22,7 +22,9 @@ export function useAttributes(goods: ImportItems) {
     const category = await pickCategory({ selectedId: categoryId })
     if (category === undefined) return
     change(key, (item) => ({
-      ...{ ...item, categoryId: category?.id, categoryName: category?.name ?? '' },
+      ...item,
+      categoryId: category?.id,
+      categoryName: category?.name ?? '',
     }))
   }
 
@@ -84,7 +86,8 @@ export function useAttributes(goods: ImportItems) {
     if (ofSameSpecs.length < 2) return chooseSku(item, place)
     return showMenu(tap, [
       ...ofSameSpecs.map((sku) => ({
-        ...{ text: sku.unitName, checked: isSameSku(sku, row) },
+        text: sku.unitName,
+        checked: isSameSku(sku, row),
         run: () => complete(item.key, (current) => linkToSku(current, place, sku)),
       })),
       { text: '更换规格', icon: 'exchange', run: () => chooseSku(item, place) },
@@ -104,14 +107,14 @@ export function useAttributes(goods: ImportItems) {
     ])
 
   return {
-    ...{ openGoodsCategoryModal, openGoodsBlandModal, addBlandAlert },
-    ...{
-      openPropertyGroupModal,
-      openUnitModal,
-      checkOpenUnitModal,
-      openUnitPopover,
-      showBatchMenu,
-    },
+    openGoodsCategoryModal,
+    openGoodsBlandModal,
+    addBlandAlert,
+    openPropertyGroupModal,
+    openUnitModal,
+    checkOpenUnitModal,
+    openUnitPopover,
+    showBatchMenu,
   }
 }
 

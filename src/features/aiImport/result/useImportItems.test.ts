@@ -12,7 +12,10 @@ const PIECE = { goodsSn: 'A1', unitId: 1, main: 1, skuEnable: 0, factoryPrice: 2
 /** Goods as the company's cloud is known to name them. */
 const SPARSE = { spuId: 70, isOnSale: 1, optionList: [PIECE, BOX] }
 const named = (name: string, goodsSn: string, more = {}) => ({
-  ...{ ...SPARSE, name, optionList: [{ ...PIECE, goodsSn, goodId: 7 }], ...more },
+  ...SPARSE,
+  name,
+  optionList: [{ ...PIECE, goodsSn, goodId: 7 }],
+  ...more,
 })
 
 // The company has its goods numbers given.
@@ -83,7 +86,8 @@ it.each(ROADS)(
     const { items } = await importOf(road, [{ goodsSn: 'A1', unitName: '箱' }], [SPARSE])
     expect(items.value).toMatchObject([
       {
-        ...{ relationGoodsSpuId: 70, relationGoodsName: '连衣裙' },
+        relationGoodsSpuId: 70,
+        relationGoodsName: '连衣裙',
         goodsList: [{ goodId: 7, unitName: '箱', rate: 12, checked: true }],
       },
     ])

@@ -78,7 +78,9 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
   }
 
   const grouping = (readsSpecs = road.readsSpecs) => ({
-    ...{ relationType: relationType.value, lists: companyLists.value, readsSpecs },
+    relationType: relationType.value,
+    lists: companyLists.value,
+    readsSpecs,
     skuPriceEnable: isOpenSingle(),
   })
 
@@ -264,11 +266,24 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
     )
 
   return {
-    ...{ items, relationType, places: computed(placesNow) },
+    items,
+    relationType,
+    places: computed(placesNow),
     /** Whether the user has changed anything since the paper was read. */
     isChanged: () => items.value !== asRead,
-    ...{ readPaper, change, complete, linkByHand, unlink, asOnPaper, takeEdited, goodsSnIsRepeat },
-    ...{ setQuantity, setPrice, batchUpdateData, toggleRow, toggleItem },
+    readPaper,
+    change,
+    complete,
+    linkByHand,
+    unlink,
+    asOnPaper,
+    takeEdited,
+    goodsSnIsRepeat,
+    setQuantity,
+    setPrice,
+    batchUpdateData,
+    toggleRow,
+    toggleItem,
     updateLists,
     generateMultipleGoodsSn: series.generateMultipleGoodsSn,
     /** What the company has stored of the item. */

@@ -130,9 +130,13 @@ export function useImportSave(
       await steps.storeGoods(ticket)
       const { purchase, purchaseReturn } = parts.value
       const header = {
-        ...{ supplierId: head.supplier.value?.id ?? 0, depotId: head.depot.value?.id ?? 0 },
-        ...{ businessTime: Date.now(), remark: head.orderRemark.value, alreadyPaid: 0 },
-        ...{ otherCost: 0, wipeZero: 0 },
+        supplierId: head.supplier.value?.id ?? 0,
+        depotId: head.depot.value?.id ?? 0,
+        businessTime: Date.now(),
+        remark: head.orderRemark.value,
+        alreadyPaid: 0,
+        otherCost: 0,
+        wipeZero: 0,
       }
       const { otherAmount: otherCost, wipeZero } = extras.value
       const otherAccountItemId = otherCost ? head.otherAccountItem.value?.id : undefined

@@ -51,8 +51,16 @@ export function useOrderHead(paper: ThirdPartyImport, storehouses: readonly Stor
   }
 
   return {
-    ...{ supplier, depot, orderRemark, otherAmount, otherAccountItem, letOff },
-    ...{ findSupplier, chooseSupplier, chooseDepot, chooseAccountItem },
+    supplier,
+    depot,
+    orderRemark,
+    otherAmount,
+    otherAccountItem,
+    letOff,
+    findSupplier,
+    chooseSupplier,
+    chooseDepot,
+    chooseAccountItem,
     /** The paper was read again by other rules. */
     readPaper() {
       orderRemark.value = paper.orderRemark

@@ -88,7 +88,12 @@ export function useMatchRules() {
   }
 
   return {
-    ...{ columns, enable, isLoading, isUpdate },
-    ...{ rulerEnableChange, openBindAttrsModal, goToDetailPage },
+    columns,
+    enable,
+    isLoading,
+    isUpdate,
+    rulerEnableChange,
+    openBindAttrsModal,
+    goToDetailPage,
   }
 }

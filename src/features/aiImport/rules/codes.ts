@@ -18,7 +18,8 @@ export function codeNeedsOf({ goodsRelationType, spuBarCode, skuList }: ImportIt
   const fresh = skuList.filter(({ isNew }) => isNew)
   const { needGoodsSnKeys, needBarCodeKeys } = getNeedGoodsSnInfo({ skuList: fresh, skuEnable: 1 })
   return {
-    ...{ numbers: needGoodsSnKeys, barCodes: needBarCodeKeys },
+    numbers: needGoodsSnKeys,
+    barCodes: needBarCodeKeys,
     needsSpuBarCode: !goodsRelationType && !spuBarCode,
   }
 }

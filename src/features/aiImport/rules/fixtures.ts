@@ -26,15 +26,29 @@ export const LISTS: CompanyLists = {
 }
 
 export const BY_NAME: Grouping = {
-  ...{ relationType: 'goodsName', lists: LISTS, skuPriceEnable: false, readsSpecs: false },
+  relationType: 'goodsName',
+  lists: LISTS,
+  skuPriceEnable: false,
+  readsSpecs: false,
 }
 
 export const read = (row: Partial<RecognisedRow>) => readRow({ unitName: '件', ...row })
 
 export const option = (more: Partial<GoodsOption> = {}): GoodsOption => ({
-  ...{ goodId: 7, idUnitId: '7_1', goodsSn: 'A1', barCode: '', unitId: 1, unitName: '件' },
-  ...{ main: 1, rate: 1, isOnSale: 1, skuEnable: 0, skuProperty: '[]' },
-  ...{ factoryPrice: 2.5, tradePrice: 4, lowestTradePrice: '' },
+  goodId: 7,
+  idUnitId: '7_1',
+  goodsSn: 'A1',
+  barCode: '',
+  unitId: 1,
+  unitName: '件',
+  main: 1,
+  rate: 1,
+  isOnSale: 1,
+  skuEnable: 0,
+  skuProperty: '[]',
+  factoryPrice: 2.5,
+  tradePrice: 4,
+  lowestTradePrice: '',
   ...more,
 })
 
@@ -42,6 +56,11 @@ export const goods = (
   optionList: GoodsOption[],
   more: Partial<MatchedGoods> = {},
 ): MatchedGoods => ({
-  ...{ spuId: 70, name: '茶', imgUrl: '', optionList },
-  ...{ skuPriceEnable: false, goodsUnitRelatedList: [], ...more },
+  spuId: 70,
+  name: '茶',
+  imgUrl: '',
+  optionList,
+  skuPriceEnable: false,
+  goodsUnitRelatedList: [],
+  ...more,
 })

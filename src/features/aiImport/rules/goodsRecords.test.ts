@@ -73,7 +73,9 @@ it('describes goods with specs as a SKU for each combination, with the pictures 
     vname,
   }))
   const item = itemOf({
-    ...{ skuEnable: 1, imgList: [{ imgId: 1, url: 'a', type: 1 }], spuBarCode: '69' },
+    skuEnable: 1,
+    imgList: [{ imgId: 1, url: 'a', type: 1 }],
+    spuBarCode: '69',
     skuPropertyValue: colours.map(({ pid, pname, vid, vname }) => ({
       id: vid,
       name: vname,
@@ -81,11 +83,9 @@ it('describes goods with specs as a SKU for each combination, with the pictures 
       pname,
     })),
     propertyKeyArr: colours.map((colour) => ({
-      ...{
-        key: `10-${colour.vid}`,
-        skuProperty: JSON.stringify([colour]),
-        skuPropertyName: colour.vname,
-      },
+      key: `10-${colour.vid}`,
+      skuProperty: JSON.stringify([colour]),
+      skuPropertyName: colour.vname,
     })),
   })
   const skuList = setSkuList({ ...item, skuList: [] }).map((sku, place) => ({
@@ -100,7 +100,8 @@ it('describes goods with specs as a SKU for each combination, with the pictures 
     ['S1', 0],
   ])
   expect(goodsSpu).toMatchObject({
-    ...{ imgs: [{ imgId: 1 }], spuPropertyVOList: [{ propertyId: 10 }] },
+    imgs: [{ imgId: 1 }],
+    spuPropertyVOList: [{ propertyId: 10 }],
     spuSkuPropertyVOList: [
       { propertyId: 10, propertyValueId: 11, goodsSn: 'S0' },
       { propertyId: 10, propertyValueId: 12, goodsSn: 'S1' },
@@ -157,7 +158,8 @@ it('adds a unit to goods with an odd number, and leaves the barcode that it does
 
 it('tests the barcodes that it brings, and not those that the goods have', () => {
   const withCode = (item: ImportItem, barCode: string): ImportItem => ({
-    ...{ ...item, skuList: item.skuList.map((sku) => ({ ...sku, barCode })) },
+    ...item,
+    skuList: item.skuList.map((sku) => ({ ...sku, barCode })),
   })
   const linked = linkGoods(itemOf(), goods([option({ barCode: '68' })]), 'auto', CLASSIC)
   const items = [withCode(itemOf(), '69'), linked, withCode(linked, '67')]

@@ -73,10 +73,20 @@ const getUnitItem = (goodSn: string, sku: ImportSku, extras: RecordExtras): Unit
   const { main, unitName, unitId, factoryPrice, tradePrice, lowestTradePrice } = sku
   const rate = sku.rate || (sku.isNew || main ? 1 : undefined)
   return {
-    ...{ main, name: unitName, unitName, enable: 1, showOrder: null, unitId },
+    main,
+    name: unitName,
+    unitName,
+    enable: 1,
+    showOrder: null,
+    unitId,
     barCode: extras.unitBarCode(sku),
-    ...{ rate, switchRate: rate, clientItemPriceNum: 0 },
-    ...{ factoryPrice, salePrice: tradePrice, lowestTradePrice, goodSn },
+    rate,
+    switchRate: rate,
+    clientItemPriceNum: 0,
+    factoryPrice,
+    salePrice: tradePrice,
+    lowestTradePrice,
+    goodSn,
   }
 }
 
@@ -103,22 +113,45 @@ function getGoodsSkuInsertDtoItem(
   const main = skus.find((sku) => sku.main === 1)
   return {
     ...(item.skuEnable ? NO_PICTURES : picturesOf(item)),
-    ...{ videos: [], clientItemPriceList: [], clientPointGoods: {}, goodsStoredList: [] },
+    videos: [],
+    clientItemPriceList: [],
+    clientPointGoods: {},
+    goodsStoredList: [],
     goodsUnitRelatedList: relationsOf(item, goodsSn),
     storageLocationList: [],
     goodsExtra: {
-      ...{ batchEnable: 0, endAge: null, expiredWarning: null, expiredWarningType: DAYS },
-      ...{ goodsSn, id: null, originAddress: null, shelfLife: null, shelfLifeType: MONTHS },
+      batchEnable: 0,
+      endAge: null,
+      expiredWarning: null,
+      expiredWarningType: DAYS,
+      goodsSn,
+      id: null,
+      originAddress: null,
+      shelfLife: null,
+      shelfLifeType: MONTHS,
       startingAge: null,
       ...extras.goodsExtra(item),
     },
     goodModel: {
-      ...{ barCode: '', blandId: '', categoryId2: '1', categoryId3: '1', description: '' },
-      ...{ goodsSn, isOnSale: 1, name: item.goodsName, serialnoEnable: 0, showOrder: 100 },
+      barCode: '',
+      blandId: '',
+      categoryId2: '1',
+      categoryId3: '1',
+      description: '',
+      goodsSn,
+      isOnSale: 1,
+      name: item.goodsName,
+      serialnoEnable: 0,
+      showOrder: 100,
       skuPriceEnable: item.skuEnable && item.skuPriceEnable ? 1 : 0,
-      ...{ skuSysAttrEnable: 0, spuBarCode: '', storageLocationList: [] },
-      ...{ storageLocationNames: '', unit: main?.unitName ?? '' },
-      ...{ warnNumberLow: '', warnNumberTop: '', weight: '' },
+      skuSysAttrEnable: 0,
+      spuBarCode: '',
+      storageLocationList: [],
+      storageLocationNames: '',
+      unit: main?.unitName ?? '',
+      warnNumberLow: '',
+      warnNumberTop: '',
+      weight: '',
       ...extras.goodModel(item, main),
     },
     unitList: skus.map((sku) => getUnitItem(goodsSn, sku, extras)),
@@ -141,7 +174,9 @@ function specListsOf(item: ImportItem, extras: RecordExtras) {
     spuSkuPropertyVOList: uniqueArray(
       skus.flatMap(({ skuProperty, goodsSn }) =>
         parseSkuProperty(skuProperty).map(({ pid, vid }) => ({
-          ...{ propertyId: pid, propertyValueId: vid, goodsSn },
+          propertyId: pid,
+          propertyValueId: vid,
+          goodsSn,
         })),
       ),
       (value) => value,
@@ -210,9 +245,11 @@ export function toBarCodeSummary(
   const bySku = groupBy(brought, ({ goodsSn }) => goodsSn)
   return {
     skuBarCodeList: [...bySku].map(([goodsSn, codes]) => ({
-      ...{ goodsSn, barCode: codes.map(({ barCode }) => barCode) },
+      goodsSn,
+      barCode: codes.map(({ barCode }) => barCode),
     })),
-    ...{ spuBarCode: '', spuId: null },
+    spuBarCode: '',
+    spuId: null,
   }
 }
 

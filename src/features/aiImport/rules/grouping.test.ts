@@ -56,7 +56,12 @@ it('makes no goods with the same spec twice of a line that names two colours', (
 })
 
 const unit = (unitId: number, more?: Partial<UnitEntry>): UnitEntry => ({
-  ...{ unitId, unitName: `单位${unitId}`, main: 0, rate: 12, isNew: true, ...more },
+  unitId,
+  unitName: `单位${unitId}`,
+  main: 0,
+  rate: 12,
+  isNew: true,
+  ...more,
 })
 const main = unit(1, { main: 1, rate: 1 })
 
@@ -81,8 +86,11 @@ it.each<[string, Partial<UnitEntry>, number | undefined, number[], number[]]>([
 it('lists every combination in every unit, and keeps what was entered', () => {
   const combination = (key: string) => ({ key, skuProperty: `[${key}]`, skuPropertyName: key })
   const source = {
-    ...{ propertyKeyArr: [combination('1-1'), combination('1-2')], skuList: [] },
-    ...{ unitInfoList: [main, unit(2)], relationGoodsList: [], skuPriceEnable: false },
+    propertyKeyArr: [combination('1-1'), combination('1-2')],
+    skuList: [],
+    unitInfoList: [main, unit(2)],
+    relationGoodsList: [],
+    skuPriceEnable: false,
     skuEnable: 1 as const,
   }
   const first = setSkuList(source)

@@ -38,14 +38,24 @@ function toImportRow(read: RecognisedRow, place: number, by: Grouping): ImportRo
   return {
     ...specs,
     hasPropertyArr: [...hasPropertyArr],
-    ...{ propertyName, unitName, price, quantity },
+    propertyName,
+    unitName,
+    price,
+    quantity,
     originItem: read,
     tempStr: `row_${place}`,
-    ...{ checked: false, isNew: true, related: false },
-    ...{ goodsSn: '', barCode: read.barCode },
+    checked: false,
+    isNew: true,
+    related: false,
+    goodsSn: '',
+    barCode: read.barCode,
     unitId: unitIdOf(by.lists.units, unitName),
-    ...{ main: 1, rate: 1, isOnSale: 1 },
-    ...{ factoryPrice: '', tradePrice: '', lowestTradePrice: '' },
+    main: 1,
+    rate: 1,
+    isOnSale: 1,
+    factoryPrice: '',
+    tradePrice: '',
+    lowestTradePrice: '',
   }
 }
 
@@ -72,7 +82,11 @@ function shelfLifeOf(text: string): Pick<ImportItem, 'shelfLife' | 'shelfLifeTyp
 }
 
 const mainUnitOf = ({ unitId, unitName }: ImportRow): UnitEntry => ({
-  ...{ unitId, unitName, main: 1, rate: 1, isNew: true },
+  unitId,
+  unitName,
+  main: 1,
+  rate: 1,
+  isNew: true,
 })
 
 function toItem(key: string, goodsList: ImportRow[], by: Grouping): ImportItem {
@@ -85,22 +99,37 @@ function toItem(key: string, goodsList: ImportRow[], by: Grouping): ImportItem {
   const blandName = read('blandName')
   const category = by.lists.categories.find(({ name }) => name === read('categoryName'))
   const item: ImportItem = {
-    ...{ key, goodsList, checked: false, imgList: [], imgUrl: '' },
-    ...{ goodsName: first?.originItem.goodsName ?? '', goodsSn: '' },
+    key,
+    goodsList,
+    checked: false,
+    imgList: [],
+    imgUrl: '',
+    goodsName: first?.originItem.goodsName ?? '',
+    goodsSn: '',
     spuBarCode: read('spuBarCode'),
     ...specs,
     skuEnable: specs.skuPropertyGroup.length > 0 ? 1 : 0,
     propertyKeyArr: getPropertyKeyArr(specs.skuPropertyGroup, specs.skuPropertyValue),
-    ...{ skuList: [], goodsUnitRelatedList: [], skuPriceEnable: by.skuPriceEnable },
+    skuList: [],
+    goodsUnitRelatedList: [],
+    skuPriceEnable: by.skuPriceEnable,
     unitInfoList: first && isOneSku({ goodsList }) ? [mainUnitOf(first)] : [],
-    ...{ purcharseNum: 0, purcharseReturnNum: 0, totalAmount: 0 },
-    ...{ goodsRelationType: '', relationGoodsName: '', relationGoodsList: [] },
-    ...{ relatedGoodsUnitRelatedList: [], isSingleRelate: '' },
+    purcharseNum: 0,
+    purcharseReturnNum: 0,
+    totalAmount: 0,
+    goodsRelationType: '',
+    relationGoodsName: '',
+    relationGoodsList: [],
+    relatedGoodsUnitRelatedList: [],
+    isSingleRelate: '',
     blandName,
     blandId: by.lists.brands.find(({ name }) => name === blandName)?.id,
     // One that the company lacks would look chosen, and be stored as none.
-    ...{ categoryId: category?.id, categoryName: category?.name ?? '' },
-    ...{ specs: read('specs'), remark: read('remark'), originAddress: read('originAddress') },
+    categoryId: category?.id,
+    categoryName: category?.name ?? '',
+    specs: read('specs'),
+    remark: read('remark'),
+    originAddress: read('originAddress'),
     ...shelfLifeOf(read('shelfLife')),
   }
   const settled = by.readsSpecs ? settleSpecs(item) : item

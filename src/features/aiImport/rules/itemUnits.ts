@@ -19,7 +19,10 @@ type Units = Pick<ImportItem, 'unitInfoList' | 'goodsUnitRelatedList'>
 export function toItemUnitRows({ unitInfoList, goodsUnitRelatedList }: Units): UnitRow[] {
   const entries = unitInfoList.map((entry) => ({
     ...entry,
-    ...{ id: 0, unitId: entry.unitId ?? 0, main: entry.main ?? 0, rate: toNumber(entry.rate) },
+    id: 0,
+    unitId: entry.unitId ?? 0,
+    main: entry.main ?? 0,
+    rate: toNumber(entry.rate),
   }))
   const [mainUnit, ...others] = toUnitRows(entries, goodsUnitRelatedList)
   const isNew = (row: UnitRow) =>
@@ -42,8 +45,11 @@ export function fromItemUnitRows(
   )
   return {
     unitInfoList: kept.map((row): UnitEntry => ({
-      ...{ unitId: row.unitId, unitName: row.unitName, main: isMain(row) ? 1 : 0 },
-      ...{ rate: row.rate, isNew: isNew(row) },
+      unitId: row.unitId,
+      unitName: row.unitName,
+      main: isMain(row) ? 1 : 0,
+      rate: row.rate,
+      isNew: isNew(row),
     })),
     goodsUnitRelatedList: kept
       .filter((row) => !isMain(row))

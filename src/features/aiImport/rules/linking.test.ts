@@ -98,7 +98,10 @@ it.each<[string, Partial<RecognisedRow>[], GoodsOption[], (string | undefined)[]
 it('tells the SKUs of a style by their specs, where the paper prints one number for all', () => {
   const colour = (vid: number, vname: string, goodsSn: string) =>
     option({
-      ...{ goodsSn, goodId: vid, idUnitId: `${vid}_1`, skuEnable: 1 },
+      goodsSn,
+      goodId: vid,
+      idUnitId: `${vid}_1`,
+      skuEnable: 1,
       skuProperty: JSON.stringify([{ pid: 10, pname: '颜色', vid, vname }]),
     })
   const rows = ['蓝', '红', '绿'].map((propertyName) => ({ propertyName, goodsSn: 'A1' }))

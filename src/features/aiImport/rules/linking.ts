@@ -32,10 +32,16 @@ export interface Linking {
 function toSku(option: GoodsOption): ImportSku {
   const specs = option.skuEnable ? parseSkuProperty(option.skuProperty) : []
   return {
-    ...{ goodId: option.goodId, goodsSn: option.goodsSn, barCode: option.barCode },
-    ...{ unitId: option.unitId || undefined, unitName: option.unitName },
-    ...{ main: option.main, rate: option.rate, isOnSale: option.isOnSale },
-    ...{ factoryPrice: option.factoryPrice, tradePrice: option.tradePrice },
+    goodId: option.goodId,
+    goodsSn: option.goodsSn,
+    barCode: option.barCode,
+    unitId: option.unitId || undefined,
+    unitName: option.unitName,
+    main: option.main,
+    rate: option.rate,
+    isOnSale: option.isOnSale,
+    factoryPrice: option.factoryPrice,
+    tradePrice: option.tradePrice,
     lowestTradePrice: option.lowestTradePrice,
     tempStr: option.idUnitId,
     isNew: false,
@@ -68,12 +74,18 @@ function storedPartsOf(goods: MatchedGoods) {
       skus
         .filter(({ propertyKey }) => propertyKey)
         .map(({ propertyKey = '', skuProperty, propertyName }): SpecCombination => ({
-          ...{ key: propertyKey, skuProperty, skuPropertyName: propertyName },
+          key: propertyKey,
+          skuProperty,
+          skuPropertyName: propertyName,
         })),
       'key',
     ),
     unitInfoList: units.map(({ unitId, unitName, main, rate }) => ({
-      ...{ unitId, unitName, main, rate, isNew: false },
+      unitId,
+      unitName,
+      main,
+      rate,
+      isNew: false,
     })),
     goodsUnitRelatedList,
     relatedGoodsUnitRelatedList: goodsUnitRelatedList,
@@ -127,7 +139,11 @@ function styleNumbersOf(rows: readonly ImportRow[]): ReadonlySet<string> {
 }
 
 const asUnlinked = (row: ImportRow): ImportRow => ({
-  ...{ ...row, goodsSn: '', checked: false, isNew: true, related: false },
+  ...row,
+  goodsSn: '',
+  checked: false,
+  isNew: true,
+  related: false,
 })
 
 /** `item` is as the paper has it. A row for which the goods item has no SKU waits for the user. */
@@ -158,7 +174,9 @@ export function linkGoods(
   return {
     ...item,
     ...stored,
-    ...{ goodsList, isSingleRelate, goodsRelationType },
+    goodsList,
+    isSingleRelate,
+    goodsRelationType,
     goodsName: goods.name || item.goodsName,
     checked: goodsList.some(({ checked }) => checked),
     relationGoodsSpuId: goods.spuId,

@@ -11,12 +11,17 @@ import {
 } from './matchRules'
 
 const field = (key: Binding['key'], label: string, more?: Partial<Binding>): Binding => ({
-  ...{ key, label, ...more },
+  key,
+  label,
+  ...more,
 })
 const name = (more?: Partial<Binding>) => field('goodsName', '商品名称', more)
 const specs = (more?: Partial<Binding>) => field('propertyName', '规格', more)
 const column = (bindAttrs: Binding[], label = '品名', key = 'key_1'): Column => ({
-  ...{ label, key, value: '', bindAttrs },
+  label,
+  key,
+  value: '',
+  bindAttrs,
 })
 
 it('lists the labels of the first row in its order, with their texts as samples', () => {

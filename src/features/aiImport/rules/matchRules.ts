@@ -199,8 +199,12 @@ export function rulesToSave(columns: readonly Column[], labelsBefore: readonly s
         !rules.some(({ fieldName }) => fieldName === label),
     )
     .map(({ label }): AiGoodsMatchRule => ({
-      ...{ fieldName: label, bindFieldName: '', separatorType: '', customSeparator: '' },
-      ...{ innerSeparatorType: '', innerCustomSeparator: '' },
+      fieldName: label,
+      bindFieldName: '',
+      separatorType: '',
+      customSeparator: '',
+      innerSeparatorType: '',
+      innerCustomSeparator: '',
     }))
   return uniqueArray([...rules, ...cleared], ({ fieldName, bindFieldName }) =>
     JSON.stringify([fieldName, bindFieldName]),

@@ -5,13 +5,19 @@ import { getUnitInfoRate, setSwitchRate, switchUnitsOf } from './newSku'
 import { readSpecNames } from './specEntries'
 
 const unit = (unitId: number, unitName: string, rate: number, isNew = true): UnitEntry => ({
-  ...{ unitId, unitName, rate, isNew, main: rate === 1 ? 1 : 0 },
+  unitId,
+  unitName,
+  rate,
+  isNew,
+  main: rate === 1 ? 1 : 0,
 })
 const PIECE = unit(1, '件', 1, false)
 const BOX = unit(2, '盒', 2.5, false)
 const CARTON = unit(3, '箱', 30)
 const relation = (unitFrom: number, unitTo: number, rate: number): ImportUnitRelation => ({
-  ...{ unitFrom, unitTo, rate },
+  unitFrom,
+  unitTo,
+  rate,
 })
 
 const units: Pick<ImportItem, 'unitInfoList' | 'goodsUnitRelatedList'> = {

@@ -80,7 +80,11 @@ function toLines(rows: readonly ImportRow[], terms: PaperTerms): SentPurchaseLin
     const key = `${goodId || goodsSn}-${unitId}`
     const before = lines.get(key)?.unitQuantity ?? 0
     lines.set(key, {
-      ...{ goodId, unitId, ...figuresOf(row, terms), remark: '', serialNos: [] },
+      goodId,
+      unitId,
+      ...figuresOf(row, terms),
+      remark: '',
+      serialNos: [],
       unitQuantity: decimalAdd(before, Math.abs(toNumber(quantity)), undefined, true),
     })
   }

@@ -28,7 +28,10 @@ export const toCombination = (specs: SkuSpecValue[]): SpecCombination => ({
 })
 
 export const toSpecValue = ({ pid, pname, vid, vname }: SkuSpecValue): ImportSpecValue => ({
-  ...{ id: vid, name: vname, pid, pname },
+  id: vid,
+  name: vname,
+  pid,
+  pname,
 })
 
 export const specValuesOf = (specified: readonly Pick<SpecCombination, 'skuProperty'>[]) =>
@@ -112,7 +115,10 @@ function settled(row: ImportRow, specs: readonly ImportSpec[]): ImportRow {
     if (!spec || !value) waiting.push(candidates)
     else
       own.splice(candidates.index, 0, {
-        ...{ pid: spec.id, pname: spec.name, vid: value.id, vname: value.name },
+        pid: spec.id,
+        pname: spec.name,
+        vid: value.id,
+        vname: value.name,
       })
   }
   const skuProperty = own.length > 0 ? JSON.stringify(own) : ''

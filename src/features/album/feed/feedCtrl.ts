@@ -82,7 +82,11 @@ export function useFeed() {
     const { status = null, videoStatus = null, period } = filters.values.value
     const { beginTime = null, endTime = null } = timesOf(period)
     return {
-      ...{ searchContent: keyword.value || null, status, videoStatus, beginTime, endTime },
+      searchContent: keyword.value || null,
+      status,
+      videoStatus,
+      beginTime,
+      endTime,
       imgId: serachKeyImgId ?? null,
       videoId: serachKeyVideoId ?? null,
       goodsSn: serachKeyGoodsSn ?? null,
@@ -170,6 +174,9 @@ export function useFeed() {
     ),
     shareAlbum: () => shareMiniProgramBySearch(keyword.value, list.rows.value[0]),
     goodsShare: ofPost(share),
-    ...{ reopen, openPostMenu, goToAlbumGalleryRelease, openMoreListOptionPopover },
+    reopen,
+    openPostMenu,
+    goToAlbumGalleryRelease,
+    openMoreListOptionPopover,
   }
 }

@@ -13,7 +13,11 @@ const toGoodsVideo = (
   { id, sourceId, url, name }: AlbumMedia & { id: number },
   record?: VideoRecord,
 ): MediaItem => ({
-  ...{ id, sourceId, name, type: 'video', videoUrl: url },
+  id,
+  sourceId,
+  name,
+  type: 'video',
+  videoUrl: url,
   url: record?.titleImgUrl ?? '',
   duration: record?.duration,
 })

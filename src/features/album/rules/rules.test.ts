@@ -7,8 +7,14 @@ const NOW = new Date(2026, 5, 20, 12).getTime()
 const [MINUTE, HOUR, DAY] = [60_000, 3_600_000, 86_400_000]
 
 const media = (id: number, createTime = NOW): AlbumMedia => ({
-  ...{ id, type: 'image', url: `/${id}`, sourceId: id + 100, createTime, name: '' },
-  ...{ referGoodsCount: 0, referShopPostCount: 0 },
+  id,
+  type: 'image',
+  url: `/${id}`,
+  sourceId: id + 100,
+  createTime,
+  name: '',
+  referGoodsCount: 0,
+  referShopPostCount: 0,
 })
 
 it.each([

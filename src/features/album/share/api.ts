@@ -56,9 +56,16 @@ export async function isAnySkuOnSale(spuId: number): Promise<boolean> {
 }
 
 const BLANK_INFO: ShareInfo = {
-  ...{ isPutOnSale: 0, isSpuPutOnSale: 0 },
-  ...{ shareTitle: '', description: '', shareImg: '', shareImgRaw: '' },
-  ...{ shareLink: '', shortShareLink: '', shopLogo: '', shopName: '' },
+  isPutOnSale: 0,
+  isSpuPutOnSale: 0,
+  shareTitle: '',
+  description: '',
+  shareImg: '',
+  shareImgRaw: '',
+  shareLink: '',
+  shortShareLink: '',
+  shopLogo: '',
+  shopName: '',
 }
 
 /** With `failure`, a reply without the information is told in those words and not in its own. */

@@ -159,7 +159,10 @@ function albumWays(goods: SharedGoods): WayGroup {
     const imgsList = isBare ? pictures.map((imgUrl) => ({ imgUrl })) : own
     const skus = skuEnable ? skuPictures : undefined
     return go('eventmenu.brdShopPhotoAlbumGalleryEditDynamic', {
-      ...{ skuEnable, imgsList, videoList: video, skuGoodsImg: skuPictures },
+      skuEnable,
+      imgsList,
+      videoList: video,
+      skuGoodsImg: skuPictures,
       imgsSpList: skuEnable ? imgsList : [],
       relationGoodsList: relationGoodsOf(record, imgsList[0]?.imgUrl, skus),
       fromType: 'fromGoodsChoose',

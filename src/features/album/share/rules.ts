@@ -31,7 +31,9 @@ export function relationGoodsOf(
   const covers = skuPictures?.filter(({ type }) => type === 1) ?? []
   if (covers.length === 0) return { ...goods, goodsId, goodsSn, imgUrl: imgUrl || firstPicture }
   const skuRelationGoodsList = covers.map((sku) => ({
-    ...{ goodsId: sku.goodsId, goodsSn: sku.goodsSn, imgUrl: sku.imgUrl },
+    goodsId: sku.goodsId,
+    goodsSn: sku.goodsSn,
+    imgUrl: sku.imgUrl,
     goodsName: `${goodsName} ${handleSpecProperty(sku.skuProperty)}`.trim(),
     optimisticLockVersion: sku.optimisticLockVersion,
   }))
@@ -63,7 +65,10 @@ export function offerOf(
   return {
     ...commodityVO,
     ...(hidesPrices && HIDDEN_PRICES),
-    ...{ shortShareLink, shopLogo, shopName, deliveryFeeTempletVO },
+    shortShareLink,
+    shopLogo,
+    shopName,
+    deliveryFeeTempletVO,
     defaultPic: commodityVO.defaultPic || imgUrl[0],
     lstCouponText:
       commodityVO.isActivitiedCoupon && coupon?.minConsume != null && coupon.benifitAmount != null

@@ -4,6 +4,8 @@ import type { WithGaps } from '@/foundation/widgets'
 
 /** A goods item as the micro-shop offers it for sharing. */
 export interface ShareInfo {
+  /** The goods that were asked about. */
+  goodsId?: number
   /** Its id in the micro-shop, which cards and codes carry. Absent for goods that the shop lacks. */
   commodityId?: number
   isPutOnSale: number

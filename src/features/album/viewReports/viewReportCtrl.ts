@@ -26,12 +26,16 @@ export function useViewReport() {
   const { clientId, clientName, shopPostId, shopPostContent } = searchParams
   const client = shallowRef<Pick<ViewSearch, 'clientId' | 'clientName'>>({ clientId, clientName })
   const post = shallowRef<Pick<ViewSearch, 'shopPostId' | 'shopPostContent'>>({
-    ...{ shopPostId, shopPostContent },
+    shopPostId,
+    shopPostContent,
   })
 
   const search = computed<ViewSearch>(() => ({
-    ...{ beginTime: period.value?.begin, endTime: period.value?.end },
-    ...{ timePeriod: period.value ? '' : 'all', ...client.value, ...post.value },
+    beginTime: period.value?.begin,
+    endTime: period.value?.end,
+    timePeriod: period.value ? '' : 'all',
+    ...client.value,
+    ...post.value,
   }))
   const list = usePagedList({
     query: () => ({ ...search.value, side }),
@@ -93,7 +97,8 @@ export function useViewReport() {
     post,
     list,
     clearQueryCondition,
-    ...{ openClientChoice, openPostChoice },
+    openClientChoice,
+    openPostChoice,
     showActionsheet,
     open,
     goClientDetail: ({ clientId: id }: ViewRow) =>

@@ -135,7 +135,9 @@ export function useAiAssistant() {
     if (isSubjectMissing(talk)) return chooseFor(talk)
     const { value, valueV2, defaultGuideType } = tip
     Object.assign(talk.requestParam, {
-      ...{ query: valueV2 || value, beautifyQuery: shown, defaultGuideType },
+      query: valueV2 || value,
+      beautifyQuery: shown,
+      defaultGuideType,
     })
     await ask(talk)
   }
@@ -255,11 +257,23 @@ export function useAiAssistant() {
     ])
 
   return {
-    ...{ talks, tabId, selected, checkedClientObj, checkedGoodsObj, checkedImage },
+    talks,
+    tabId,
+    selected,
+    checkedClientObj,
+    checkedGoodsObj,
+    checkedImage,
     aiAssistantNameSuffix: industry.aiAssistantNameSuffix,
     profileNames: industry.profileNames,
-    ...{ changePageTitle, clickTips, inputQuery, chooseFor, changeImage, changeReply },
-    ...{ clickTopTip, openMenu, ANOTHER_TEXT },
+    changePageTitle,
+    clickTips,
+    inputQuery,
+    chooseFor,
+    changeImage,
+    changeReply,
+    clickTopTip,
+    openMenu,
+    ANOTHER_TEXT,
   }
 }
 

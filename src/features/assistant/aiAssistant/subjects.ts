@@ -66,8 +66,14 @@ export function useSubjects() {
   }
 
   return {
-    ...{ checkedClientObj, checkedGoodsObj, checkedImage },
-    ...{ changeGoods, showCover, openClientModal, openGoodsModal, openImageGalleryModal },
+    checkedClientObj,
+    checkedGoodsObj,
+    checkedImage,
+    changeGoods,
+    showCover,
+    openClientModal,
+    openGoodsModal,
+    openImageGalleryModal,
   }
 }
 

@@ -80,7 +80,12 @@ export function useIndustry(
   const applyOfProfile = () => apply(agent.aiSettingModalData.assistantIndustryId)
 
   return {
-    ...{ saved, aiAssistantNameSuffix, profileNames },
-    ...{ generateSuffix, applyOfProfile, getUserIndustryConfig, showIndustryConfigModal },
+    saved,
+    aiAssistantNameSuffix,
+    profileNames,
+    generateSuffix,
+    applyOfProfile,
+    getUserIndustryConfig,
+    showIndustryConfigModal,
   }
 }

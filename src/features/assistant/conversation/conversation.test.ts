@@ -89,7 +89,10 @@ it('a plan that fails halfway stops being typed', async () => {
 })
 
 const row = (id: number, status: number, rawReply = ''): HistoryRow => ({
-  ...{ id, status, rawReply, beautifyQuery: `问${id}` },
+  id,
+  status,
+  rawReply,
+  beautifyQuery: `问${id}`,
 })
 
 it('a question that is asked before the history has come is shown once', async () => {

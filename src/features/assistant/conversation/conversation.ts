@@ -27,7 +27,9 @@ export function useConversation(tab: AssistantTab, subjectOf: () => Subject & { 
   const growth = ref(0)
 
   const requestParam: AiQuestion = {
-    ...{ appId: tab.appId, query: tab.query, beautifyQuery: tab.beautifyQuery },
+    appId: tab.appId,
+    query: tab.query,
+    beautifyQuery: tab.beautifyQuery,
   }
 
   let unseen = 0
@@ -40,10 +42,16 @@ export function useConversation(tab: AssistantTab, subjectOf: () => Subject & { 
     if (isDisabled.value) return
     const { title, ...subject } = subjectOf()
     const question = reactive<AiChatMessage>({
-      ...{ isQuery: true, text: requestParam.beautifyQuery, list: [] },
+      isQuery: true,
+      text: requestParam.beautifyQuery,
+      list: [],
     })
     const reply = reactive<AiChatMessage>({
-      ...{ isQuery: false, text: '', isLoading: true, list: [], title },
+      isQuery: false,
+      text: '',
+      isLoading: true,
+      list: [],
+      title,
       ...subject,
     })
     asked.push(question, reply)

@@ -30,8 +30,15 @@ export function messagesOf(rows: HistoryRow[], isPlan: boolean): AiChatMessage[]
     const { text, cards } = contentOf(row, isPlan)
     const { clientId, clientName, businessId, goodsSn, name, urlList } = row
     const reply = {
-      ...{ clientId, clientName, businessId, goodsSn, name, urlList },
-      ...{ isQuery: false, text, list: cards.map(cardOf) },
+      clientId,
+      clientName,
+      businessId,
+      goodsSn,
+      name,
+      urlList,
+      isQuery: false,
+      text,
+      list: cards.map(cardOf),
       isLoading: row.status === ReplyStatus.running,
     }
     return [{ isQuery: true, text: row.beautifyQuery, list: [] }, reply]

@@ -57,7 +57,10 @@ export async function getImageGoods(
   type Reply = OptionListPage<SentGoods>
   const reply = await diraServices.postEncode<Reply>('/admin/inner/goods/es/searchGoods.ac', {
     ...query,
-    ...{ page, pageSize, storehouseId: -1, isOnlyShowImageGoods: 1 },
+    page,
+    pageSize,
+    storehouseId: -1,
+    isOnlyShowImageGoods: 1,
     categoryIdsStr: categoryId ?? '',
     blandId: bland?.id ?? '',
     ...(searchImageStatus !== '' && { searchImageStatus }),

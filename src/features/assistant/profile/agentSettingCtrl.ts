@@ -168,8 +168,15 @@ export function useAgentSetting() {
   }
 
   return {
-    ...{ form, loaded, areaText, saving, save },
-    ...{ optionsOf, editTag, handleAddLabel, handleAssistantIndustryClick },
+    form,
+    loaded,
+    areaText,
+    saving,
+    save,
+    optionsOf,
+    editTag,
+    handleAddLabel,
+    handleAssistantIndustryClick,
     chosenOf: (list: TagListName) => CHOSEN[list]().map(Number),
     click: (list: TagListName, id: number) => CLICKS[list](id),
     showCard: (card: number) => showCard(card, form),
@@ -178,7 +185,8 @@ export function useAgentSetting() {
     showSecondCategory: computed(() =>
       takesSecondCategory(tags.value, form.assistantIndustryIdList),
     ),
-    ...{ changeArea, pasteAddress },
+    changeArea,
+    pasteAddress,
   }
 }
 

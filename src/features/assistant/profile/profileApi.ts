@@ -43,7 +43,10 @@ export async function saveOrUpdateAgentConfig(
 const tagsOf = (groups: SentTagGroup[], isCustom: boolean): AiTag[] =>
   groups.flatMap(({ type, tagList }) =>
     (tagList ?? []).map(({ id, name, optimisticLockVersion, parentId, hasSecondCategory }) => ({
-      ...{ id: id ?? '', name: name ?? '', type: type ?? 0, isCustom },
+      id: id ?? '',
+      name: name ?? '',
+      type: type ?? 0,
+      isCustom,
       optimisticLockVersion: optimisticLockVersion ?? undefined,
       parentId: parentId ?? undefined,
       hasSecondCategory: hasSecondCategory ?? undefined,
@@ -70,7 +73,11 @@ export async function saveTag(
   const group = { show_order: 100, marking_type: 1, marking_rule: 1, state: 1, id: -1, name: '' }
   const body = {
     tagGroupSaveDTO: { ...group, type },
-    ...{ state: 1, name, show_order: 100, color_code: '', remark: '' },
+    state: 1,
+    name,
+    show_order: 100,
+    color_code: '',
+    remark: '',
     ...(id && { id, optimisticLockVersion }),
   }
   type Reply = Envelope<{ id: number; optimisticLockVersion: number }>

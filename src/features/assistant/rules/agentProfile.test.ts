@@ -58,7 +58,11 @@ it('takes a range of ages apart again', () => {
 
 it('shows a category the sub-categories published with it and those put there', () => {
   const tag = (id: number, parentId?: number) => ({
-    ...{ id, parentId, name: `小类${id}`, type: 5, isCustom: !parentId },
+    id,
+    parentId,
+    name: `小类${id}`,
+    type: 5,
+    isCustom: !parentId,
   })
   const tags = [tag(1, 8), tag(2, 9), tag(3), tag(4)]
   const relation = { firstCategoryId: 8, categoryRelation: { 8: [3], 9: [4] } }

@@ -11,7 +11,10 @@ export interface AssistantTab {
 }
 
 const tab = (id: AssistantTabId, title: string, query: string): AssistantTab => ({
-  ...{ id, title, query, beautifyQuery: query },
+  id,
+  title,
+  query,
+  beautifyQuery: query,
   appId: id,
 })
 

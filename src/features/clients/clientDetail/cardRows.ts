@@ -15,7 +15,8 @@ const showCoupons = async ({ id, clientName }: Client) => {
 /** Her member card and her coupons, and the ways to give her both. */
 export const cardRows = ({ client, serialCardNumber }: ClientInfo): Detail[] => [
   {
-    ...{ label: '会员卡号', text: serialCardNumber || '还没有' },
+    label: '会员卡号',
+    text: serialCardNumber || '还没有',
     onTap: () => modifyCardNumber(client.id, serialCardNumber),
   },
   { label: '发会员卡', text: '分享给客户', onTap: shareMemberCard },

@@ -33,7 +33,9 @@ export function moneyRows(client: Client): WithGaps<Detail> {
     },
     {
       label: '期初欠款',
-      ...{ amount: client.initDebtAmount, money: true, text: '—' },
+      amount: client.initDebtAmount,
+      money: true,
+      text: '—',
       onTap: () =>
         editOpeningDebt(
           CLIENT,

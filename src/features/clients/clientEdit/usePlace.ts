@@ -52,8 +52,14 @@ export function usePlace(
     const { longitude, latitude } = extra.value ?? {}
     const edited = await showEditAddressPopup({
       params: {
-        ...{ address, provinceId, cityId, countyId, clientName, cellphone: client.cellphone },
-        ...{ lng: longitude, lat: latitude },
+        address,
+        provinceId,
+        cityId,
+        countyId,
+        clientName,
+        cellphone: client.cellphone,
+        lng: longitude,
+        lat: latitude,
       },
       isPhoneLocked: client.phoneDesensitizeFlag,
     })

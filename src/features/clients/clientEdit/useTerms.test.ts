@@ -7,7 +7,8 @@ it.each([
   [true, '关闭'],
 ])('with a rule of her own: %s, the credit period reads %s', (dedicatedRuleExists, text) => {
   const client = {
-    ...{ clientName: '甲', creditPeriodMode: 0 },
+    clientName: '甲',
+    creditPeriodMode: 0,
     creditPeriodInfo: { dedicatedRuleExists, dedicatedRuleMode: 0 },
   }
   const generalRule = { creditPeriodMode: 2, creditPeriodDays: 30 }

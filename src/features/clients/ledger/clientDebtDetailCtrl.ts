@@ -92,7 +92,8 @@ export function useClientDebtDetail() {
 
   const showDeposits = () =>
     go('eventmenu.clientDepositRecord', {
-      ...{ oppositeSideId: clientId, clientName },
+      oppositeSideId: clientId,
+      clientName,
       clientBanlance: ledger.party.value.balance,
     })
 
@@ -100,8 +101,12 @@ export function useClientDebtDetail() {
   const statement = computed(() => {
     const { begin: createTimeBegin, end: createTimeEnd } = ledger.filters.values.value.period
     return {
-      ...{ clientRange: 3, clientRangeIdList: [clientId], businessType: 11 },
-      ...{ createTimeBegin, createTimeEnd, pushTime: Date.now() + 24 * 3600_000 },
+      clientRange: 3,
+      clientRangeIdList: [clientId],
+      businessType: 11,
+      createTimeBegin,
+      createTimeEnd,
+      pushTime: Date.now() + 24 * 3600_000,
     }
   })
 

@@ -6,8 +6,14 @@ import type { CardHolder, MemberCard, MemberCardInfo, MemberLevel } from './type
 const PATH = '/admin/inner/client/member/card'
 
 const NO_CARD: MemberCard = {
-  ...{ shopName: '', cardName: '', useTip: '', cardPic: '', shopLog: '' },
-  ...{ wxMemberCardId: '', wxMemberCardStatus: 0, optimisticLockVersion: 0 },
+  shopName: '',
+  cardName: '',
+  useTip: '',
+  cardPic: '',
+  shopLog: '',
+  wxMemberCardId: '',
+  wxMemberCardStatus: 0,
+  optimisticLockVersion: 0,
 }
 
 interface CardReply {

@@ -3,14 +3,16 @@ import type { UserCard } from '../card/types'
 import { cardAsSaved, findCardFault, hasCardCodes, picturesLeftOut } from './businessCard'
 
 const card: UserCard = {
-  ...{ userId: 1, companyName: '茶'.repeat(30), companyLogo: '', userName: '林', cellphone: '138' },
-  ...{
-    telephone: '0571-8800-12',
-    communicateNo: '',
-    provinceId: 33,
-    address: '1号',
-    profile: '茶',
-  },
+  userId: 1,
+  companyName: '茶'.repeat(30),
+  companyLogo: '',
+  userName: '林',
+  cellphone: '138',
+  telephone: '0571-8800-12',
+  communicateNo: '',
+  provinceId: 33,
+  address: '1号',
+  profile: '茶',
   subsidiaryList: [
     { id: 1, imgUrl: 'a' },
     { id: 2, imgUrl: 'b' },

@@ -31,8 +31,13 @@ export async function getSmsClients(page: number, query: SmsClientQuery) {
   const reply = await diraServices.postEncode<RowsPage<ClientRowReply>>(
     '/admin/inner/client/clientListConfigPageSizeJSON.ac',
     {
-      ...{ maxPageSize: PAGE_SIZE, page, clientItem, area },
-      ...{ clientName: searchKey, cellphone: searchKey, clientNamePy: searchKey },
+      maxPageSize: PAGE_SIZE,
+      page,
+      clientItem,
+      area,
+      clientName: searchKey,
+      cellphone: searchKey,
+      clientNamePy: searchKey,
     },
   )
   return pageOf(unlessRefused(reply), (row): SmsClient[] => {

@@ -171,8 +171,18 @@ export function useCompanyEditor(loaded: LoadedCompany, outcomes: Outcomes) {
     ])
 
   return {
-    ...{ company, netPoints, sender, carrier, hasWaybills, isCainiao },
+    company,
+    netPoints,
+    sender,
+    carrier,
+    hasWaybills,
+    isCainiao,
     cainiao: reactive(cainiao),
-    ...{ chooseCarrier, chooseSender, editNetPoint, openMenu, saving, save },
+    chooseCarrier,
+    chooseSender,
+    editNetPoint,
+    openMenu,
+    saving,
+    save,
   }
 }

@@ -7,7 +7,11 @@ it.each([
   [undefined, ''],
 ])('of a client with the number %s, the receiver has %j', (cellphone, phone) => {
   expect(addresseeOf({ clientName: '王姐', cellphone })).toEqual({
-    ...{ name: '王姐', phone, street: '' },
-    ...{ provinceId: '', cityId: '', countyId: '' },
+    name: '王姐',
+    phone,
+    street: '',
+    provinceId: '',
+    cityId: '',
+    countyId: '',
   })
 })

@@ -120,7 +120,8 @@ export async function getApplyCouponMemberItem(couponId: number): Promise<number
 export async function getReceivedCouponClientIds(couponId: number): Promise<number[]> {
   const reply = await unlessFailed(
     diraServices.post<Envelope<number[]>>(`${COUPON}/getReceivedCouponClientIds.ac`, undefined, {
-      ...{ params: { couponId }, ignoreError: true },
+      params: { couponId },
+      ignoreError: true,
     }),
   )
   // In a bare list, ids keep the form in which they came.
@@ -144,7 +145,8 @@ export async function getCouponClients(page: number, query: CouponClientQuery) {
       ...(clientItem && { clientItem }),
       ...(clientTagIds.length > 0 && { clientTagIds }),
       ...(couponId && { couponId }),
-      ...{ status: 1, page },
+      status: 1,
+      page,
     },
   )
   return pageOf(unlessRefused(reply), (row) =>

@@ -124,7 +124,9 @@ export async function exportPiece(query: MemberQuery, page: number, pageSize: nu
 
 export const addCrowdRead = (crowdRulesId: number, clientId: number, lastReadTime: number) =>
   post('addClientCrowdRulesRead', {
-    ...{ crowdRulesId, clientId, lastReadTime },
+    crowdRulesId,
+    clientId,
+    lastReadTime,
     cid: AppContext.mainUserConfig?.cid,
   })
 

@@ -51,7 +51,13 @@ export async function findDiscountGoods(page: number, query: GoodsQuery) {
   const { keyword: searchKey, brandIds, categoryIdsStr, sidx, sord } = query
   const sortParams = sidx && `${sidx} ${sord}`
   const reply = await selectGoods({
-    ...{ page, searchKey, blandIdsStr: brandIds.join(), categoryIdsStr, sidx, sord, sortParams },
+    page,
+    searchKey,
+    blandIdsStr: brandIds.join(),
+    categoryIdsStr,
+    sidx,
+    sord,
+    sortParams,
   })
   return pageOf(reply, toDiscountGoods)
 }

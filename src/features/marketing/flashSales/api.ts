@@ -41,7 +41,8 @@ function toSale(sent?: Sent<FlashSale> | null): FlashSale {
 /** `state` 0 stands for all of them. */
 export async function getFlashSales(page: number, state: number) {
   const reply = await diraServices.post<RowsPage<FlashSale>>(`${PATH}/getFlashSaleList.ac`, {
-    ...{ state: state || null, page },
+    state: state || null,
+    page,
   })
   return pageOf(unlessRefused(reply), toSale)
 }
@@ -83,8 +84,12 @@ export async function removeFlashSale(id: number, ticket: SaveTicket) {
 }
 
 const NO_ROW: FlashGoodsRow = {
-  ...{ goodsSn: '', commodityName: '', defaultPic: '', unit: '' },
-  ...{ skuInfoList: [], unitInfoList: [] },
+  goodsSn: '',
+  commodityName: '',
+  defaultPic: '',
+  unit: '',
+  skuInfoList: [],
+  unitInfoList: [],
 }
 const NO_UNIT: FlashUnit = { goodsSn: '', unitName: '' }
 
@@ -120,7 +125,13 @@ export function findFlashGoods(page: number, query: GoodsQuery) {
   const words = keyword && { barCode: keyword, goodsSn: keyword, commodityName: keyword }
   const blandId = brandIds[0] ?? ''
   return listGoods({
-    ...{ searchMode: 1, categoryIdsStr, blandId, operator: 3, page, sidx, sord },
+    searchMode: 1,
+    categoryIdsStr,
+    blandId,
+    operator: 3,
+    page,
+    sidx,
+    sord,
     ...(words || undefined),
   })
 }

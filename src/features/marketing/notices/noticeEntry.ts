@@ -134,7 +134,8 @@ export function useActivityNotices(kind: ActivityKind, activity: () => NoticedAc
     log(`${buttonPage}-clickNoticeServeButton-3`, label)
     const given = { id: activityId, name: activityName, endTime, state }
     return go('eventmenu.noticeSetting', {
-      ...{ type: kind, [chosen]: [{ activityId, activityName }] },
+      type: kind,
+      [chosen]: [{ activityId, activityName }],
       ...(kind === 'flashSale' && { flashSaleParams: given }),
     })
   }
@@ -148,7 +149,10 @@ export function useActivityNotices(kind: ActivityKind, activity: () => NoticedAc
   }
 
   return {
-    ...{ noticeServeButtonText, noticeServeCount, getAuthInfo },
-    ...{ clickNoticeServeButton, clickNoticeServeCountButton },
+    noticeServeButtonText,
+    noticeServeCount,
+    getAuthInfo,
+    clickNoticeServeButton,
+    clickNoticeServeCountButton,
   }
 }

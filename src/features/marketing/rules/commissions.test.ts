@@ -12,13 +12,27 @@ import {
 } from './commissions'
 
 const order = (changes: Partial<DistributionOrder> = {}): DistributionOrder => ({
-  ...{ orderId: 1, ordersSn: 'WD1', originate: 1, state: 9, orderStatus: 'orderCompleted' },
-  ...{ createTime: 0, clientName: '', orderAmount: 100, oneLevelMemberId: 7, twoLevelMemberId: 8 },
-  ...{ oneLevelClientName: '王', twoLevelClientName: '' },
-  ...{ oneLevelInterestTotalAmount: '12.30', twoLevelInterestTotalAmount: '' },
-  ...{ oneLevelIsTransferAccount: false, twoLevelIsTransferAccount: false },
-  ...{ oneLevelTransferRoleType: null, twoLevelTransferRoleType: null },
-  ...{ lastCancelOrderTime: null, lastConfirmReceiveTime: null, completeTime: null },
+  orderId: 1,
+  ordersSn: 'WD1',
+  originate: 1,
+  state: 9,
+  orderStatus: 'orderCompleted',
+  createTime: 0,
+  clientName: '',
+  orderAmount: 100,
+  oneLevelMemberId: 7,
+  twoLevelMemberId: 8,
+  oneLevelClientName: '王',
+  twoLevelClientName: '',
+  oneLevelInterestTotalAmount: '12.30',
+  twoLevelInterestTotalAmount: '',
+  oneLevelIsTransferAccount: false,
+  twoLevelIsTransferAccount: false,
+  oneLevelTransferRoleType: null,
+  twoLevelTransferRoleType: null,
+  lastCancelOrderTime: null,
+  lastConfirmReceiveTime: null,
+  completeTime: null,
   ...changes,
 })
 
@@ -70,7 +84,10 @@ it.each<[Partial<DistributionOrder>, string]>([
 
 it('groups lines by goods, and sums them exactly', () => {
   const line = (goodsSn: string, quantity: number, trueAlreadyPaid: number) => ({
-    ...{ goodsSn, goodsName: goodsSn, quantity, trueAlreadyPaid },
+    goodsSn,
+    goodsName: goodsSn,
+    quantity,
+    trueAlreadyPaid,
   })
   const { group, count, amount } = groupGoods([
     line('A', 2, 10.1),

@@ -36,12 +36,22 @@ export interface CrowdForm {
 }
 
 export const emptyForm = (): CrowdForm => ({
-  ...{ name: '', remark: '', isOn: {}, timeSelect: 'ordersBusinessDays' },
+  name: '',
+  remark: '',
+  isOn: {},
+  timeSelect: 'ordersBusinessDays',
   ranges: {
-    ...{ ordersAmount: {}, ordersCount: {}, clientBalance: {}, clientScore: {} },
-    ...{ ordersBusinessDays: {}, ordersBusinessTime: {}, clientCreateTime: {} },
+    ordersAmount: {},
+    ordersCount: {},
+    clientBalance: {},
+    clientScore: {},
+    ordersBusinessDays: {},
+    ordersBusinessTime: {},
+    clientCreateTime: {},
   },
-  ...{ chosen: { rulesClientTag: [], rulesClientItem: [] }, birthday: [], others: [] },
+  chosen: { rulesClientTag: [], rulesClientItem: [] },
+  birthday: [],
+  others: [],
 })
 
 const has = <Fields extends object>(

@@ -6,7 +6,12 @@ import { noFilter, toConditions, withClosedRanges } from './memberFilter'
 import { birthdayReminder, businessTimeReminder } from './memberTexts'
 
 const crowd = (rules: Condition[]): Crowd => ({
-  ...{ id: 1, name: '', remark: '', type: '', defaultCrowdRules: 0, rules },
+  id: 1,
+  name: '',
+  remark: '',
+  type: '',
+  defaultCrowdRules: 0,
+  rules,
 })
 
 it('edits a crowd without losing what it does not know', () => {
@@ -34,7 +39,8 @@ it('opens a time range by its dates, and sends whole days', () => {
     ]),
   )
   expect(form).toMatchObject({
-    ...{ timeSelect: 'ordersBusinessTime', ranges: { ordersBusinessTime: { min: day, max: day } } },
+    timeSelect: 'ordersBusinessTime',
+    ranges: { ordersBusinessTime: { min: day, max: day } },
   })
   const [{ values } = { values: [] }] = toRules(form)
   expect(values.map((value) => new Date(value).getTime())).toEqual([
@@ -94,16 +100,17 @@ it('tells of points, and of their worth where they have one', () => {
 
 it('marks a member without a mobile number', () => {
   const member = {
-    ...{
-      id: 9,
-      clientId: 2,
-      clientName: '',
-      clientItem: null,
-      headImg: '',
-      cellphone: '0571-88',
-      phone: '',
-    },
-    ...{ birthday: 0, lastBusinessTime: 0, lastVisitTime: 0, lastReadTime: 0 },
+    id: 9,
+    clientId: 2,
+    clientName: '',
+    clientItem: null,
+    headImg: '',
+    cellphone: '0571-88',
+    phone: '',
+    birthday: 0,
+    lastBusinessTime: 0,
+    lastVisitTime: 0,
+    lastReadTime: 0,
   }
   const unsupported = { id: 2, disabled: true, isValidCellPhone: '手机号码不支持' }
   expect(toBatchMember(member)).toMatchObject(unsupported)

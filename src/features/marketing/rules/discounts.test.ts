@@ -9,7 +9,10 @@ import {
 import { atTimeOfDay, onDay } from './moments'
 
 const sku = (goodsSn: string, unitId: number, tradePrice: number) => ({
-  ...{ goodsSn, unitId, tradePrice, idUnitId: `${goodsSn}_${unitId}` },
+  goodsSn,
+  unitId,
+  tradePrice,
+  idUnitId: `${goodsSn}_${unitId}`,
 })
 
 test('SKUs are gathered by unit, each with the discount that the activity holds for it', () => {

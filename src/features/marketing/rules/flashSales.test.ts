@@ -43,7 +43,9 @@ test.each([
 test('SKUs follow the order of the chosen values and units', () => {
   const sku = (vid: number, unitId: number, isOnSale = 1) =>
     ({
-      ...{ goodsSn: `${vid}-${unitId}`, unitId, isOnSale },
+      goodsSn: `${vid}-${unitId}`,
+      unitId,
+      isOnSale,
       // Ids within a text keep the form in which they came.
       skuProperty: JSON.stringify([{ pid: '1', vid: String(vid) }]),
     }) as FlashSku
@@ -62,7 +64,8 @@ test('specs and values that come as ids alone are named by the SKUs', () => {
   const specs = [{ id: 1, propertyValueList: [{ id: 7 }, { id: 8, name: '白色' }] }]
   expect(namedSpecs(specs, [{ skuProperty }])).toEqual([
     {
-      ...{ id: 1, name: '颜色' },
+      id: 1,
+      name: '颜色',
       propertyValueList: [
         { id: 7, name: '蓝色' },
         { id: 8, name: '白色' },
@@ -73,7 +76,12 @@ test('specs and values that come as ids alone are named by the SKUs', () => {
 
 test('what can be sold is counted in whole units', () => {
   const unit = (rate: number) => ({
-    ...{ goodsSn: 'A', unitId: rate, unitName: '', price: 2, tradePrice: 2, rate },
+    goodsSn: 'A',
+    unitId: rate,
+    unitName: '',
+    price: 2,
+    tradePrice: 2,
+    rate,
   })
   const goods = { commodityName: '水', salesVolume: 25, unitInfoList: [unit(1), unit(12)] }
   expect(unitLines(goods as never).map(({ available }) => available)).toEqual([25, 2])
@@ -87,19 +95,24 @@ test('a figure for a unit is rounded, one for a SKU is not', () => {
 
 describe('a flash sale', () => {
   const line: FlashLine = {
-    ...{
-      goodsSn: 'A',
-      name: '水',
-      unitId: 1,
-      unitName: '瓶',
-      price: 2,
-      flashPrice: 0,
-      quantity: 0,
-    },
+    goodsSn: 'A',
+    name: '水',
+    unitId: 1,
+    unitName: '瓶',
+    price: 2,
+    flashPrice: 0,
+    quantity: 0,
   }
   const draft: FlashDraft = {
-    ...{ name: '秒杀', beginTime: NOW, endTime: NOW + DAY, goodsSn: 'A', commodityName: '水' },
-    ...{ restrictionQuantity: 0, isMultiSpec: false, lines: [line], autoOffline: 0 },
+    name: '秒杀',
+    beginTime: NOW,
+    endTime: NOW + DAY,
+    goodsSn: 'A',
+    commodityName: '水',
+    restrictionQuantity: 0,
+    isMultiSpec: false,
+    lines: [line],
+    autoOffline: 0,
     deliveryFeeTempletId: 0,
   }
 

@@ -55,9 +55,14 @@ export const unitLines = (goods: FlashGoodsRow): FlashLine[] =>
     const price = unit.price || unit.tradePrice
     const { salesVolume } = goods
     return {
-      ...{ goodsSn: unit.goodsSn, name: goods.commodityName, flashSaleId: null },
+      goodsSn: unit.goodsSn,
+      name: goods.commodityName,
+      flashSaleId: null,
       unitId: unit.unitId,
-      ...{ unitName: unit.unitName, price, flashPrice: unit.flashPrice || price, quantity: 1 },
+      unitName: unit.unitName,
+      price,
+      flashPrice: unit.flashPrice || price,
+      quantity: 1,
       available:
         salesVolume === undefined || !unit.rate
           ? undefined

@@ -24,8 +24,13 @@ export interface MemberFilter {
 }
 
 export const noFilter = (): MemberFilter => ({
-  ...{ lastVisitTime: {}, ordersBusinessTime: {}, rulesClientTag: [], rulesClientItem: [] },
-  ...{ clientBalance: {}, ordersAmount: {}, clientCreateTime: {} },
+  lastVisitTime: {},
+  ordersBusinessTime: {},
+  rulesClientTag: [],
+  rulesClientItem: [],
+  clientBalance: {},
+  ordersAmount: {},
+  clientCreateTime: {},
 })
 
 /** The dates of a quick span, by the clock. */

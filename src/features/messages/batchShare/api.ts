@@ -58,7 +58,12 @@ export async function getClientPrices(
 }
 
 const BLANK_SHARE = {
-  ...{ uuid: '', shareTitle: '', shareImgs: [], serviceTags: [], shopLogo: '', shopName: '' },
+  uuid: '',
+  shareTitle: '',
+  shareImgs: [],
+  serviceTags: [],
+  shopLogo: '',
+  shopName: '',
 }
 
 /** Keeps the goods with their prices, where the customers' mini program finds them. */

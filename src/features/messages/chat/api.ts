@@ -7,8 +7,11 @@ const PAGE = 15
 
 /** What the customer's phone shows while she is away. */
 const offlinePushInfo = {
-  ...{ title: '你有一条新消息', desc: '', ex: '' },
-  ...{ iOSPushSound: '+1', iOSBadgeCount: true },
+  title: '你有一条新消息',
+  desc: '',
+  ex: '',
+  iOSPushSound: '+1',
+  iOSBadgeCount: true,
 }
 
 const service = () => {

@@ -10,7 +10,8 @@ it('finds every goods item of a batch, on however many pages they come', async (
     const rows = goodsSns.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE)
     return {
       rows: rows.map((goodsSn) => ({ spuId: Number(goodsSn) })),
-      ...{ page, total: Math.ceil(goodsSns.length / PAGE_SIZE) },
+      page,
+      total: Math.ceil(goodsSns.length / PAGE_SIZE),
     }
   })
   const spuIds = Array.from({ length: 130 }, (_, index) => index + 1)
@@ -19,7 +20,8 @@ it('finds every goods item of a batch, on however many pages they come', async (
 
 it('a notice that does not tell its state has the one that was asked for', async () => {
   vi.spyOn(diraServices, 'fullPathHttpPost').mockResolvedValue({
-    ...{ statusCode: 1, object: { rows: [{ id: 7 }], page: 1, total: 1 } },
+    statusCode: 1,
+    object: { rows: [{ id: 7 }], page: 1, total: 1 },
   })
   expect((await getPushEventList(1, { pushState: '2' })).rows).toEqual([{ id: 7, pushState: 2 }])
   expect((await getPushEventList(1, {})).rows).toEqual([{ id: 7 }])

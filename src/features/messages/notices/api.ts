@@ -154,8 +154,11 @@ type ShopGoods = NoticeGoods & { goodsSn: string }
 export async function getGoodsItemList(page: number, { searchKey, ...query }: NoticeGoodsQuery) {
   const { sord, sidx, ...narrowing } = query
   const words = {
-    ...{ skuSn: searchKey, skuBarCode: searchKey, commodityName: searchKey },
-    ...{ goodsSn: searchKey, barCode: searchKey },
+    skuSn: searchKey,
+    skuBarCode: searchKey,
+    commodityName: searchKey,
+    goodsSn: searchKey,
+    barCode: searchKey,
   }
   const sent = { goodsIsOnSale: 1, isOnSale: 1, ...words, page, sord, sidx, ...narrowing }
   const reply = await diraServices.get<RowsPage<ShopGoods>>(GOODS, {

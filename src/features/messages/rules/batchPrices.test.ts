@@ -14,14 +14,21 @@ const BOX = { id: 2, goodsSn: 'A', unitId: 12, unitName: '箱', main: false, rat
 const plain = handleSelectedGoods({ spuId: 1, goodsSn: 'A', goodUnitList: [PIECE, BOX] })
 
 const sku = (skuId: number, unitId: number | null, price: number | null = 8) => ({
-  ...{ skuId, goodsSn: `S${skuId}`, unitId, unitMain: unitId === 35, price },
+  skuId,
+  goodsSn: `S${skuId}`,
+  unitId,
+  unitMain: unitId === 35,
+  price,
   skuProperty: JSON.stringify([
     { pname: '颜色', vname: '红' },
     { pname: '尺码', vname: `L${skuId}` },
   ]),
 })
 const withSpecs = handleSelectedGoods({
-  ...{ spuId: 2, skuEnable: 1, goodsSn: 'S1,S2,S3', goodUnitList: [PIECE, BOX] },
+  spuId: 2,
+  skuEnable: 1,
+  goodsSn: 'S1,S2,S3',
+  goodUnitList: [PIECE, BOX],
   commoditySkuList: [sku(1, null, null), sku(2, 12), sku(3, 35)],
 })
 

@@ -54,23 +54,33 @@ const isMain = ([first]: SkuEntry[]) => Number(first?.unitMain ?? false)
 export function handleSelectedGoods(sent: Sent<SentGoods>): SharedGoods {
   const skus = sent.skuEnable ? (sent.commoditySkuList ?? []) : []
   const entries = skus.map((sku) => ({
-    ...{ skuId: sku.skuId ?? 0, goodsSn: sku.goodsSn ?? '', ...unitOf(sku) },
-    ...{ unitMain: !!sku.unitMain, price: sku.price ?? undefined },
+    skuId: sku.skuId ?? 0,
+    goodsSn: sku.goodsSn ?? '',
+    ...unitOf(sku),
+    unitMain: !!sku.unitMain,
+    price: sku.price ?? undefined,
     propertyValuesStr: specsOf(sku.skuProperty)
       .map(({ vname }) => vname ?? '')
       .join('/'),
   }))
   const groups = [...groupBy(entries, ({ unitId }) => unitId).values()]
   return {
-    ...{ spuId: sent.spuId ?? 0, categoryId: sent.categoryId ?? 0 },
+    spuId: sent.spuId ?? 0,
+    categoryId: sent.categoryId ?? 0,
     categoryIds: sent.categoryIds ?? [],
-    ...{ goodsSn: sent.goodsSn ?? '', goodsName: sent.goodsName ?? '' },
+    goodsSn: sent.goodsSn ?? '',
+    goodsName: sent.goodsName ?? '',
     imgUrl: (sent.skuEnable ? sent.spuImgUrl : sent.imgUrl) || sent.imgUrl || '',
-    ...{ skuEnable: sent.skuEnable ?? 0, isOnSale: sent.isOnSale ?? undefined },
+    skuEnable: sent.skuEnable ?? 0,
+    isOnSale: sent.isOnSale ?? undefined,
     tradePrice: sent.price || (sent.tradePrice ?? undefined),
     goodUnitList: (sent.goodUnitList ?? []).map((unit) => ({
-      ...{ id: unit.id ?? 0, goodsSn: unit.goodsSn ?? '', ...unitOf(unit) },
-      ...{ main: !!unit.main, rate: unit.rate ?? undefined, price: unit.price ?? undefined },
+      id: unit.id ?? 0,
+      goodsSn: unit.goodsSn ?? '',
+      ...unitOf(unit),
+      main: !!unit.main,
+      rate: unit.rate ?? undefined,
+      price: unit.price ?? undefined,
     })),
     unitSkuList: groups.sort((one, other) => isMain(other) - isMain(one) || byUnitId(one, other)),
     propertyFieldsStr: specsOf(skus.find((sku) => sku.skuProperty)?.skuProperty)

@@ -61,7 +61,9 @@ it.each([
   ['https://store.test/bucket/imfiles/1', 'https://bucket.pic.test/imfiles/1'],
 ])('shows the wide picture %s as a thumbnail', (url, thumbnail) => {
   expect(bubblePicture({ url, width: 161, height: 100 }, HOSTS)).toEqual({
-    ...{ width: 160, height: 99, url: `${thumbnail}?imageView2/1/w/160/h/99` },
+    width: 160,
+    height: 99,
+    url: `${thumbnail}?imageView2/1/w/160/h/99`,
   })
   expect(bubblePicture({ url, width: 160, height: 100 }, HOSTS).url).toBe(url)
 })

@@ -29,8 +29,15 @@ it('searches by one text everywhere, and takes both bounds of a price or none', 
   const search = { name: 'A1', categoryIdsStr: '-1', filters: noSelectionFilters() }
   const query = selectionQuery({ ...search, filters: { ...search.filters, price: { min: 3 } } }, 2)
   expect(query).toMatchObject({
-    ...{ page: 2, barCode: 'A1', goodsSn: 'A1', commodityName: 'A1', skuBarCode: 'A1' },
-    ...{ skuSn: 'A1', categoryIdsStr: 'none', tradePriceLowRange: '', tradePriceHighRange: '' },
+    page: 2,
+    barCode: 'A1',
+    goodsSn: 'A1',
+    commodityName: 'A1',
+    skuBarCode: 'A1',
+    skuSn: 'A1',
+    categoryIdsStr: 'none',
+    tradePriceLowRange: '',
+    tradePriceHighRange: '',
   })
   expect(selectionQuery({ ...search, name: '' }, 1)).not.toHaveProperty('skuSn')
 })

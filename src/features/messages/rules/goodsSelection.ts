@@ -19,8 +19,14 @@ export interface SelectionFilters extends Pick<
 }
 
 export const noSelectionFilters = (): SelectionFilters => ({
-  ...{ isOnSale: '', bland: null, label: '', visibleLevel: '', templet: null },
-  ...{ isFlashSale: 0, isBindVideo: '', price: {} },
+  isOnSale: '',
+  bland: null,
+  label: '',
+  visibleLevel: '',
+  templet: null,
+  isFlashSale: 0,
+  isBindVideo: '',
+  price: {},
 })
 
 interface Search {
@@ -36,9 +42,17 @@ export function selectionQuery({ name, categoryIdsStr, filters }: Search, page: 
   // The back end takes both bounds or none.
   const [low, high] = min === undefined || max === undefined ? ['', ''] : [min, max]
   return {
-    ...{ page, sidx: 'updateTime', sord: 'desc', operator: SEARCHES_EVERYWHERE, goodsIsOnSale: 1 },
+    page,
+    sidx: 'updateTime',
+    sord: 'desc',
+    operator: SEARCHES_EVERYWHERE,
+    goodsIsOnSale: 1,
     ...(name && {
-      ...{ barCode: name, goodsSn: name, commodityName: name, skuBarCode: name, skuSn: name },
+      barCode: name,
+      goodsSn: name,
+      commodityName: name,
+      skuBarCode: name,
+      skuSn: name,
     }),
     isOnSale: filters.isOnSale,
     tradePriceLowRange: low,

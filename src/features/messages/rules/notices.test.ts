@@ -17,15 +17,26 @@ const NOW = new Date(2025, 2, 1, 9, 0).getTime()
 const at = (day: number, hour = 0, minute = 0) => new Date(2025, 2, day, hour, minute).getTime()
 
 const formWith = (type: NoticeType, change: Partial<NoticeConfig>) => ({
-  ...{ ...newNotice(type, NOW), selectGoodsSns: ['7'], pushTime: at(1, 9, 30), nowSend: false },
+  ...newNotice(type, NOW),
+  selectGoodsSns: ['7'],
+  pushTime: at(1, 9, 30),
+  nowSend: false,
   ...change,
 })
 
 const FULL: Partial<NoticeConfig> = {
-  ...{ isOpenNotice: true, pushName: '新品到货', selectFansType: 'batchFans' },
-  ...{ selectFansIds: ['o1', 'o2'], activities: [{ activityId: 3, activityName: '三月' }] },
-  ...{ isDelayedNotice: true, delayTime: 5, balance: 800, timeInterval: 7, sendTime: '07:00' },
-  ...{ receiptStartTime: at(1), receiptEndTime: at(2) },
+  isOpenNotice: true,
+  pushName: '新品到货',
+  selectFansType: 'batchFans',
+  selectFansIds: ['o1', 'o2'],
+  activities: [{ activityId: 3, activityName: '三月' }],
+  isDelayedNotice: true,
+  delayTime: 5,
+  balance: 800,
+  timeInterval: 7,
+  sendTime: '07:00',
+  receiptStartTime: at(1),
+  receiptEndTime: at(2),
 }
 
 it.each(Object.keys(configConstant) as NoticeType[])(
@@ -114,8 +125,15 @@ it('a delay is a whole number within its bounds', () => {
 
 it('an automatic notice keeps what only others set, and one of a kind sent once does not', () => {
   const stored = {
-    ...{ id: 3, pushFlag: 1, clientRange: 2, clientRangeIdList: [4] },
-    ...{ fansRange: 2, fansRangeIdList: ['o1'], balance: 800, timeInterval: 9, cronTime: 7 },
+    id: 3,
+    pushFlag: 1,
+    clientRange: 2,
+    clientRangeIdList: [4],
+    fansRange: 2,
+    fansRangeIdList: ['o1'],
+    balance: 800,
+    timeInterval: 9,
+    cronTime: 7,
   }
   const saveOf = (type: NoticeType) =>
     saveParams(type, newNotice(type, NOW), stored as Partial<Notice>)

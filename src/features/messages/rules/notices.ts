@@ -43,11 +43,21 @@ export interface NoticeConfig {
 export const hourText = (hour: number) => `${String(hour).padStart(2, '0')}:00`
 
 export const newNotice = (type: NoticeType, now: number): NoticeConfig => ({
-  ...{ isOpenNotice: !!kindOf(type).isContainNowSendType, pushName: defaultName(type, []) },
-  ...{ pushTime: toDayjs(now).startOf('hour').add(1, 'hour').valueOf(), nowSend: true },
-  ...{ selectClientType: '', selectFansType: '' },
-  ...{ selectClientTypeIds: [], selectClientIds: [], selectFansIds: [], selectGoodsSns: [] },
-  ...{ activities: [], isDelayedNotice: false, delayTime: 0, balance: 0, timeInterval: 1 },
+  isOpenNotice: !!kindOf(type).isContainNowSendType,
+  pushName: defaultName(type, []),
+  pushTime: toDayjs(now).startOf('hour').add(1, 'hour').valueOf(),
+  nowSend: true,
+  selectClientType: '',
+  selectFansType: '',
+  selectClientTypeIds: [],
+  selectClientIds: [],
+  selectFansIds: [],
+  selectGoodsSns: [],
+  activities: [],
+  isDelayedNotice: false,
+  delayTime: 0,
+  balance: 0,
+  timeInterval: 1,
   sendTime: hourText(9),
 })
 
@@ -56,7 +66,9 @@ export function defaultName(type: NoticeType, activities: readonly NoticeActivit
   const [first] = activities
   if (first && activities.length === 1) return first.activityName
   const names: Partial<Record<NoticeType, string>> = {
-    ...{ flashSale: '商品秒杀', discount: '限时折扣', coupon: '优惠券' },
+    flashSale: '商品秒杀',
+    discount: '限时折扣',
+    coupon: '优惠券',
   }
   return names[type] ?? kindOf(type).title
 }
@@ -82,7 +94,8 @@ export function setPushEventInfo(form: NoticeConfig, notice: Partial<Notice>): v
   const { activityId, activityName, activityList } = notice
   if (activityList?.length) {
     form.activities = activityList.map((activity) => ({
-      ...{ activityId: activity.activityId, activityName: activity.activityName ?? '' },
+      activityId: activity.activityId,
+      activityName: activity.activityName ?? '',
     }))
   } else if (activityId) form.activities = [{ activityId, activityName: activityName ?? '' }]
 
@@ -97,7 +110,8 @@ export function setPushEventInfo(form: NoticeConfig, notice: Partial<Notice>): v
 /** It names nobody, too: what is left out could pass for unchanged. */
 function audienceOf({ selectClientType, selectFansType, ...form }: NoticeConfig): Partial<Notice> {
   const clients = {
-    ...{ '': [], allClient: [] },
+    '': [],
+    allClient: [],
     clienType: form.selectClientTypeIds,
     batchClient: form.selectClientIds,
   }
@@ -134,7 +148,8 @@ export function saveParams(
     ...hiddenOf(type, form, stored),
     businessType: stored.businessType ?? kindOf(type).businessType,
     pushFlag: form.isOpenNotice ? 1 : 0,
-    ...{ pushName: form.pushName.trim(), pushTime: form.pushTime },
+    pushName: form.pushName.trim(),
+    pushTime: form.pushTime,
     nowSend: isContainNowSendType ? (form.nowSend ? 1 : 0) : (stored.nowSend ?? 0),
     delayTime: form.isDelayedNotice ? form.delayTime : 0,
     ...(isContainNowSendType && audienceOf(form)),
@@ -142,7 +157,8 @@ export function saveParams(
     ...(isContainNowSendType &&
       form.activities.length > 0 && {
         activityList: form.activities.map(({ activityId, activityName }) => ({
-          ...{ activityId, activityName },
+          activityId,
+          activityName,
         })),
       }),
     ...(isStatement && {

@@ -54,7 +54,9 @@ export async function saveSmsAccount(
   const { alertRemainTimes = edited.alertRemainTimes, emergencyMobile, signName } = account
   const saved = accepted(
     await postEncode<Envelope<SmsAccount>>('/push/mss/sms/zel/saveSmsAccountInfo.ac', {
-      ...{ alertRemainTimes, emergencyMobile, signName },
+      alertRemainTimes,
+      emergencyMobile,
+      signName,
     }),
     '保存失败',
   )
@@ -135,7 +137,9 @@ type TemplateUse = Pick<SmsTemplate, 'templateId' | 'categoryId' | 'moduleId'>
 /** Here `object` says whether it worked, whatever the status code. */
 export async function changeUsingState({ templateId, categoryId, moduleId }: TemplateUse) {
   const reply = await post<Envelope<boolean>>('/push/mss/sms/v2/zel/changeUsingState.ac', {
-    ...{ templateId, categoryId, moduleId },
+    templateId,
+    categoryId,
+    moduleId,
   })
   if (reply.object) return
   throw new RequestError('refused', { message: reply.content || '更换失败' })
@@ -157,7 +161,10 @@ export async function templateNameExists(
 export async function deleteTemplate(template: TemplateUse & Pick<SmsTemplate, 'id'>) {
   const { templateId, categoryId, moduleId, id } = template
   const reply = await post<Envelope>('/push/mss/sms/v2/zel/deleteCategoryTemplate.ac', {
-    ...{ templateId, categoryId, moduleId, id },
+    templateId,
+    categoryId,
+    moduleId,
+    id,
   })
   accepted(reply, '删除失败')
   return reply.content || '删除成功'

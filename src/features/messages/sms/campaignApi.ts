@@ -82,8 +82,15 @@ export async function getSmsSendBillCount(
     '/push/mss/sms/v2/zel/getSmsSendBillCount.ac',
     {
       ...period,
-      ...{ categoryId: '', clientId: '', clientItem: '', moduleId: '', nd: '', sendState: '' },
-      ...{ sidx: '', targetCellphone: '', templateName: '' },
+      categoryId: '',
+      clientId: '',
+      clientItem: '',
+      moduleId: '',
+      nd: '',
+      sendState: '',
+      sidx: '',
+      targetCellphone: '',
+      templateName: '',
     },
   )
   return filled<SmsBillCount>({}, object)

@@ -21,26 +21,29 @@ export async function loadDocument(kind: PurchaseKind, purchaseSn: string): Prom
 
 const SAMPLE_LINES = [
   {
-    ...{
-      goodsSn: 'A001',
-      goodName: '天然矿泉水',
-      specs: '550ml',
-      unit: '箱',
-      mainUnitName: '瓶',
-      rate: 24,
-    },
-    ...{ unitQuantity: 10, price: 30, discount: 90, truePrice: 27, trueAmount: 270 },
+    goodsSn: 'A001',
+    goodName: '天然矿泉水',
+    specs: '550ml',
+    unit: '箱',
+    mainUnitName: '瓶',
+    rate: 24,
+    unitQuantity: 10,
+    price: 30,
+    discount: 90,
+    truePrice: 27,
+    trueAmount: 270,
   },
   {
-    ...{
-      goodsSn: 'B012',
-      goodName: '薯片',
-      specs: '番茄味',
-      unit: '袋',
-      batchSn: 'P0601',
-      remark: '轻拿轻放',
-    },
-    ...{ unitQuantity: 25, price: 4.5, truePrice: 4.5, trueAmount: 112.5 },
+    goodsSn: 'B012',
+    goodName: '薯片',
+    specs: '番茄味',
+    unit: '袋',
+    batchSn: 'P0601',
+    remark: '轻拿轻放',
+    unitQuantity: 25,
+    price: 4.5,
+    truePrice: 4.5,
+    trueAmount: 112.5,
   },
 ]
 
@@ -48,13 +51,16 @@ export const loadSample =
   (kind: PurchaseKind): LayOut =>
   (context) => {
     const order = toPurchaseOrder({
-      ...{
-        purchaseSn: `${kind.prefix}202401010001`,
-        businessTime: context.now,
-        remark: '货到付清',
-      },
-      ...{ supplierName: '示例供应商', handlerName: '张三', depotName: '总仓' },
-      ...{ trueTotalAmount: 382.5, otherCost: 10, wipeZero: 0.5, alreadyPaid: 300 },
+      purchaseSn: `${kind.prefix}202401010001`,
+      businessTime: context.now,
+      remark: '货到付清',
+      supplierName: '示例供应商',
+      handlerName: '张三',
+      depotName: '总仓',
+      trueTotalAmount: 382.5,
+      otherCost: 10,
+      wipeZero: 0.5,
+      alreadyPaid: 300,
     })
     return purchaseOrderPrintData(context, kind, {
       order,

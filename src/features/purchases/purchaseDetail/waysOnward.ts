@@ -11,8 +11,11 @@ import type { PurchaseDetail } from '../types'
 function asSale({ order, orderGood }: PurchaseDetail): SaleEditParams {
   const goodsGroup = orderGood.map((line) => ({
     ...line,
-    ...{ type: GOODS_TRADE_TYPE.WHOLESALE, isGift: 0 as const, goodsRemark: '' },
-    ...{ outNumber: 0, outUnitNumber: 0 },
+    type: GOODS_TRADE_TYPE.WHOLESALE,
+    isGift: 0 as const,
+    goodsRemark: '',
+    outNumber: 0,
+    outUnitNumber: 0,
   }))
   return { copyOrder: { order: { depotId: order.depotId, orderFrom: 'purchaseEdit' }, goodsGroup } }
 }

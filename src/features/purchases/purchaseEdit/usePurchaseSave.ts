@@ -51,7 +51,10 @@ function toSaveRequest(order: PurchaseParts, saveType: SaveType): SavePurchaseRe
   return {
     saveType,
     order: {
-      ...{ depotId, businessTime, remark, otherCost },
+      depotId,
+      businessTime,
+      remark,
+      otherCost,
       purchaseSn: order.saved.value?.ordersSn,
       optimisticLockVersion: order.saved.value?.optimisticLockVersion,
       supplierId: order.party.supplier.value?.id ?? 0,

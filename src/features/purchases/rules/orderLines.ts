@@ -50,8 +50,17 @@ export function toSentLine(line: OrderLine): SentPurchaseLine {
   const { goodId, unitId, price, discount, truePrice, remark } = line
   const { batchId, batchSn, produceDate, expireDate } = line.batch ?? {}
   return {
-    ...{ goodId, unitId, unitQuantity: line.quantity, price, discount, truePrice, remark },
-    ...{ batchId, batchSn, produceDate, expireDate },
+    goodId,
+    unitId,
+    unitQuantity: line.quantity,
+    price,
+    discount,
+    truePrice,
+    remark,
+    batchId,
+    batchSn,
+    produceDate,
+    expireDate,
     serialNos: serialNosOf(line).map(({ serialNo, remark }) => ({ serialNo, remark })),
   }
 }

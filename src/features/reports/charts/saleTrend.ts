@@ -14,15 +14,23 @@ export function saleTrend(days: readonly SoldDay[]): Chart {
     places: days.map(({ calDate }) => dateFormat(calDate, 'dd')),
     series: [
       {
-        ...{ name: '销售额', kind: 'bar', isStacked: true, text },
+        name: '销售额',
+        kind: 'bar',
+        isStacked: true,
+        text,
         values: days.map(({ amount }) => amount),
       },
       {
-        ...{ name: '毛利', kind: 'bar', isStacked: true, text },
+        name: '毛利',
+        kind: 'bar',
+        isStacked: true,
+        text,
         values: seesCosts() ? days.map(({ sumGrossProfit = 0 }) => sumGrossProfit) : [],
       },
       {
-        ...{ name: '销量', kind: 'line', usesSecondAxis: true },
+        name: '销量',
+        kind: 'line',
+        usesSecondAxis: true,
         values: days.map(({ quantity }) => cut(quantity, ServerConfig.quantityPrecision)),
       },
     ],

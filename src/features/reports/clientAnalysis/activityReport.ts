@@ -46,7 +46,9 @@ export const activityReport = defineReport<ActivityRow, ActivityFilters>({
   look: 'table',
   views: [
     {
-      ...{ key: 'activeAnalysis', text: '', layoutKey: 'activeAnalysis' },
+      key: 'activeAnalysis',
+      text: '',
+      layoutKey: 'activeAnalysis',
       path: '/admin/inner/report/sale/queryClientActiveReport.ac',
       search: { placeholder: '名称/手机号/会员卡号' },
       columns: [
@@ -86,7 +88,9 @@ export const activityReport = defineReport<ActivityRow, ActivityFilters>({
   bar: ['store'],
   sends: 'json',
   query: ({ filters, keyword, period }) => ({
-    ...{ clientName: keyword, cellphone: keyword, serialCardNumber: keyword },
+    clientName: keyword,
+    cellphone: keyword,
+    serialCardNumber: keyword,
     periodType: PERIOD_CODES[period.kind ?? 'range'],
     clientItem: filters.clientItem?.id ?? null,
     registerSource: filters.source ?? null,

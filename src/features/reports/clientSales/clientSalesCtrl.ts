@@ -22,7 +22,10 @@ async function getLastBusinessTime(clientId?: number): Promise<number | undefine
   const now = Date.now()
   const query = {
     ...beijingDays({ begin: getOffsetDayBegin(now, -DAYS_LOOKED_BACK).getTime(), end: now }),
-    ...{ page: 1, orderStatus: 2, sidx: 'businessTime', sord: 'desc' },
+    page: 1,
+    orderStatus: 2,
+    sidx: 'businessTime',
+    sord: 'desc',
     ...(clientId ? { clientId, businessType: -1 } : WITHOUT_CLIENT),
   }
   const sending = { sends: 'form', ignoreError: true } as const

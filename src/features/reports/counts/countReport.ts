@@ -47,7 +47,10 @@ const FIELDS = [
 /** A counted line's figures stand as they came; sums are cut. */
 const figures = (kind: 'number' | 'quantity'): Column<CountRow>[] => [
   {
-    ...{ key: 'profitNumber', text: '盈亏', kind, sorts: true },
+    key: 'profitNumber',
+    text: '盈亏',
+    kind,
+    sorts: true,
     show({ profitNumber }) {
       if (profitNumber == null) return ''
       const shown = kind === 'number' ? profitNumber : setQuantityDecimal(profitNumber)

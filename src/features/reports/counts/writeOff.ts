@@ -25,7 +25,9 @@ export const writeOff: RowAction<CountRow> = {
   text: ({ orderNo, remark }) => (orderNo && !remark?.startsWith(WRITTEN_OFF) ? '核销' : undefined),
   async run(row, { change, reload }) {
     const typed = await showPrompt('核销备注', {
-      ...{ placeholder: '可输入60个字', maxlength: 60, buttons: ['取消', '确认'] },
+      placeholder: '可输入60个字',
+      maxlength: 60,
+      buttons: ['取消', '确认'],
       check: (text) => (text ? undefined : '核销备注不能为空！'),
     })
     if (typed === undefined) return

@@ -26,11 +26,14 @@ export function paramsOf(
   const { stateName } = detailsGoPageInfos[area]
   if (area === 'stockSearch') return undefined
   return {
-    ...{ beginTime, endTime, fromPage: 'businessDetails' },
+    beginTime,
+    endTime,
+    fromPage: 'businessDetails',
     ...(OF_STORES.includes(area) && { storeId, storeName }),
     ...(area === 'storeReportDetail' && item && { filters: { profitStatus: item.id } }),
     ...(stateName === 'eventmenu.accountFinanceRecord' && {
-      ...{ createTimeBegin: beginTime, createTimeEnd: endTime },
+      createTimeBegin: beginTime,
+      createTimeEnd: endTime,
     }),
     ...(area === 'account' && item && { accountId: item.id, accountName: item.name }),
     ...(area === 'accountItem' && item && { businessItem: item.id, businessItemName: item.name }),

@@ -23,7 +23,10 @@ export const dateRange = <Key extends string>(key: Key, label: string) =>
     kind: 'period',
     key,
     label,
-    ...{ openEnded: true, untilToday: true, refuses: true, presets: [] },
+    openEnded: true,
+    untilToday: true,
+    refuses: true,
+    presets: [],
     check: ({ begin, end }: OpenPeriod) =>
       !begin === !end ? undefined : '开始时间和结束时间必须同时填写！',
   }) as const

@@ -58,7 +58,10 @@ const SELLING: Column<AnalysisRow>[] = [
   { key: 'saleAmount', text: '销售额', kind: 'amount', sorts: true },
   { key: 'storeNumber', text: '库存', kind: 'quantity', sorts: true },
   {
-    ...{ key: 'availableNumber', text: '可用库存', kind: 'number', sorts: true },
+    key: 'availableNumber',
+    text: '可用库存',
+    kind: 'number',
+    sorts: true,
     fixed: () => !setting('woutOrWinStore'),
   },
   { key: 'supportSaleDays', text: '可销天数', kind: 'number', sorts: true },
@@ -92,8 +95,13 @@ function analysisReport(tab: Tab) {
     look: 'table',
     views: [
       {
-        ...{ key: tab.key, text: '', path: tab.path, right: tab.right },
-        ...{ columns: tab.columns, layoutKey: tab.layoutKey, search: GOODS_SEARCH },
+        key: tab.key,
+        text: '',
+        path: tab.path,
+        right: tab.right,
+        columns: tab.columns,
+        layoutKey: tab.layoutKey,
+        search: GOODS_SEARCH,
         ...(!tab.inCloud && {
           picture: 'imgUrl',
           showPictures: (row, { filters }) => showRowPictures(row, filters.dimension === BY_SKU),
@@ -108,7 +116,10 @@ function analysisReport(tab: Tab) {
       shopFilter('store', { ofCompany: true }),
       ...goodsAndSupplierFields,
       !!tab.offersDays && {
-        ...{ kind: 'range', key: 'days', label: '库存可销天数', places: 0 },
+        kind: 'range',
+        key: 'days',
+        label: '库存可销天数',
+        places: 0,
         problem: '结束天数必须大于或等于开始天数',
       },
       !!tab.offersHiding && { kind: 'switch', key: 'hidesUnsold', label: '不显示无销量的商品' },
@@ -122,7 +133,10 @@ function analysisReport(tab: Tab) {
       const [createStartTime, createEndTime] = written(filters.created)
       const [updateStartTime, updateEndTime] = written(filters.updated)
       return {
-        ...{ createStartTime, createEndTime, updateStartTime, updateEndTime },
+        createStartTime,
+        createEndTime,
+        updateStartTime,
+        updateEndTime,
         blandId: filters.brand?.id ?? '',
         categoryIdList: filters.category?.ids.split(',') ?? [],
         isOnSale: filters.isOnSale,
@@ -149,19 +163,28 @@ function analysisReport(tab: Tab) {
 }
 
 export const hotGoods = analysisReport({
-  ...{ key: 'hotGoods', path: '/admin/inner/report/sale/queryHotSellGoodsList.ac' },
-  ...{ layoutKey: 'hotSellingGoodsTableHead', columns: SELLING },
-  ...{ offersDays: true, offersHiding: true },
+  key: 'hotGoods',
+  path: '/admin/inner/report/sale/queryHotSellGoodsList.ac',
+  layoutKey: 'hotSellingGoodsTableHead',
+  columns: SELLING,
+  offersDays: true,
+  offersHiding: true,
 })
 
 export const slowSelling = analysisReport({
-  ...{ key: 'slowSellingPage', path: '/admin/inner/report/sale/queryPoorlySellGoodsList.ac' },
-  ...{ layoutKey: 'slowSellingGoodsTableHead', columns: SELLING, offersHiding: true },
+  key: 'slowSellingPage',
+  path: '/admin/inner/report/sale/queryPoorlySellGoodsList.ac',
+  layoutKey: 'slowSellingGoodsTableHead',
+  columns: SELLING,
+  offersHiding: true,
 })
 
 export const relatedSales = analysisReport({
-  ...{ key: 'relatedSales', path: '/report-zel/sale/queryGoodsRelationSaleReport.ac' },
-  ...{ layoutKey: 'relatedSalesTableHead', inCloud: true, right: 'relatedSalesAnalysisView' },
+  key: 'relatedSales',
+  path: '/report-zel/sale/queryGoodsRelationSaleReport.ac',
+  layoutKey: 'relatedSalesTableHead',
+  inCloud: true,
+  right: 'relatedSalesAnalysisView',
   columns: [
     GOODS_NAME,
     { key: 'relatedGoodsName', text: '一起卖出的商品', width: 160, sorts: true },
@@ -173,8 +196,11 @@ export const relatedSales = analysisReport({
 const REPLENISHED = '/report-zel/sale/queryClientReplenishReport'
 
 export const customerBackOrder = analysisReport({
-  ...{ key: 'customerBackOrder', path: `${REPLENISHED}.ac`, inCloud: true },
-  ...{ layoutKey: 'customerBackOrderTableHead', right: 'clientReplenishAnalysisView' },
+  key: 'customerBackOrder',
+  path: `${REPLENISHED}.ac`,
+  inCloud: true,
+  layoutKey: 'customerBackOrderTableHead',
+  right: 'clientReplenishAnalysisView',
   columns: [
     { key: 'clientName', text: '客户', sorts: true },
     { ...GOODS_NAME, width: 148 },

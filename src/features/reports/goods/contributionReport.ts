@@ -53,7 +53,9 @@ export const contributionReport = defineReport<ContributionRow, ContributionFilt
   look: 'table',
   views: [
     {
-      ...{ key: 'contribution', text: '', layoutKey: 'profitContributionTableHeader' },
+      key: 'contribution',
+      text: '',
+      layoutKey: 'profitContributionTableHeader',
       path: '/admin/inner/report/profit/getProfitContributionReport.ac',
       search: GOODS_SEARCH,
       picture: 'imgUrl',

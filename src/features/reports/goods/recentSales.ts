@@ -24,13 +24,19 @@ interface RecentFilters {
 }
 
 const view = (key: string, text: string, path: string): ReportView<AnalysisRow, RecentFilters> => ({
-  ...{ key, text, path, picture: 'imgUrl', amount: 'saleAmount' },
+  key,
+  text,
+  path,
+  picture: 'imgUrl',
+  amount: 'saleAmount',
   search: { placeholder: '名称/货号/条码' },
   columns: [
     { key: 'goodsName', text: '商品' },
     { key: 'sn', text: '货号' },
     {
-      ...{ key: 'saleNumber', text: '销量', kind: 'quantity' },
+      key: 'saleNumber',
+      text: '销量',
+      kind: 'quantity',
       show: ({ saleNumber }) =>
         saleNumber == null ? '' : `销量 ${setQuantityDecimal(saleNumber)}`,
     },
@@ -68,8 +74,13 @@ export const recentSales = defineReport<AnalysisRow, RecentFilters>({
     shopFilter('store', { ofCompany: true }),
     storehouseFilter('storehouse', { withStopped: true }),
     {
-      ...{ kind: 'period', key: 'updated', label: '商品更新时间' },
-      ...{ openEnded: true, presets: [], maxDays: Infinity, check: updatedProblem },
+      kind: 'period',
+      key: 'updated',
+      label: '商品更新时间',
+      openEnded: true,
+      presets: [],
+      maxDays: Infinity,
+      check: updatedProblem,
     },
     { kind: 'switch', key: 'isNoSale', label: '显示无销售的商品' },
   ],

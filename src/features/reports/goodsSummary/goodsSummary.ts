@@ -56,7 +56,8 @@ const FIELDS = [
     kind: 'period',
     key: 'updated',
     label: '商品更新时间',
-    ...{ openEnded: true, presets: [] },
+    openEnded: true,
+    presets: [],
     check: (updated: OpenPeriod) =>
       updated.begin && !updated.end ? '商品更新时间结束日期不可为空' : updatedProblem(updated),
   },
@@ -79,7 +80,9 @@ export function toggled<Key>(chosen: readonly Key[], key: Key): readonly Key[] {
 function nameColumn(): Column<SummaryRow> {
   const chosen = shallowRef<readonly (typeof CONTENTS)[number]['value'][]>(['goodsName'])
   return {
-    ...{ key: 'goodsName', text: '商品', sorts: true },
+    key: 'goodsName',
+    text: '商品',
+    sorts: true,
     show: (row) => joinFacts(...chosen.value.map((key) => row[key])),
     orders: [
       { value: 'goodsName', text: '按名称' },
@@ -101,7 +104,12 @@ type Figure = Extract<keyof SummaryRow, `${string}Number`>
 const quantityColumn =
   (convertsUnits: boolean) =>
   (key: Figure, text: string): Column<SummaryRow> => ({
-    ...{ key, text, kind: 'quantity', sorts: true, named: true, width: 104 },
+    key,
+    text,
+    kind: 'quantity',
+    sorts: true,
+    named: true,
+    width: 104,
     show({ [key]: number, unitInfoList }) {
       if (number == null) return ''
       if (!convertsUnits || !unitInfoList?.length) return String(setQuantityDecimal(number))
@@ -142,7 +150,8 @@ export function goodsSummary(convertsUnits: boolean) {
     keeps: { look: 'goodsSummaryReportCurrentViewType', order: 'goodsSummaryReportSortInfo' },
     views: [
       {
-        ...{ key: 'goods', text: '商品汇总' },
+        key: 'goods',
+        text: '商品汇总',
         path: '/admin/inner/report/goodsSummary/goodsSummaryListJSON.ac',
         columns: [
           nameColumn(),
@@ -157,7 +166,9 @@ export function goodsSummary(convertsUnits: boolean) {
       },
     ],
     period: {
-      ...{ presets: ANY_DAYS.presets, optional: true, check: orderDatesProblem },
+      presets: ANY_DAYS.presets,
+      optional: true,
+      check: orderDatesProblem,
       usual: () => lastDays(CONDITION) ?? presetPeriod('today'),
     },
     periodChosen: keepChosenDays(CONDITION),

@@ -12,7 +12,8 @@ import { getSaleDetailData, type OperatingQuery } from './operatingApi'
 
 const daysOf = (period: OpenPeriod = {}) => ({
   timePeriod: period.begin ? (timePeriodOf(period) ?? 'other') : 'all',
-  ...{ beginTime: period.begin, endTime: period.end },
+  beginTime: period.begin,
+  endTime: period.end,
 })
 
 export function useOperateDetail() {

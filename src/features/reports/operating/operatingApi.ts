@@ -25,7 +25,7 @@ async function ask(action: string, form: object) {
 
 export const getSaleAndPurchaseData = ({ period, storeHouse }: OperatingQuery) =>
   ask('getSaleAndPurchaseData', {
-    ...{ storehouseId: storeHouse?.id },
+    storehouseId: storeHouse?.id,
     ...daysOf(period),
   })
 

@@ -40,14 +40,16 @@ export function useReportLinks(query: () => OverviewQuery, selectPeriod: () => S
     purchaseReport: leadTo(TARGETS.purchaseReport, ofReport),
     salesStatistics: leadTo(TARGETS.salesStatistics, () => ({ tabKey: 'overview' })),
     hotSellingGoods: leadTo(TARGETS.hotSellingGoods, () => ({
-      ...{ tabKey: 'hotGoods', selectPeriod: { ...selectPeriod() } },
+      tabKey: 'hotGoods',
+      selectPeriod: { ...selectPeriod() },
       ...period(),
     })),
     clientDetail: ({ clientId, clientName }: Pick<ClientDebt, 'clientId' | 'clientName'>) =>
       clientId === undefined
         ? undefined
         : leadTo(TARGETS.clientDetail, () => ({
-            ...{ oppositeSideId: clientId, clientName },
+            oppositeSideId: clientId,
+            clientName,
             ...ofFlow(),
           })),
     salerPerformance: ({ userId, realName }: SalerPerformance) =>

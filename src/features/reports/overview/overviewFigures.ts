@@ -68,10 +68,16 @@ export const balanceFigures = (
 ): Detail[] => [
   ifSeen('financeManView', { label: '账户余额', amount: accountBalance, onTap: taps.accounts }),
   ifSeen('clientFinanceManView', {
-    ...{ label: '客户欠款', amount: clientNeedPay, owed: true, onTap: taps.clients },
+    label: '客户欠款',
+    amount: clientNeedPay,
+    owed: true,
+    onTap: taps.clients,
   }),
   ifSeen('supplierFinanceManView', {
-    ...{ label: '欠供应商', amount: supplierNeedPay, owed: true, onTap: taps.suppliers },
+    label: '欠供应商',
+    amount: supplierNeedPay,
+    owed: true,
+    onTap: taps.suppliers,
   }),
 ]
 

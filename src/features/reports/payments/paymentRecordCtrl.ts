@@ -70,7 +70,9 @@ export function usePaymentRecord() {
     () => [
       { kind: 'chips', key: 'mainPayType', label: '支付类型', options: CHANNELS },
       {
-        ...{ kind: 'chips', key: 'tradeStatus', label: '交易状态' },
+        kind: 'chips',
+        key: 'tradeStatus',
+        label: '交易状态',
         options: optionsOf(TRADE_STATUSES),
       },
       { kind: 'chips', key: 'hasRefund', label: '退款', options: REFUNDS },

@@ -3,8 +3,12 @@ import type { SalePayTrade } from '@/domain/documents/online/types'
 type Texts = Partial<Record<string, string>>
 
 const MAIN_PAY_TYPES: Texts = {
-  ...{ alipay: '支付宝', alipayJs: '支付宝', alipayBarPay: '支付宝' },
-  ...{ wxpay: '微信', wxpayScanPay: '微信', wxpayPub: '微信' },
+  alipay: '支付宝',
+  alipayJs: '支付宝',
+  alipayBarPay: '支付宝',
+  wxpay: '微信',
+  wxpayScanPay: '微信',
+  wxpayPub: '微信',
   pos: 'POS',
 }
 

@@ -75,7 +75,10 @@ const view = (
   placeholder: string,
   lastColumns: Column<ProfitRow>[] = [],
 ): View => ({
-  ...{ key, text, layoutKey: `${key}TableHead`, search: { placeholder } },
+  key,
+  text,
+  layoutKey: `${key}TableHead`,
+  search: { placeholder },
   path: `/admin/inner/report/profit/getProfitReportBy${path}.ac`,
   columns: [...columns, ...FIGURES, ...lastColumns],
 })

@@ -33,7 +33,9 @@ const FIGURES: Column<PurchaseRow>[] = [
 ]
 
 const name = (key: keyof PurchaseRow, text: string): Column<PurchaseRow> => ({
-  ...{ key, text, sorts: true },
+  key,
+  text,
+  sorts: true,
 })
 const supplier = name('supplierName', '供应商')
 const time: Column<PurchaseRow> = { ...name('businessTime', '业务时间'), kind: 'time' }
@@ -68,7 +70,11 @@ const view = (
   columns: Column<PurchaseRow>[],
   more: Partial<View>,
 ): View => ({
-  ...{ key, text, columns, amount: 'trueAmount', ...more },
+  key,
+  text,
+  columns,
+  amount: 'trueAmount',
+  ...more,
   path: `/admin/inner/report/purchase/${path}ListJSON.ac`,
   enter: ({ period, filters }) => replace(PURCHASE_STATES[key], { period, filters }),
 })

@@ -42,14 +42,16 @@ export const purchaseVsSale = defineReport<TradedRow, TradedFilters>({
   look: 'table',
   views: [
     {
-      ...{ key: 'goods', text: '按商品' },
+      key: 'goods',
+      text: '按商品',
       path: '/admin/inner/report/purchaseVsSale/purchaseVsSaleListJSON.ac',
       columns: [{ key: 'goodsName', text: '商品' }, ...FIGURES],
     },
   ],
   period: {
     presets: ['today', 'yesterday', 'last7Days', 'last30Days'],
-    ...{ optional: true, maxDays: Infinity },
+    optional: true,
+    maxDays: Infinity,
     usual: () => presetPeriod('today'),
   },
   times: utcDays,

@@ -21,7 +21,8 @@ const NARROWED_TO: Partial<Record<number, object>> = {
 export function saleReportCondition(orderType: number | undefined, period: Period) {
   const timePeriod = timePeriodOf(period)
   return {
-    ...{ beginTime: period.begin, endTime: period.end },
+    beginTime: period.begin,
+    endTime: period.end,
     orderStatusObj: { val: '2', text: '已出售' },
     ...NARROWED_TO[orderType ?? 0],
     ...(timePeriod && { timePeriod }),

@@ -61,13 +61,19 @@ export async function chooseExportedColumns<Row extends object, Filters>({
     ...(isAboutGoods ? attributes : []).map(({ columnName, name: text, state }): Column<Row> => ({
       // The rows carry each attribute under its column's name.
       key: columnName as keyof Row & string,
-      ...{ text, shown: false, available: () => state === 1 },
+      text,
+      shown: false,
+      available: () => state === 1,
     })),
   ]
   const kind: FieldKind = {
     type: `${name}_tableSelectList`,
     fields: offered.map(({ key, text, shown = true, available }) => ({
-      ...{ key, name: text, shown, exported: shown, available: available?.() },
+      key,
+      name: text,
+      shown,
+      exported: shown,
+      available: available?.(),
     })),
   }
   const fields = await openColumns({

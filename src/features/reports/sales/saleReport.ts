@@ -111,7 +111,11 @@ const view = (
   columns: Column<SaleRow>[],
   more: Partial<SaleView>,
 ): SaleView => ({
-  ...{ key, text, columns, amount: 'trueAmount', ...more },
+  key,
+  text,
+  columns,
+  amount: 'trueAmount',
+  ...more,
   path: `/admin/inner/report/sale/${path}ListJSON.ac`,
   enter: ({ period, filters }) => replace(SALE_STATES[key], { period, filters }),
 })
@@ -209,7 +213,9 @@ export function saleReport() {
         { key: 'sumQuantity', text: '数量', kind: 'quantity' },
         { key: 'sumGrossProfit', text: '毛利', kind: 'amount', available: seesCosts },
         {
-          ...{ key: 'avgGrossProfitRate', text: '平均毛利率', kind: 'percent' },
+          key: 'avgGrossProfitRate',
+          text: '平均毛利率',
+          kind: 'percent',
           available: seesCosts,
         },
       ],

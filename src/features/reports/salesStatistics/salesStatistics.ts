@@ -70,7 +70,8 @@ export const salesStatistics = defineReport<SoldRow, StatisticsFilters>({
   look: 'table',
   views: [
     {
-      ...{ key: 'goods', text: '按商品' },
+      key: 'goods',
+      text: '按商品',
       path: '/admin/inner/report/sale/saleGroupByGoodListJSON.ac',
       columns: [
         { key: 'goodsName', text: '商品', sorts: true },
@@ -82,12 +83,15 @@ export const salesStatistics = defineReport<SoldRow, StatisticsFilters>({
       search: { placeholder: '商品名称/货号/条码', scanFailure },
     },
     {
-      ...{ key: 'client', text: '按客户' },
+      key: 'client',
+      text: '按客户',
       path: '/admin/inner/report/sale/saleStatisticsByClientListJSON.ac',
       columns: [
         { key: 'clientName', text: '客户', sorts: true },
         {
-          ...{ key: 'lastBusinessTime', text: '最近购买', sorts: true },
+          key: 'lastBusinessTime',
+          text: '最近购买',
+          sorts: true,
           show: ({ lastBusinessTime: time }) => (time ? lastTimeFilter(time) : ''),
         },
         { key: 'trueAmount', text: '销售额', kind: 'amount', sorts: true },
@@ -100,7 +104,8 @@ export const salesStatistics = defineReport<SoldRow, StatisticsFilters>({
   ],
   period: {
     presets: ['thisMonth', 'thisWeek', 'thisYear', 'last30Days', 'last7Days'],
-    ...{ untilToday: true, refuse: withinOneYear },
+    untilToday: true,
+    refuse: withinOneYear,
     usual: () => presetPeriod('thisMonth'),
   },
   times: localDays,

@@ -71,7 +71,9 @@ const fieldsOf = ({ word, partyField, business: [ofSales, ofPurchases] }: Door) 
   ] as const
 
 const name = (key: keyof PassageRow, text: string): Column<PassageRow> => ({
-  ...{ key, text, sorts: true },
+  key,
+  text,
+  sorts: true,
 })
 
 /** A pending document opens where it can be completed. */
@@ -85,12 +87,17 @@ function viewsOf(door: Door): View[] {
   const { word, states, done, pending } = door
   /** A line either waits or has passed the door, and its quantity stands as it came. */
   const ofLine: Column<PassageRow> = {
-    ...{ key: pending, text: '数量', kind: 'number', sorts: true },
+    key: pending,
+    text: '数量',
+    kind: 'number',
+    sorts: true,
     show: (row) => `${row.status ?? ''} ${row[pending] || (row[done] ?? row[pending] ?? '')}`,
   }
   /** Goods have texts in their units. */
   const inUnits = (key: typeof done | typeof pending, text: string): Column<PassageRow> => ({
-    ...{ key, text, sorts: true },
+    key,
+    text,
+    sorts: true,
     show: (row) => (row[`${key}AndUnit`] ? `${text} ${row[`${key}AndUnit`]}` : ''),
   })
   const opposite = name('oppositeName', door.party)

@@ -46,18 +46,24 @@ const FIELDS = [
 ] as const
 
 const name = (key: keyof TransferRow, text: string): Column<TransferRow> => ({
-  ...{ key, text, sorts: true },
+  key,
+  text,
+  sorts: true,
 })
 
 const goods = name('goodsName', '商品')
 const time: Column<TransferRow> = { ...name('businessTime', '调拨时间'), kind: 'time' }
 const way: Column<TransferRow> = {
-  ...{ key: 'outStorehouseName', text: '仓库' },
+  key: 'outStorehouseName',
+  text: '仓库',
   show: ({ outStorehouseName, inStorehouseName }) =>
     `${outStorehouseName ?? ''} → ${inStorehouseName ?? ''}`,
 }
 const number: Column<TransferRow> = {
-  ...{ key: 'number', text: '数量', kind: 'quantity', sorts: true },
+  key: 'number',
+  text: '数量',
+  kind: 'quantity',
+  sorts: true,
 }
 
 /** What moved is told at cost, to those who may know it. */

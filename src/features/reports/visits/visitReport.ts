@@ -41,7 +41,9 @@ export const visitReport = defineReport<VisitedRow, VisitFilters>({
   card: VisitRow,
   views: [
     {
-      ...{ key: 'visits', text: '', path: '/admin/inner/client/visit/queryReportList.ac' },
+      key: 'visits',
+      text: '',
+      path: '/admin/inner/client/visit/queryReportList.ac',
       columns: [{ key: 'clientName', text: '客户' }],
       search: { placeholder: '名称/手机号/会员卡号' },
       open: ({ clientId }) =>
@@ -61,7 +63,9 @@ export const visitReport = defineReport<VisitedRow, VisitFilters>({
       unset: '回访人员',
     },
     {
-      ...{ kind: 'chips', key: 'visitType', label: '回访类型' },
+      kind: 'chips',
+      key: 'visitType',
+      label: '回访类型',
       options: [{ value: undefined, text: '全部' }, ...VISIT_TYPES],
     },
     sourceFilter('source'),
@@ -70,8 +74,13 @@ export const visitReport = defineReport<VisitedRow, VisitFilters>({
     clientTagsFilter('tags'),
     clientItemsFilter('categories'),
     {
-      ...{ kind: 'period', key: 'created', label: '客户创建时间', check: problemOf },
-      ...{ openEnded: true, untilToday: true, presets: [] },
+      kind: 'period',
+      key: 'created',
+      label: '客户创建时间',
+      check: problemOf,
+      openEnded: true,
+      untilToday: true,
+      presets: [],
     },
   ],
   bar: ['visitor'],

@@ -52,14 +52,25 @@ async function save(opened: SaleOpening, saveType: 'insert' | 'confirm') {
   const { store, header, saleClient, saved, booked } = opened
   const { depotId = 0, businessTime, salerId } = header
   const order = {
-    ...{ clientId: saleClient.val, clientName: saleClient.text, depotId, businessTime, salerId },
-    ...{ remark: '', otherCost: 0, wipeZero: 0 },
-    ...{ promotionTypeArr: [], promotionAmount: 0, couponPromotionAmount: 0 },
-    ...{ ordersSn: saved?.ordersSn, optimisticLockVersion: saved?.optimisticLockVersion },
+    clientId: saleClient.val,
+    clientName: saleClient.text,
+    depotId,
+    businessTime,
+    salerId,
+    remark: '',
+    otherCost: 0,
+    wipeZero: 0,
+    promotionTypeArr: [],
+    promotionAmount: 0,
+    couponPromotionAmount: 0,
+    ordersSn: saved?.ordersSn,
+    optimisticLockVersion: saved?.optimisticLockVersion,
   }
   const saleGoods = store.lines.map(toSaleGood)
   const ticket = {
-    ...{ pendingKey: undefined, confirmResend: vi.fn(), reportBookedEarlier: vi.fn() },
+    pendingKey: undefined,
+    confirmResend: vi.fn(),
+    reportBookedEarlier: vi.fn(),
   }
   const request = { saveType, order, saleGoods, saleCombinedPays: [], isOrderEdit: !!booked }
   const reply = await saveOrder(request, ticket)
@@ -69,14 +80,29 @@ async function save(opened: SaleOpening, saveType: 'insert' | 'confirm') {
 async function quoted(price: number, goods = box, client = MEMBER) {
   const { id: goodsId, goodsSn, unitId, unit, name } = goods
   const line = {
-    ...{ id: 1, goodsId, spuId: goodsId, goodsSn, unitId, unit, name, price, quantity: 2 },
-    ...{ spuPropertyValue: '', imgUrl: '', spuImgUrl: '' },
+    id: 1,
+    goodsId,
+    spuId: goodsId,
+    goodsSn,
+    unitId,
+    unit,
+    name,
+    price,
+    quantity: 2,
+    spuPropertyValue: '',
+    imgUrl: '',
+    spuImgUrl: '',
   }
   const asker = { partyId: 0, source: { party: CLIENT_PARTY } }
   const units = await getUnitsOf([{ goodId: goodsId, goodsSn }], asker)
   const quotation = {
-    ...{ id: 1, priceOrderSn: 'BJ1', clientId: client.val || undefined, clientName: client.text },
-    ...{ remark: '', currencySymbol: '', responsePriceOrderDts: [line] },
+    id: 1,
+    priceOrderSn: 'BJ1',
+    clientId: client.val || undefined,
+    clientName: client.text,
+    remark: '',
+    currencySymbol: '',
+    responsePriceOrderDts: [line],
   }
   return { copyOrder: saleOfQuotation(quotation, linesOfQuotation([line], units, 2)) }
 }

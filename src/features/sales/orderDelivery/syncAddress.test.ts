@@ -7,7 +7,9 @@ import { copyAddressToClient } from './syncAddress'
 
 const WEST_LAKE = { provinceId: 330000, cityId: 330100, countyId: 330106, address: '文三路1号' }
 const YINZHOU = {
-  ...{ recipientProvincesId: 330000, recipientCityId: 330200, recipientCountyId: 330212 },
+  recipientProvincesId: 330000,
+  recipientCityId: 330200,
+  recipientCountyId: 330212,
 }
 
 it.each<[string, Delivery, object]>([
@@ -15,16 +17,22 @@ it.each<[string, Delivery, object]>([
     'with its area',
     { deliveryType: 4, ...YINZHOU, toPoint: '中兴路52号' },
     {
-      ...{ provinceId: 330000, cityId: 330200, countyId: 330212 },
-      ...{ address: '中兴路52号', addressDetail: '浙江省宁波市鄞州区中兴路52号' },
+      provinceId: 330000,
+      cityId: 330200,
+      countyId: 330212,
+      address: '中兴路52号',
+      addressDetail: '浙江省宁波市鄞州区中兴路52号',
     },
   ],
   [
     'with an area that ends at the province',
     { deliveryType: 5, recipientProvincesId: 710000, recipientCityId: null, toPoint: '信义路1号' },
     {
-      ...{ provinceId: 710000, cityId: '', countyId: '' },
-      ...{ address: '信义路1号', addressDetail: '台湾省信义路1号' },
+      provinceId: 710000,
+      cityId: '',
+      countyId: '',
+      address: '信义路1号',
+      addressDetail: '台湾省信义路1号',
     },
   ],
   [

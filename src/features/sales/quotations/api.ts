@@ -38,8 +38,18 @@ export async function getQuotations(searchKey: string, pageNo: number) {
 }
 
 const BLANK_LINE = {
-  ...{ id: 0, goodsSn: '', goodsId: 0, spuId: 0, name: '', spuPropertyValue: '' },
-  ...{ quantity: 0, price: 0, unitId: 0, unit: '', imgUrl: '', spuImgUrl: '' },
+  id: 0,
+  goodsSn: '',
+  goodsId: 0,
+  spuId: 0,
+  name: '',
+  spuPropertyValue: '',
+  quantity: 0,
+  price: 0,
+  unitId: 0,
+  unit: '',
+  imgUrl: '',
+  spuImgUrl: '',
 }
 
 /** With `stock` each line also says what there is in that warehouse, or without its id in all. */

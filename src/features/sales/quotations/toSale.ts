@@ -19,7 +19,8 @@ export async function tellOfLostLines(
 /** Opens a new sale at the quoted prices in place of the present screen. The quotation stays. */
 export async function changeWholesaleOrder(quotation: Quotation): Promise<void> {
   const goods = quotation.responsePriceOrderDts.map(({ goodsId, goodsSn }) => ({
-    ...{ goodId: goodsId, goodsSn },
+    goodId: goodsId,
+    goodsSn,
     // The editor looks up where the goods lie.
     storageLocationName: '',
   }))

@@ -4,8 +4,13 @@ import type { OrderGood } from '../types'
 /** What was agreed with the client, or left the warehouse for her, means nothing to a supplier. */
 const OF_THE_SALE = {
   ...({ price: 0, discount: 100, truePrice: 0, trueAmount: 0, isGift: 0 } as const),
-  ...{ batchId: undefined, batchSn: undefined, batchStored: undefined },
-  ...{ produceDate: undefined, expireDate: undefined, outNumber: 0, outUnitNumber: 0 },
+  batchId: undefined,
+  batchSn: undefined,
+  batchStored: undefined,
+  produceDate: undefined,
+  expireDate: undefined,
+  outNumber: 0,
+  outUnitNumber: 0,
 }
 
 /** A sale's lines for a purchase or its return, which have one line for each unit of a goods item. */

@@ -12,7 +12,10 @@ import {
 
 const [goodsSn, unitId] = ['SP1', 3]
 const line = (quantity: number, truePrice: number, more = {}) => ({
-  ...{ goodsSn, unitId, quantity, truePrice },
+  goodsSn,
+  unitId,
+  quantity,
+  truePrice,
   ...more,
 })
 
@@ -34,8 +37,18 @@ it.each([
 })
 
 const stored: QuotationLine = {
-  ...{ id: 7, goodsSn, goodsId: 1, spuId: 1, name: 'T恤', spuPropertyValue: '红色/S' },
-  ...{ quantity: 2, price: 45, unitId, unit: '箱', imgUrl: '', spuImgUrl: '' },
+  id: 7,
+  goodsSn,
+  goodsId: 1,
+  spuId: 1,
+  name: 'T恤',
+  spuPropertyValue: '红色/S',
+  quantity: 2,
+  price: 45,
+  unitId,
+  unit: '箱',
+  imgUrl: '',
+  spuImgUrl: '',
 }
 
 it.each([
@@ -81,8 +94,14 @@ it.each([
   [5, '张丽', '张丽'],
 ])('hands over the client %s "%s" as %s', (clientId, clientName, handedOver) => {
   const quotation = {
-    ...{ id: 1, priceOrderSn: 'BJ1', clientId, clientName, remark: '急', currencySymbol: '' },
-    ...{ quantityTotal: 2, responsePriceOrderDts: [stored] },
+    id: 1,
+    priceOrderSn: 'BJ1',
+    clientId,
+    clientName,
+    remark: '急',
+    currencySymbol: '',
+    quantityTotal: 2,
+    responsePriceOrderDts: [stored],
   }
   expect(saleOfQuotation(quotation, []).order).toEqual(
     handedOver ? { clientId, clientName, remark: '急' } : { remark: '急' },

@@ -88,7 +88,10 @@ export function linesOfQuotation(
     const { id, price, quantity } = line
     return {
       ...unit,
-      ...{ id, price, discount: 100, truePrice: price },
+      id,
+      price,
+      discount: 100,
+      truePrice: price,
       name: quotationLineName(line),
       goodName: quotationLineName(line),
       imgUrl: unit.imagine,
@@ -100,7 +103,8 @@ export function linesOfQuotation(
       isGift: 0,
       goodsRemark: unit.remark,
       remark: '',
-      ...{ outNumber: 0, outUnitNumber: 0 },
+      outNumber: 0,
+      outUnitNumber: 0,
     }
   })
 }

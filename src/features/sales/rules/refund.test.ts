@@ -24,59 +24,71 @@ interface Case {
 
 const fromBalance = (amount: number): CombinedPay => ({
   ...newPayment(undefined),
-  ...{ accountName: BALANCE_ACCOUNT, amount },
+  accountName: BALANCE_ACCOUNT,
+  amount,
 })
 
 it.each<Case>([
   {
     name: 'the small change that was let off does not come back',
     sale: { totalAmount: 25.4, wipeZero: 0.4 },
-    ...{ comesBack: 25.4, starts: [25, 25, 0] },
+    comesBack: 25.4,
+    starts: [25, 25, 0],
   },
   {
     name: 'nor does what points paid',
     sale: { totalAmount: 81.7, points: 31 },
-    ...{ comesBack: 81.7, starts: [50.7, 50.7, 0] },
+    comesBack: 81.7,
+    starts: [50.7, 50.7, 0],
   },
   {
     name: 'half of the goods have half of the coupon',
     sale: { totalAmount: 81.7, coupon: 10 },
-    ...{ comesBack: 40.85, starts: [35.85, 35.85, 0] },
+    comesBack: 40.85,
+    starts: [35.85, 35.85, 0],
   },
   {
     name: 'freight was paid, and is not for the goods',
     sale: { totalAmount: 105.17, coupon: 10, wipeZero: 5.67 },
-    ...{ comesBack: 105.17, starts: [89.5, 89.5, 0] },
+    comesBack: 105.17,
+    starts: [89.5, 89.5, 0],
   },
   {
     name: 'what she still owes is not paid out',
     sale: { totalAmount: 100, open: 40 },
-    ...{ comesBack: 100, starts: [100, 60, 40] },
+    comesBack: 100,
+    starts: [100, 60, 40],
   },
   {
     name: 'less comes back than she owes',
     sale: { totalAmount: 100, open: 40 },
-    ...{ comesBack: 30, starts: [30, 0, 30] },
+    comesBack: 30,
+    starts: [30, 0, 30],
   },
   {
     name: 'nothing was paid',
     sale: { totalAmount: 240, open: 240 },
-    ...{ comesBack: 240, starts: [240, 0, 240] },
+    comesBack: 240,
+    starts: [240, 0, 240],
   },
   {
     name: 'what she paid beyond the sale stays in her hand',
     sale: { totalAmount: 58, open: -442 },
-    ...{ comesBack: 58, starts: [58, 58, 0] },
+    comesBack: 58,
+    starts: [58, 58, 0],
   },
   {
     name: 'her balance gets back what it paid',
     sale: { totalAmount: 26, fromBalance: 26 },
-    ...{ comesBack: 26, starts: [26, 0, 26] },
+    comesBack: 26,
+    starts: [26, 0, 26],
   },
   {
     name: 'she has been refunded online since',
     sale: { totalAmount: 53.5 },
-    ...{ isRefunded: true, comesBack: 53.5, starts: [53.5, 0, 53.5] },
+    isRefunded: true,
+    comesBack: 53.5,
+    starts: [53.5, 0, 53.5],
   },
 ])('$name', ({ sale, isRefunded, comesBack, starts }) => {
   const { totalAmount, coupon = 0, points = 0, wipeZero = 0, open } = sale

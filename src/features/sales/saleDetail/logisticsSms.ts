@@ -29,8 +29,13 @@ export async function sendLogisticSm(shipment: Shipment, cellphone: string, tick
   const { order, deliveryName, deliverySn } = shipment
   const { clientItem } = await getClient(order.clientId ?? 0)
   const message = {
-    ...{ type: TYPE, expName: deliveryName, expNo: deliverySn, cellphone },
-    ...{ targetName: order.clientName, clientId: order.clientId, ordersSn: order.ordersSn },
+    type: TYPE,
+    expName: deliveryName,
+    expNo: deliverySn,
+    cellphone,
+    targetName: order.clientName,
+    clientId: order.clientId,
+    ordersSn: order.ordersSn,
   }
   return diraServices.fullPathHttpPost<Envelope>(
     `${ServerConfig.cloudServer}/push/mss/sms/zel/singleSendSms.ac`,

@@ -45,7 +45,9 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
     if (getUserAccResource('clientFinanceManView')) {
       return go('eventmenu.clientDebtDetail', {
         oppositeSideId: clientId,
-        ...{ clientName, clientBanlance, detailOrdersSn: ordersSn },
+        clientName,
+        clientBanlance,
+        detailOrdersSn: ordersSn,
       })
     }
     await openReceipt({ id: clientId, clientName, balance: clientBanlance }, { ordersSn })

@@ -20,7 +20,10 @@ export function toOrderHeader(order: Headed): SaveOrderRequest['order'] {
   const { val: clientId, text: clientName } = order.client.saleClient.value
   const saved = order.saved.value
   return {
-    ...{ ...header, depotId, clientId, clientName },
+    ...header,
+    depotId,
+    clientId,
+    clientName,
     ...promotionFields(order.offers.promotions.value, pointDiscountOf(order)),
     ordersSn: saved?.ordersSn,
     optimisticLockVersion: saved?.optimisticLockVersion,

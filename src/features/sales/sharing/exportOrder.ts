@@ -139,6 +139,8 @@ export async function shareOrderExcel(ordersSn: string, kind: OrderKind): Promis
       },
       shown,
     ),
-    ...{ generation: 'first', isShare: true, usualScale: setting('scaleImage') },
+    generation: 'first',
+    isShare: true,
+    usualScale: setting('scaleImage'),
   })
 }

@@ -23,6 +23,9 @@ export const pictureWays = (
   hasGoodsPictures = false,
 ): OrderWayTile[] =>
   PICTURE_KINDS.map((kind) => ({
-    ...{ kind, hasGoodsPictures, text: KIND_LABELS[kind], icon: ICONS[kind] },
+    kind,
+    hasGoodsPictures,
+    text: KIND_LABELS[kind],
+    icon: ICONS[kind],
     run: () => share(kind),
   }))

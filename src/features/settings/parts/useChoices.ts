@@ -23,7 +23,9 @@ export function useChoices(read: () => Promise<Choice[]>) {
   async function tick(title: string, selected?: readonly number[]): Promise<number[] | undefined> {
     const items = (known.value ??= await withSpinner(read()))
     const chosen = await chooseMany({
-      ...{ title, items, selected: selected ?? items.map(({ id }) => id) },
+      title,
+      items,
+      selected: selected ?? items.map(({ id }) => id),
       key: ({ id }) => id,
       text: ({ text }) => text,
       note: ({ note }) => note,

@@ -37,7 +37,8 @@ const toNodes = (sent: Sent<RightNodeVO>[]): RightNode[] =>
   sent.flatMap(({ pTableVO, lstSubHierarchyVO }) =>
     pTableVO?.id
       ? {
-          ...{ id: pTableVO.id, name: pTableVO.name ?? '' },
+          id: pTableVO.id,
+          name: pTableVO.name ?? '',
           children: toNodes(lstSubHierarchyVO ?? []),
         }
       : [],

@@ -99,7 +99,15 @@ export function useRoleEditor() {
   }
 
   return {
-    ...{ tree, role, ticks, isEditable, hint, saving, save, remove, startNew },
+    tree,
+    role,
+    ticks,
+    isEditable,
+    hint,
+    saving,
+    save,
+    remove,
+    startNew,
     mayStartNew: computed(() => hasRight.value && !!id && !!tree.data.value),
     offerCopy: (tap: Event) => showMenu(tap, [{ text: '复制为新角色', run: copyAsNew }]),
   }

@@ -196,8 +196,20 @@ export function useStaffEditor(loaded: StaffRecord) {
   const roleNames = computed(() => (record.roleIds ? roles.namesOf(record.roleIds) : '—'))
 
   return {
-    ...{ record, user, typed, stored, isSelf, isSubAccount, roleNames, saving, ...scope },
-    ...{ chooseRoles, resetPassword, changeNumber, remove, previewMyQrCode },
+    record,
+    user,
+    typed,
+    stored,
+    isSelf,
+    isSubAccount,
+    roleNames,
+    saving,
+    ...scope,
+    chooseRoles,
+    resetPassword,
+    changeNumber,
+    remove,
+    previewMyQrCode,
     /** The registrant is changed only by herself. */
     isLocked: user.registrantFlag && !isSelf,
     save: () => form.validate() && run(write),

@@ -14,8 +14,15 @@ import type { AnyNotice, ListedNotice, NoticeModel } from './types'
 const PATH = '/admin/inner/notice'
 
 const BLANK: AnyNotice = {
-  ...{ noticeType: 0, noticeSwitch: 0, noticeChannelTypes: [], noticeRange: null },
-  ...{ roleOrUserIds: [], voiceSwitch: 0, clientItemIds: [], sellerIds: [], registerSources: [] },
+  noticeType: 0,
+  noticeSwitch: 0,
+  noticeChannelTypes: [],
+  noticeRange: null,
+  roleOrUserIds: [],
+  voiceSwitch: 0,
+  clientItemIds: [],
+  sellerIds: [],
+  registerSources: [],
   dayThreshold: null,
 }
 

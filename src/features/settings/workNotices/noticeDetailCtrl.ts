@@ -63,7 +63,9 @@ export function useNoticeDetail() {
 
   const receivers = computed(() => {
     const row = (range: number, text: string, names: string) => ({
-      ...{ range, text, note: isChosen(range) ? names : '' },
+      range,
+      text,
+      note: isChosen(range) ? names : '',
     })
     const all = [
       { ...row(NoticeRange.roles, '指定角色', roles.namesOf(ids())), choose: openSelectRoles },
@@ -105,7 +107,15 @@ export function useNoticeDetail() {
   }
 
   return {
-    ...{ type, noticeType, load, notice, saving, save, receivers, changeDays, openSelectClient },
+    type,
+    noticeType,
+    load,
+    notice,
+    saving,
+    save,
+    receivers,
+    changeDays,
+    openSelectClient,
     title: noticeTitle(type, noticeType),
     clientItemNames: computed(() => clientItems.namesOf(notice.clientItemIds)),
     isChosen,

@@ -41,9 +41,13 @@ export function useBanners() {
       const stored = await withSpinner(getBanners())
       const last = stored[stored.length - 1]
       const banner: ShopBanner = {
-        ...{ title: '', type: 'adv', typeValue: 'onlyShow' },
-        ...{ showOrder: (last?.showOrder ?? 0) + 1, createTime: Date.now() },
-        ...{ cid: AppContext.mainUserConfig?.cid ?? 0, imageUrl: `//${url}` },
+        title: '',
+        type: 'adv',
+        typeValue: 'onlyShow',
+        showOrder: (last?.showOrder ?? 0) + 1,
+        createTime: Date.now(),
+        cid: AppContext.mainUserConfig?.cid ?? 0,
+        imageUrl: `//${url}`,
       }
       await store([...stored, banner])
     })
@@ -86,7 +90,13 @@ export function useBanners() {
   }
 
   return {
-    ...{ load: imageInfoList, banners, saving, imageSortList, editImage, reorderMenu, saveOrder },
+    load: imageInfoList,
+    banners,
+    saving,
+    imageSortList,
+    editImage,
+    reorderMenu,
+    saveOrder,
     mayAdd: computed(() => banners.value.length < MOST_BANNERS),
     addImage: () => checkRight('shopConfigEdit', { toast: RIGHT_REFUSED }) && addImage(),
     hideSort,

@@ -167,8 +167,17 @@ export function useCustomerService() {
   }
 
   return {
-    ...{ load, configValue, workWeixinConfig, optionList, imUser, marked, edit },
-    ...{ startEdit, checkItemMark, choosePhoto, saving },
+    load,
+    configValue,
+    workWeixinConfig,
+    optionList,
+    imUser,
+    marked,
+    edit,
+    startEdit,
+    checkItemMark,
+    choosePhoto,
+    saving,
     save: () => run(save),
   }
 }

@@ -70,7 +70,9 @@ export function useNotice() {
 
   async function editContent() {
     const content = await editDescription({
-      ...{ title: '公告内容', html: notice.content, choosePictures },
+      title: '公告内容',
+      html: notice.content,
+      choosePictures,
     })
     if (content !== undefined) notice.content = content
   }

@@ -25,7 +25,9 @@ const openProvinces = defineWindow(() => import('./ProvinceWindow.vue'))
 
 /** The fees are left to the user: a template that was saved in haste must not deliver free. */
 const newRule = (): RuleDraft => ({
-  ...{ initNumber: 1, continuedNumber: 1, freeAmountEnable: 0 },
+  initNumber: 1,
+  continuedNumber: 1,
+  freeAmountEnable: 0,
   deliveryFeeTempletItemAreaList: [],
 })
 
@@ -99,7 +101,12 @@ export function useFreightEdit() {
     const { initNumber, initFee, continuedNumber, continuedFee, freeAmountEnable, freeAmount } =
       rules[0] ?? newRule()
     rules.push({
-      ...{ initNumber, initFee, continuedNumber, continuedFee, freeAmountEnable, freeAmount },
+      initNumber,
+      initFee,
+      continuedNumber,
+      continuedFee,
+      freeAmountEnable,
+      freeAmount,
       deliveryFeeTempletItemAreaList: [],
     })
   }

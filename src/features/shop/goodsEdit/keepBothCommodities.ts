@@ -38,7 +38,8 @@ export async function keepBothCommodities(
     opened.commoditySkuList,
   )
   const whole = {
-    ...{ commodityVO, clientItemIdList },
+    commodityVO,
+    clientItemIdList,
     unitList: layRows(stored.unitList, opened.unitList, edited.unitList, ({ unitId }) =>
       String(unitId),
     ),

@@ -201,8 +201,20 @@ export function useShopGoodsEdit() {
     })
 
   return {
-    ...{ load, labels, isLocked, saving, freight, visibility },
-    ...{ checkMinimum, checkLimit, openFreightSelectModal, chooseVisibility, describe },
-    ...{ openVideo, goToGoodsDetail, synchronise, saveBrdGoods },
+    load,
+    labels,
+    isLocked,
+    saving,
+    freight,
+    visibility,
+    checkMinimum,
+    checkLimit,
+    openFreightSelectModal,
+    chooseVisibility,
+    describe,
+    openVideo,
+    goToGoodsDetail,
+    synchronise,
+    saveBrdGoods,
   }
 }

@@ -86,7 +86,9 @@ export function useShopGoodsList() {
   function openGoods({ commodityId, spuId, skuEnable }: ShownShopGoods) {
     if (!commodityId) return showAlert('该商品还未上架过，上架后即可编辑店铺信息')
     return go('eventmenu.brdGoodsEdit', {
-      ...{ brdGoodsId: commodityId, brdGoodsSpuId: spuId, skuEnable: skuEnable === 1 },
+      brdGoodsId: commodityId,
+      brdGoodsSpuId: spuId,
+      skuEnable: skuEnable === 1,
     })
   }
 

@@ -25,7 +25,8 @@ const NAMES = { 0: '下架', 1: '上架', 2: '同步' } as const
 async function passesWeightCheck(spuIds?: number[]): Promise<boolean> {
   if (!(await withSpinner(countsWeight(spuIds)))) return true
   return confirmMissingWeight({
-    ...{ isOnSale: 0, setDeliveryTemplateStatus: 1 },
+    isOnSale: 0,
+    setDeliveryTemplateStatus: 1,
     ...(spuIds && { spuIds }),
   })
 }

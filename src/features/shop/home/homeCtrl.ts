@@ -105,7 +105,9 @@ function logStay() {
   umengOnEventWithLabel('brdMainPage', '我的Brindle曝光访问')
   onScopeDispose(() =>
     umengOnEventWithParameters('brdMainPageStayTime', {
-      ...{ userId, cid, stayTime: Date.now() - begin },
+      userId,
+      cid,
+      stayTime: Date.now() - begin,
     }),
   )
 }
@@ -136,7 +138,13 @@ export function useShopHome() {
   onNewDay(refresh)
 
   return {
-    ...{ figures, totalCount, unsettled, refresh, shopName, isAuthorise, slideDatas },
+    figures,
+    totalCount,
+    unsettled,
+    refresh,
+    shopName,
+    isAuthorise,
+    slideDatas,
     ...useTips(),
     activity: useActivity(),
     hasUnsettled: computed(() => unsettled.value > 0),

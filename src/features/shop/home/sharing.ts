@@ -31,7 +31,9 @@ function useShopCard(shopName: () => string) {
     const logo = AppContext.mainCompany?.logo
     const [thumb] = await withSpinner(paintPoster(shopCard({ title, logo }), 1))
     return {
-      ...{ title, thumb, webpageUrl: ownShopAddress() },
+      title,
+      thumb,
+      webpageUrl: ownShopAddress(),
       path: `${startPage()}&salerId=${userId()}&timeStamp=${Date.now()}`,
     }
   }

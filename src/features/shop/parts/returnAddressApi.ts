@@ -5,9 +5,14 @@ import type { ReturnAddress } from '../settingsTypes'
 const PATH = '/admin/shop/wechat/memberOrdersAfterSalesAddress'
 
 const BLANK: ReturnAddress = {
-  ...{ id: '', sellerRecipientName: '', sellerCellphone: '' },
-  ...{ sellerRecipientProvincesId: '', sellerRecipientCityId: '', sellerRecipientCountyId: '' },
-  ...{ sellerRecipientArea: '', sellerToPoint: '' },
+  id: '',
+  sellerRecipientName: '',
+  sellerCellphone: '',
+  sellerRecipientProvincesId: '',
+  sellerRecipientCityId: '',
+  sellerRecipientCountyId: '',
+  sellerRecipientArea: '',
+  sellerToPoint: '',
 }
 export const NO_ADDRESS: ReturnAddress = { ...BLANK, optimisticLockVersion: 1 }
 

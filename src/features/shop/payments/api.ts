@@ -37,7 +37,8 @@ const askForForm = (fileName: string) =>
 /** The picture counts at once, without a save. */
 export const uploadQrPicture = (address: string) =>
   uploadOutsideLibrary<QrPicture>(address, askForForm, {
-    ...{ maxMegabytes: 4, tooLargeForStore: '不能上传超过4M的图片！' },
+    maxMegabytes: 4,
+    tooLargeForStore: '不能上传超过4M的图片！',
   })
 
 export interface PayAccount {

@@ -138,8 +138,13 @@ function useStorePays(config: () => Sent<ShopPayConfig>, places: ReturnType<type
   }
 
   return {
-    ...{ stores, storePayEnabled, tables, reset },
-    ...{ onStorePayEnabledChange, showStorePayModal, buildLstStorePayConfig },
+    stores,
+    storePayEnabled,
+    tables,
+    reset,
+    onStorePayEnabledChange,
+    showStorePayModal,
+    buildLstStorePayConfig,
   }
 }
 
@@ -243,7 +248,13 @@ export function usePayments() {
     })
 
   return {
-    ...{ load, config, names, saving, saveBrdPayConfig, openStorehouseModal, openAccountModal },
+    load,
+    config,
+    names,
+    saving,
+    saveBrdPayConfig,
+    openStorehouseModal,
+    openAccountModal,
     ...picture,
     byStore,
   }

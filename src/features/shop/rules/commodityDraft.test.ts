@@ -39,7 +39,12 @@ it('names a SKU by its spec values in the order of their ids', () => {
 
 it('a batch price reaches one unit of all SKUs, and 0 none', () => {
   const price = (goodsId: number, unitId: number) => ({
-    ...{ goodsId, unitId, price: 5, marketPrice: null, barCode: null, salesVolume: 0 },
+    goodsId,
+    unitId,
+    price: 5,
+    marketPrice: null,
+    barCode: null,
+    salesVolume: 0,
   })
   const skus = [1, 2].map(
     (id) => ({ commodityId: id, prices: [price(id, 7), price(id, 8)] }) as Partial<SkuEntry>,

@@ -81,9 +81,17 @@ export function toDraft(info: StoredCommodity, clientItemIdList?: number[]): Com
     const { soldVolume, factoryPrice, tradePrice, retailPriceFactory } = commodity
     const { weight, number, optimisticLockVersion } = commodity
     return {
-      ...{ commodityId: id, catalogueId: goodsId, specValueName: specValueName(skuProperty) },
-      ...{ soldVolume, factoryPrice, tradePrice, retailPriceFactory },
-      ...{ weight, number, optimisticLockVersion, defaultPic: defaultPic ?? '' },
+      commodityId: id,
+      catalogueId: goodsId,
+      specValueName: specValueName(skuProperty),
+      soldVolume,
+      factoryPrice,
+      tradePrice,
+      retailPriceFactory,
+      weight,
+      number,
+      optimisticLockVersion,
+      defaultPic: defaultPic ?? '',
       isShelves: isOn(isOnSale),
       prices: pricesOf(id, info.commodityOnSalePriceList, unitList),
       imgList: goodsVo.skuEnable
@@ -92,7 +100,10 @@ export function toDraft(info: StoredCommodity, clientItemIdList?: number[]): Com
     }
   }
   return {
-    ...{ commodityVO, goodsVo, clientItemIdList, unitList },
+    commodityVO,
+    goodsVo,
+    clientItemIdList,
+    unitList,
     clientItemPriceList: info.clientItemPriceList ?? [],
     skus: (goodsVo.skuEnable ? withIds(info.commoditySkuList) : [commodityVO]).map(toEntry),
     mainPictures: goodsVo.skuEnable ? commodityImgs : [],
@@ -105,8 +116,18 @@ export function toSave(draft: CommodityDraft): CommoditySave {
   const { isBest, isHot, isNew, visibleLevel, deliveryFeeTempletId, isDeliveryFee } = commodityVO
   return {
     commodityVO: {
-      ...{ id, name, description, minimum, restrictionQuantity, restrictionPeriod },
-      ...{ isBest, isHot, isNew, visibleLevel, deliveryFeeTempletId, isDeliveryFee },
+      id,
+      name,
+      description,
+      minimum,
+      restrictionQuantity,
+      restrictionPeriod,
+      isBest,
+      isHot,
+      isNew,
+      visibleLevel,
+      deliveryFeeTempletId,
+      isDeliveryFee,
     },
     clientItemIdList,
     // A unit that cannot be switched does not tell whether it is sold: it is.
@@ -123,7 +144,10 @@ export function toSave(draft: CommodityDraft): CommoditySave {
       prices
         .filter(({ price, marketPrice }) => price != null || marketPrice != null)
         .map(({ goodsId, unitId, price, marketPrice }) => ({
-          ...{ goodsId, unitId, price, marketPrice },
+          goodsId,
+          unitId,
+          price,
+          marketPrice,
         })),
     ),
   }

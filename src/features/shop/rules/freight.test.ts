@@ -2,7 +2,11 @@ import { expect, it } from 'vitest'
 import { cappedNumber, findTempletFault, takenProvinces, type RuleDraft } from './freight'
 
 const rule = (change: Partial<RuleDraft> = {}): RuleDraft => ({
-  ...{ initNumber: 1, initFee: 0, continuedNumber: 1, continuedFee: 0, freeAmountEnable: 0 },
+  initNumber: 1,
+  initFee: 0,
+  continuedNumber: 1,
+  continuedFee: 0,
+  freeAmountEnable: 0,
   deliveryFeeTempletItemAreaList: [],
   ...change,
 })

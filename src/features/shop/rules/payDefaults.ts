@@ -37,7 +37,8 @@ export function storePayRows(
       (entry) => entry.storeId === storeId && entry.payType === PAY_TYPES[method],
     )
     return {
-      ...{ storeId, storeName },
+      storeId,
+      storeName,
       storehouseId: own?.storehouseId ?? null,
       accountId: own?.accountId ?? null,
     }
@@ -55,7 +56,10 @@ export function toStorePayConfigs(tables: Partial<Record<PayMethod, readonly Sto
     if (!rows) return []
     const payType = PAY_TYPES[method]
     const entries = rows.filter(isSet).map(({ storeId, storehouseId, accountId }) => ({
-      ...{ storeId, payType, storehouseId, accountId },
+      storeId,
+      payType,
+      storehouseId,
+      accountId,
     }))
     return entries.length > 0
       ? entries

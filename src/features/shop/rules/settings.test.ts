@@ -82,7 +82,9 @@ describe('payments by store', () => {
 
 it('shows a client once, with her latest visit and all of them, the oldest first', () => {
   const visit = (clientId: number, visitTime: string, accessSource = '') => ({
-    ...{ clientId, visitTime, accessSource },
+    clientId,
+    visitTime,
+    accessSource,
   })
   const [first, second] = visitsByClient([
     visit(1, '2026-01-02 09:00:00', 'a'),
@@ -98,7 +100,10 @@ it('shows a client once, with her latest visit and all of them, the oldest first
 it('adds the days up, and takes the last one for today', () => {
   const days = [0.1, 0.2, 12.5].map((amount, number) => ({ number, amount }))
   expect(orderFigures(days)).toEqual({
-    ...{ ordersNumber: 3, ordersAmount: 12.8, todayOrdersNumber: 2, todayOrdersAmount: 12.5 },
+    ordersNumber: 3,
+    ordersAmount: 12.8,
+    todayOrdersNumber: 2,
+    todayOrdersAmount: 12.5,
   })
   expect(Object.values(orderFigures([]))).toEqual([0, 0, 0, 0])
 })

@@ -34,9 +34,18 @@ export interface ShopGoodsFilters {
 }
 
 export const noShopGoodsFilters = (): ShopGoodsFilters => ({
-  ...{ category: null, bland: null, isBindVideo: '', isFlashSale: 0, goodsState: 0 },
-  ...{ isVirtual: '', label: '', visibleLevel: '', templet: null, price: {} },
-  ...{ weightIsNull: '', weight: {} },
+  category: null,
+  bland: null,
+  isBindVideo: '',
+  isFlashSale: 0,
+  goodsState: 0,
+  isVirtual: '',
+  label: '',
+  visibleLevel: '',
+  templet: null,
+  price: {},
+  weightIsNull: '',
+  weight: {},
 })
 
 interface Search {

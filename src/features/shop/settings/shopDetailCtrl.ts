@@ -101,7 +101,9 @@ export function useShopDetail() {
   async function askForFigure(key: keyof typeof FIGURES) {
     const { title, message, usual } = FIGURES[key]
     const typed = await showPrompt(title, {
-      ...{ message, inputmode: 'decimal', maxlength: 8 },
+      message,
+      inputmode: 'decimal',
+      maxlength: 8,
       defaultText: String(config.value[key] ?? ''),
       check: (text) => (Number(text) >= 0 ? undefined : '请输入不小于0的数字'),
     })
@@ -152,11 +154,24 @@ export function useShopDetail() {
   }
 
   return {
-    ...{ load, shop, config, setConfig, access, saving, saveInfo, askForFigure },
+    load,
+    shop,
+    config,
+    setConfig,
+    access,
+    saving,
+    saveInfo,
+    askForFigure,
     /** Others see the shop's name and code, who may visit it, and its address for returns. */
     maySeeSettings: getUserAccResource('shopConfigView'),
-    ...{ showStoreModal, showStoreBindModal, labels, editLabel },
-    ...{ takeDeliveryInfo, getChangeAddress, saveBrdShopQrcode, share },
+    showStoreModal,
+    showStoreBindModal,
+    labels,
+    editLabel,
+    takeDeliveryInfo,
+    getChangeAddress,
+    saveBrdShopQrcode,
+    share,
     checkedSettingDeliveryTypes: (type: number) =>
       shop.record && Object.assign(shop.record, toggleDeliveryType(shop.record, type)),
   }

@@ -56,12 +56,15 @@ export function useVisitors() {
         recordTypeObj.value.val === 'byDetail'
           ? visits.map((visit) => ({ visit, earlier: [] }))
           : visitsByClient(visits).map(({ latest, visitList }) => ({
-              ...{ visit: latest, earlier: visitList.slice(0, -1).reverse() },
+              visit: latest,
+              earlier: visitList.slice(0, -1).reverse(),
             }))
       return [
         { kind: 'day', key: day, day },
         ...entries.map((entry, index): VisitRow => ({
-          ...{ kind: 'visit', key: `${day}-${index}`, ...entry },
+          kind: 'visit',
+          key: `${day}-${index}`,
+          ...entry,
         })),
       ]
     }),
@@ -110,7 +113,7 @@ export function useVisitors() {
     showActions([
       !!clientId &&
         Number(isDelete) !== 1 && {
-          ...{ text: '查看客户信息' },
+          text: '查看客户信息',
           run: () => go(AppContext.clientDetailState, { id: clientId }),
         },
       { text: '更换绑定用户', run: () => changeMember(Number(memberId)) },
@@ -134,8 +137,20 @@ export function useVisitors() {
   }
 
   return {
-    ...{ load, rows, queryCondition, recordTypeObj, keyword, client, chooseClient },
-    ...{ setCreateTimeBegin, setCreateTimeEnd, openSelectTypePopover, openAccessSourcePopover },
-    ...{ goMemberEdit, showActionsheet, setVisitState, saving },
+    load,
+    rows,
+    queryCondition,
+    recordTypeObj,
+    keyword,
+    client,
+    chooseClient,
+    setCreateTimeBegin,
+    setCreateTimeEnd,
+    openSelectTypePopover,
+    openAccessSourcePopover,
+    goMemberEdit,
+    showActionsheet,
+    setVisitState,
+    saving,
   }
 }

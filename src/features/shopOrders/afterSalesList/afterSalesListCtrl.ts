@@ -60,13 +60,19 @@ function periodProblem({ begin, end }: OpenPeriod): string | undefined {
 
 const fields = (): FilterField<Filters>[] => [
   {
-    ...{ kind: 'period', key: 'period', label: '申请时间', openEnded: true },
-    ...{ check: periodProblem, uncounted: true },
+    kind: 'period',
+    key: 'period',
+    label: '申请时间',
+    openEnded: true,
+    check: periodProblem,
+    uncounted: true,
   },
   { kind: 'text', key: 'afterSalesSn', label: '售后单号' },
   { kind: 'text', key: 'ordersSn', label: '商城订单号' },
   {
-    ...{ kind: 'text', key: 'deliverySn', label: '退货物流单号' },
+    kind: 'text',
+    key: 'deliverySn',
+    label: '退货物流单号',
     scan: () => scanCode({ failure: '二维码扫描失败！' }),
   },
   { kind: 'chips', key: 'afterSalesType', label: '售后类型', options: AFTER_SALES_TYPES },
@@ -107,7 +113,9 @@ export function useAfterSalesList() {
   screen.onStale('shopOrders', list.reload)
 
   return {
-    ...{ afterSalesStateStr, filters, list },
+    afterSalesStateStr,
+    filters,
+    list,
     open: ({ afterSalesSn }: MemberOrdersAfterSales) =>
       go('eventmenu.brdReturnOrderEdit', { afterSalesSn }),
   }

@@ -101,8 +101,14 @@ export function useMergedConversion() {
   })
 
   return {
-    ...{ clientNameSearchKey, search, list, selection: ticks, saving },
-    ...{ isMemberTicked, toggleMember, choosetransformType },
+    clientNameSearchKey,
+    search,
+    list,
+    selection: ticks,
+    saving,
+    isMemberTicked,
+    toggleMember,
+    choosetransformType,
     open: (order: ShopOrder) => goOrder(order, 'brdBatchProcessOrderByClient'),
   }
 }

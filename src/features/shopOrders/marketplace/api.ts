@@ -56,13 +56,20 @@ async function changing<Reply>(request: Promise<Reply>, keepsTicks = false): Pro
 // Shops
 
 const BLANK_SHOP: Eshop = {
-  ...{ name: '', shopType: '', account: '' },
-  ...{ accountId: '', storehouseId: '', deliveryCompanyId: '' },
+  name: '',
+  shopType: '',
+  account: '',
+  accountId: '',
+  storehouseId: '',
+  deliveryCompanyId: '',
 }
 
 export const NEW_SHOP: Eshop = {
   ...BLANK_SHOP,
-  ...{ inUse: 1, isAutoTrans: 0, synCustomerRemark: 0, synSallerRemark: 0 },
+  inUse: 1,
+  isAutoTrans: 0,
+  synCustomerRemark: 0,
+  synSallerRemark: 0,
 }
 
 const BLANK_ROW: EshopRow = { name: '', shopType: '', account: '' }
@@ -135,7 +142,11 @@ export async function deleteEshop(id: number) {
 // Orders
 
 const BLANK_LINE: EshopOrderLine = {
-  ...{ thirdGoodsId: '', thirdGoodsSkuid: '', goodsName: '', skuProperties: '', picPath: '' },
+  thirdGoodsId: '',
+  thirdGoodsSkuid: '',
+  goodsName: '',
+  skuProperties: '',
+  picPath: '',
 }
 
 /** A text, even one of digits alone that came as a number. */
@@ -145,10 +156,24 @@ const toLine = (sent: Sent<EshopOrderLine>) =>
   filled(BLANK_LINE, { ...sent, thirdGoodsId: toText(sent.thirdGoodsId) })
 
 const BLANK_ORDER: Omit<EshopOrderRow, 'eshopOrderDtList'> = {
-  ...{ orderSn: '', thirdOrderSn: '', eshopName: '', shopType: '', status: '', remark: '' },
-  ...{ consignee: '', consigneeCellphone: '', consigneeProvince: '', consigneeCity: '' },
-  ...{ consigneeDistrict: '', consigneeAddress: '', sender: '', sendAddress: '', sendTelphone: '' },
-  ...{ deliveryType: EshopDelivery.byCompany, deliveryId: '', deliverySn: '' },
+  orderSn: '',
+  thirdOrderSn: '',
+  eshopName: '',
+  shopType: '',
+  status: '',
+  remark: '',
+  consignee: '',
+  consigneeCellphone: '',
+  consigneeProvince: '',
+  consigneeCity: '',
+  consigneeDistrict: '',
+  consigneeAddress: '',
+  sender: '',
+  sendAddress: '',
+  sendTelphone: '',
+  deliveryType: EshopDelivery.byCompany,
+  deliveryId: '',
+  deliverySn: '',
 }
 
 const toRow = ({ eshopOrderDtList, ...sent }: Sent<EshopOrderRow>): EshopOrderRow => ({
@@ -195,7 +220,12 @@ export async function markPrinted(ids: string[]): Promise<void> {
 }
 
 const NO_CONSIGNEE: Omit<EshopConsignee, 'orderId'> = {
-  ...{ consignee: '', cellphone: '', province: '', city: '', district: '', address: '' },
+  consignee: '',
+  cellphone: '',
+  province: '',
+  city: '',
+  district: '',
+  address: '',
 }
 
 export async function getEshopOrder(id: number): Promise<EshopOrder> {

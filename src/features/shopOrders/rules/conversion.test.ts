@@ -4,8 +4,15 @@ import { getDateByType, mergeByMember, processTypeOf, toTransInfo } from './conv
 
 const orderOf = (ordersSn: string, memberId: number, consignee: string, more?: object) =>
   ({
-    ...{ ordersSn, memberId, memberName: `买家${memberId}`, consignee, clientId: memberId * 10 },
-    ...{ consigneeCellphone: '139', consigneeAddress: '解放路1号', deliveryType: 1, salerId: null },
+    ordersSn,
+    memberId,
+    memberName: `买家${memberId}`,
+    consignee,
+    clientId: memberId * 10,
+    consigneeCellphone: '139',
+    consigneeAddress: '解放路1号',
+    deliveryType: 1,
+    salerId: null,
     ...more,
   }) as MemberOrder
 
@@ -26,8 +33,14 @@ it("merges each buyer's orders, by rising ids, and asks only where places differ
   expect(infos([])).toMatchObject([{ deliveryOrdersSn: 'B' }, undefined])
   const [, second] = infos([[7, 'C']])
   expect(second).toEqual({
-    ...{ clientId: 70, clientName: undefined, memberId: 7, memberName: '买家7', salerId: 3 },
-    ...{ ordersSns: ['A', 'C', 'E'], deliveryType: 1, deliveryOrdersSn: 'C' },
+    clientId: 70,
+    clientName: undefined,
+    memberId: 7,
+    memberName: '买家7',
+    salerId: 3,
+    ordersSns: ['A', 'C', 'E'],
+    deliveryType: 1,
+    deliveryOrdersSn: 'C',
   })
 })
 

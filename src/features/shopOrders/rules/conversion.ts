@@ -63,15 +63,23 @@ export function mergeByMember(orders: readonly MemberOrder[]): MergedBuyer[] {
   for (const order of orders) {
     const { ordersSn, clientId, clientName, memberId, memberName, salerId } = order
     const buyer = buyers.get(memberId) ?? {
-      ...{ clientId, clientName, memberId, memberName, salerId },
-      ...{ ordersSns: [], deliveryList: [] },
+      clientId,
+      clientName,
+      memberId,
+      memberName,
+      salerId,
+      ordersSns: [],
+      deliveryList: [],
     }
     buyers.set(memberId, buyer)
     buyer.ordersSns.push(ordersSn)
     if (buyer.deliveryList.some((known) => isSamePlace(known, order))) continue
     const { consignee, consigneeCellphone, consigneeAddress, deliveryType } = order
     buyer.deliveryList.push({
-      ...{ consignee, consigneeCellphone, consigneeAddress, deliveryType },
+      consignee,
+      consigneeCellphone,
+      consigneeAddress,
+      deliveryType,
       deliveryOrdersSn: ordersSn,
     })
   }

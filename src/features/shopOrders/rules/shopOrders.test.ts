@@ -72,7 +72,8 @@ test.each([
 it('tells the buyer of the parcels that have a number, or of the goods alone', () => {
   const order = { memberOrdersDtList: [lineOf({ goodsName: '薯片' })] }
   const parcel = (deliverySn: string, senderMobile?: string) => ({
-    ...{ deliverySn, senderMobile },
+    deliverySn,
+    senderMobile,
     deliverySender: { id: 1, senderName: '总店', senderMobile: '0571' },
   })
   expect(shippingOf(order, [])).toEqual({ logisticsType: 4, shippingList: [{ itemDesc: '薯片' }] })
@@ -91,8 +92,14 @@ const ordered = (goodsSn: string, unit: string, unitQuantity: number | undefined
 
 const soldGood = (given: Partial<OrderGood>) =>
   ({
-    ...{ goodsSn: 'A', unit: '箱', rate: 12, unitQuantity: 5, quantity: 60 },
-    ...{ truePrice: 10, trueAmount: 50, isGift: 0 },
+    goodsSn: 'A',
+    unit: '箱',
+    rate: 12,
+    unitQuantity: 5,
+    quantity: 60,
+    truePrice: 10,
+    trueAmount: 50,
+    isGift: 0,
     ...given,
   }) as OrderGood
 

@@ -65,7 +65,12 @@ export function groupGoods(lines: readonly ShownLine[]): GoodsGroup[] {
         isUseClientLastPrice,
       } = line
       groups.set(line.goodsSn, {
-        ...{ goodsSn, goodName, goodsImg, spuId, skuEnable, isUseClientLastPrice },
+        goodsSn,
+        goodName,
+        goodsImg,
+        spuId,
+        skuEnable,
+        isUseClientLastPrice,
         promotionType: line.promotionType,
         promotionDiscount: toNumber(quotient(line.promotionDiscount || 100, 10)),
         goods: [entry],

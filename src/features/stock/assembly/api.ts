@@ -23,11 +23,22 @@ import {
 } from './types'
 
 const BLANK_HEADER: AssemblyHeader = {
-  ...{ ordersSn: '', ordersType: ASSEMBLY_TYPE.assemble, status: ORDER_STATE.sold },
-  ...{ depotId: 0, depotName: '', businessTime: 0, remark: '', handlerName: '' },
+  ordersSn: '',
+  ordersType: ASSEMBLY_TYPE.assemble,
+  status: ORDER_STATE.sold,
+  depotId: 0,
+  depotName: '',
+  businessTime: 0,
+  remark: '',
+  handlerName: '',
 }
 const BLANK_LINE: AssemblyLine = {
-  ...{ goodsId: 0, goodsSn: '', name: '', specs: '', unit: '', quantity: 0 },
+  goodsId: 0,
+  goodsSn: '',
+  name: '',
+  specs: '',
+  unit: '',
+  quantity: 0,
   type: SIDE.component,
 }
 

@@ -18,7 +18,9 @@ it('joins the single lines of a SKU, whichever page they stand on, and keeps its
   })
   const place = { header: { orderNo: 'PD1', orderType: 2, storehouseId: 1, remark: '' } }
   const { rows, records } = await getCountedLines(place, {
-    ...{ nextRowIndex: 0, searchKey: '', stockOf: 1 },
+    nextRowIndex: 0,
+    searchKey: '',
+    stockOf: 1,
   })
   const seen = rows.map((goods) => [
     goods.goodsSn,

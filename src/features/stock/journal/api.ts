@@ -14,8 +14,10 @@ const BASE = '/admin/inner/storehouse/record/goodsStoredRecord'
 
 const BLANK: JournalRecord = {
   ...BLANK_MOVEMENT,
-  ...{ unit: '', operatorName: '' },
-  ...{ numberAndUnit: '', numberStoredAndUnit: '' },
+  unit: '',
+  operatorName: '',
+  numberAndUnit: '',
+  numberStoredAndUnit: '',
 }
 
 const toRecord = (sent: Sent<JournalRecord>) => filled(BLANK, sent)

@@ -18,7 +18,12 @@ export function stockPickerOf(document: StockDocument) {
 export function stockGoodsFields(query: GoodsQuery & { page: number }) {
   const { page, searchKey, categoryIdsStr, specs, remark, blandId, dimensions } = query
   return {
-    ...{ page, searchKey, specs, remark, blandId, dimensions },
+    page,
+    searchKey,
+    specs,
+    remark,
+    blandId,
+    dimensions,
     categoryIdsStr: categoryIdsStr === String(NO_CATEGORY) ? 'none' : categoryIdsStr,
     tradePriceBegin: query.minSalesPrice,
     tradePriceEnd: query.maxSalesPrice,

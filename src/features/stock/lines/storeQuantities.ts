@@ -20,7 +20,9 @@ export function storeQuantities(
     goodsOf(goodsSn) {
       const entry = store.entryOf(goodsSn)
       const unitList = entry?.unitList.map((line) => ({
-        ...{ unitId: line.unitId, unitName: line.unitName, rate: line.rate },
+        unitId: line.unitId,
+        unitName: line.unitName,
+        rate: line.rate,
         quantity: isPicked(line) ? line.quantity : undefined,
         price: store.pricing && line.truePrice,
       }))

@@ -95,7 +95,11 @@ export function useStockInput(order: LineDocument, quantities: Omit<StockDocumen
     })
 
   return {
-    ...{ document, openPicker, isUnderPicker, scan, lateCodes },
+    document,
+    openPicker,
+    isUnderPicker,
+    scan,
+    lateCodes,
     takeCode: scanner.take,
     isScanning: scanner.isHandling,
   }

@@ -78,7 +78,16 @@ export function useLinkGoods(locationId: number, linked: LocatedGoods[], close: 
     })
 
   return {
-    ...{ searchKey, category, chooseCategory, brands, chooseBrands },
-    ...{ list, ticks, tickAll, invert, saving, save },
+    searchKey,
+    category,
+    chooseCategory,
+    brands,
+    chooseBrands,
+    list,
+    ticks,
+    tickAll,
+    invert,
+    saving,
+    save,
   }
 }

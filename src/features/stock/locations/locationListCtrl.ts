@@ -116,7 +116,16 @@ export function useLocationList() {
     ])
 
   return {
-    ...{ keyword, storehouse, chooseStorehouse, list, ticks, isTicking },
-    ...{ add: (storehouseId: number) => name(storehouseId), copy, remove, tap, showMore },
+    keyword,
+    storehouse,
+    chooseStorehouse,
+    list,
+    ticks,
+    isTicking,
+    add: (storehouseId: number) => name(storehouseId),
+    copy,
+    remove,
+    tap,
+    showMore,
   }
 }

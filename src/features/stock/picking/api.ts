@@ -115,8 +115,15 @@ export async function buildPickingTask(pickingTaskDts: NewTaskLine[]): Promise<n
 }
 
 const NO_TASK_LINE: TaskLine = {
-  ...{ id: 0, orderSn: '', clientName: '', spuId: 0, goodsName: '', goodsSn: '' },
-  ...{ storageLocationNames: [], pendingQuantity: 0, pickedQuantity: 0 },
+  id: 0,
+  orderSn: '',
+  clientName: '',
+  spuId: 0,
+  goodsName: '',
+  goodsSn: '',
+  storageLocationNames: [],
+  pendingQuantity: 0,
+  pickedQuantity: 0,
 }
 
 export async function getTaskLines(pickingTaskId: number): Promise<TaskLine[]> {

@@ -6,8 +6,12 @@ const CRISPS = { goodsSn: 'B012', goodName: '薯片', specs: '番茄味' }
 
 export const sampleTransfer = (businessTime: number): PrintableTransfer => ({
   order: {
-    ...{ orderNo: 'DB202401010001', businessTime, submitUserName: '张三', remark: '门店补货' },
-    ...{ outStorehouseName: '总仓', inStorehouseName: '门店仓' },
+    orderNo: 'DB202401010001',
+    businessTime,
+    submitUserName: '张三',
+    remark: '门店补货',
+    outStorehouseName: '总仓',
+    inStorehouseName: '门店仓',
   },
   orderGoods: [
     { ...WATER, transferNumber: 48, outBeforeNumber: 240, inBeforeNumber: 6, price: 1, amount: 48 },

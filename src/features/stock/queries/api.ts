@@ -23,8 +23,15 @@ async function postForPage<Row extends object>(path: string, body: object, blank
 }
 
 const BLANK_STOCK: StockRow = {
-  ...{ goodsId: 0, goodsSn: '', goodsName: '', specs: '', imgUrl: '', unit: '' },
-  ...{ storageLocationNames: [], serialnoEnable: 0, batchEnable: 0 },
+  goodsId: 0,
+  goodsSn: '',
+  goodsName: '',
+  specs: '',
+  imgUrl: '',
+  unit: '',
+  storageLocationNames: [],
+  serialnoEnable: 0,
+  batchEnable: 0,
 }
 
 export const getStockPage = (page: number, query: object) =>
@@ -45,8 +52,13 @@ export async function getStockSummary(query: object) {
 const PAGE_SIZE = 20
 
 const BLANK_BATCH: BatchStockRow = {
-  ...{ batchId: 0, batchSn: '', goodsSn: '', goodsName: '', unit: '' },
-  ...{ storehouseId: 0, storehouseName: '' },
+  batchId: 0,
+  batchSn: '',
+  goodsSn: '',
+  goodsName: '',
+  unit: '',
+  storehouseId: 0,
+  storehouseName: '',
 }
 
 export const getBatchStockPage = (page: number, query: object) =>
@@ -62,8 +74,11 @@ export async function getBatchSums(query: object) {
 }
 
 export const BLANK_MOVEMENT: Movement = {
-  ...{ ordersSn: '', businessItemName: '' },
-  ...{ goodsName: '', goodsSn: '', storehouseName: '' },
+  ordersSn: '',
+  businessItemName: '',
+  goodsName: '',
+  goodsSn: '',
+  storehouseName: '',
 }
 
 /** Gives each row a key by its place, as the cloud is not known to send an id. */

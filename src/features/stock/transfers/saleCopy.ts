@@ -7,8 +7,11 @@ export const saleCopyOf = (depotId: number | undefined, lines: readonly SavedLin
     order: { depotId, orderFrom: 'storeTransferEdit' },
     goodsGroup: lines.map((line) => ({
       ...line,
-      ...{ type: GOODS_TRADE_TYPE.WHOLESALE, isGift: 0, goodsRemark: '' },
-      ...{ outNumber: 0, outUnitNumber: 0 },
+      type: GOODS_TRADE_TYPE.WHOLESALE,
+      isGift: 0,
+      goodsRemark: '',
+      outNumber: 0,
+      outUnitNumber: 0,
     })),
   },
 })

@@ -22,8 +22,16 @@ export function addQrCodeLabel(setting: QrCodeLabelSetting, code: QrCodeLabel, c
   const { width = 40, height = 50 }: Partial<QrCodeLabelSetting> = size
   const label = { width: width * LEVEL, height: height * LEVEL }
   const line = (text: string, top: number): LabelMark => ({
-    ...{ kind: 'text', text: getStrByCut(text, label.width / 6 - 4), anchor: 'middle' },
-    ...{ left: 0, top, width: label.width, height: 16, angle: 0, fontSize: 12, lineHeight: 16 },
+    kind: 'text',
+    text: getStrByCut(text, label.width / 6 - 4),
+    anchor: 'middle',
+    left: 0,
+    top,
+    width: label.width,
+    height: 16,
+    angle: 0,
+    fontSize: 12,
+    lineHeight: 16,
   })
   const texts = [code.title, code.str1, code.str2].flatMap((text) => text || [])
   const top = 6 + texts.length * 16

@@ -22,7 +22,9 @@ interface AreaOption {
 const LOWEST = ['710000', '810000', '820000', '441900', '442000', '460400', '620200']
 
 const toUncoded = ({ text, children = [] }: AreaOption): Area => ({
-  ...{ id: '', areaName: text, children: children.map(toUncoded) },
+  id: '',
+  areaName: text,
+  children: children.map(toUncoded),
 })
 
 function toArea({ value, text, children = [] }: AreaOption): Area {

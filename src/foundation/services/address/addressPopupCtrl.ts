@@ -22,7 +22,11 @@ import { confirmPastedAddress } from './pasteAddress'
 
 const BLANK: AddressForm = {
   ...areaFields([]),
-  ...{ address: '', lng: '', lat: '', clientName: '', cellphone: '' },
+  address: '',
+  lng: '',
+  lat: '',
+  clientName: '',
+  cellphone: '',
 }
 
 /** The map with its list of places. Nothing here changes the form. */

@@ -13,9 +13,14 @@ const PICTURE = '/drawings/red-apple.0.svg'
 const shop = { logoUrl, shopName: '示例商行', QRCodeUrl: location.origin }
 
 const flashSale = {
-  ...{ name: '红富士苹果', defaultPic: PICTURE, shopName: shop.shopName },
-  ...{ lowestFlashGoodsPrice: 4.9, retailPriceArea: 7.5, flashSaleGoodsCount: 200 },
-  ...{ shortShareLink: shop.QRCodeUrl, lstCouponText: '满100减10' },
+  name: '红富士苹果',
+  defaultPic: PICTURE,
+  shopName: shop.shopName,
+  lowestFlashGoodsPrice: 4.9,
+  retailPriceArea: 7.5,
+  flashSaleGoodsCount: 200,
+  shortShareLink: shop.QRCodeUrl,
+  lstCouponText: '满100减10',
 }
 
 const show = async (layout: PosterLayout) =>

@@ -51,7 +51,9 @@ export const showOptions = <Value>(
   showMenu(
     tap,
     options.map(({ value, text, note }) => ({
-      ...{ text, note, checked: value === current },
+      text,
+      note,
+      checked: value === current,
       run: () => choose(value),
     })),
   )

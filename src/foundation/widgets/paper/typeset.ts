@@ -105,8 +105,10 @@ export function stripsOf({ height, lines, codes }: Page) {
     const bottom = cuts[index] ?? height
     const isInside = ({ y }: { y: number }) => y >= top && y < bottom
     return {
-      ...{ top, height: bottom - top },
-      ...{ lines: lines.filter(isInside), codes: codes.filter(isInside) },
+      top,
+      height: bottom - top,
+      lines: lines.filter(isInside),
+      codes: codes.filter(isInside),
     }
   })
 }

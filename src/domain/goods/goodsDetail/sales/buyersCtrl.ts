@@ -45,7 +45,9 @@ const ORDERS: {
 }[] = [
   { mark: 'XS', state: 'eventmenu.saleDetail', right: 'wholesaleOrderView', noun: '销售单' },
   {
-    ...{ mark: 'XT', state: 'eventmenu.saleReturnDetail', noun: '销售退货单' },
+    mark: 'XT',
+    state: 'eventmenu.saleReturnDetail',
+    noun: '销售退货单',
     right: 'wholesaleRejectOrderView',
   },
 ]
@@ -163,16 +165,16 @@ export function useBuyers(goodsSn: () => string) {
     ])
 
   return {
-    ...{
-      maySeeGoods,
-      maySeeClients,
-      periodLabel,
-      choosePeriod,
-      updateTime,
-      goods,
-      clients,
-      totals,
-    },
-    ...{ opened, showClientPurchaseDetail, openExport },
+    maySeeGoods,
+    maySeeClients,
+    periodLabel,
+    choosePeriod,
+    updateTime,
+    goods,
+    clients,
+    totals,
+    opened,
+    showClientPurchaseDetail,
+    openExport,
   }
 }

@@ -23,18 +23,26 @@ function chartOf(days: SoldDay[]): Chart {
     places: days.map(({ calDate }) => dateFormat(calDate, 'MM-dd')),
     series: [
       {
-        ...{ name: '日销售额', kind: 'bar', isStacked: true, text },
+        name: '日销售额',
+        kind: 'bar',
+        isStacked: true,
+        text,
         values: days.map(({ amount }) => money(amount)),
       },
       {
-        ...{ name: '日毛利', kind: 'bar', isStacked: true, text },
+        name: '日毛利',
+        kind: 'bar',
+        isStacked: true,
+        text,
         // Without the right to see costs, no profits arrive.
         values: getUserAccResource('goodsManPurchasePrice')
           ? days.map(({ sumGrossProfit }) => money(sumGrossProfit))
           : [],
       },
       {
-        ...{ name: '日销售量', kind: 'line', usesSecondAxis: true },
+        name: '日销售量',
+        kind: 'line',
+        usesSecondAxis: true,
         values: days.map(({ quantity }) => cut(quantity, quantityPrecision)),
       },
     ],

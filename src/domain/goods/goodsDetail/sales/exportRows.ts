@@ -46,7 +46,8 @@ const quantityOf = (quantity?: number) =>
 const timeOf = (time?: number | string) => dateFormat(time, DATE_MINUTE)
 
 const clientRow = (row: ClientSales): TableRow => ({
-  ...{ clientName: row.clientName, orderCount: row.orderCount },
+  clientName: row.clientName,
+  orderCount: row.orderCount,
   quantity: quantityOf(row.quantity),
   trueAmount: moneyText(row.trueAmount),
   saleAmount: moneyText(row.saleAmount),
@@ -58,7 +59,9 @@ const clientRow = (row: ClientSales): TableRow => ({
 })
 
 const orderRow = (row: SoldOrder): TableRow => ({
-  ...{ clientName: row.clientName, ordersSn: row.ordersSn, debtStatusDesc: row.debtStatusDesc },
+  clientName: row.clientName,
+  ordersSn: row.ordersSn,
+  debtStatusDesc: row.debtStatusDesc,
   quantity: quantityOf(row.quantity),
   trueAmount: moneyText(row.trueAmount),
   debtAmount: moneyText(row.debtAmount),

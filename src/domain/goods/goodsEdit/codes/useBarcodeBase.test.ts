@@ -9,7 +9,11 @@ const VINEGAR = '6950000000033'
 function openEditor() {
   const draft = newGoodsDraft()
   const editor: GoodsEditor = {
-    ...{ draft, isCopyAdd: false, clientItems: [], attrList: [], unevenPrices: () => new Set() },
+    draft,
+    isCopyAdd: false,
+    clientItems: [],
+    attrList: [],
+    unevenPrices: () => new Set(),
     logStep: vi.fn(),
   }
   return { draft, editor }

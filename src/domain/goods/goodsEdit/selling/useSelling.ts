@@ -94,7 +94,9 @@ export function useSelling(editor: GoodsEditor, showSwitches: () => void) {
 
   const goBrdGoodsEdit = ({ id, spuId }: { id: number; spuId: number }) =>
     go('eventmenu.brdGoodsEdit', {
-      ...{ brdGoodsId: id, brdGoodsSpuId: spuId, skuEnable: editor.stored?.multSpecIsOpen },
+      brdGoodsId: id,
+      brdGoodsSpuId: spuId,
+      skuEnable: editor.stored?.multSpecIsOpen,
     })
 
   return {

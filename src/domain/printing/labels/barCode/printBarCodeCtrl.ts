@@ -106,7 +106,8 @@ export function usePrintBarCode() {
 
   const goodsInfos = computed(() =>
     choice.value.selectedItems.map(({ id, goodsSn, barCode }) => ({
-      ...{ goodsSn, barCode },
+      goodsSn,
+      barCode,
       quantity: choice.value.copies.get(id) ?? 0,
     })),
   )
@@ -129,7 +130,13 @@ export function usePrintBarCode() {
   const { run } = useSave()
 
   return {
-    ...{ search, choice, isAllChosen, selectAll, selectGoods, updatePrintTimes, openSettings },
+    search,
+    choice,
+    isAllChosen,
+    selectAll,
+    selectGoods,
+    updatePrintTimes,
+    openSettings,
     templateName: computed(() => settings.data.value?.name),
     labelCount: computed(() => sumBy(goodsInfos.value, ({ quantity }) => quantity).toFixed()),
     print: () => run(handOver),

@@ -62,17 +62,25 @@ export function useLabelSearch({ goodsSn, ordersSn }: { goodsSn?: string; orders
               text: nameOf,
             },
             {
-              ...{ kind: 'picker', key: 'category', label: '分类', text: nameOf },
+              kind: 'picker',
+              key: 'category',
+              label: '分类',
+              text: nameOf,
               pick: (current?: Named | null) =>
                 pickCategory({ selectedId: current?.id, isShowAllItem: true }),
             },
             {
-              ...{ kind: 'picker', key: 'bland', label: '品牌', text: nameOf },
+              kind: 'picker',
+              key: 'bland',
+              label: '品牌',
+              text: nameOf,
               pick: (current?: Named | null) =>
                 pickBrand({ selectedId: current?.id, isShowAllItem: true }),
             },
             {
-              ...{ kind: 'chips', key: 'isOnSale', label: '商品状态' },
+              kind: 'chips',
+              key: 'isOnSale',
+              label: '商品状态',
               options: [
                 { value: 1, text: '启用' },
                 { value: 2, text: '停用' },
@@ -90,7 +98,10 @@ export function useLabelSearch({ goodsSn, ordersSn }: { goodsSn?: string; orders
     if (listModel.value === LIST_MODEL.order) return { ...shared, ordersSn: orderNumber.value }
     const text = searchText.value || undefined
     return {
-      ...{ ...shared, barCode: text, goodsSn: text, name: text },
+      ...shared,
+      barCode: text,
+      goodsSn: text,
+      name: text,
       ...(seesStock && {
         storehouseId: storeHouse?.id ?? '',
         zeroNumber: noStoreNumber ? 1 : undefined,
@@ -157,7 +168,14 @@ export function useLabelSearch({ goodsSn, ordersSn }: { goodsSn?: string; orders
   }
 
   return {
-    ...{ list, searches, listModel, searchText, orderNumber, getList, scanWithCamera, orderInfo },
+    list,
+    searches,
+    listModel,
+    searchText,
+    orderNumber,
+    getList,
+    scanWithCamera,
+    orderInfo,
     filters: {
       count: filters.count,
       async open() {

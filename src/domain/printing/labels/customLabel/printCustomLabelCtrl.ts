@@ -93,8 +93,17 @@ export function usePrintCustomLabel() {
   )
 
   return {
-    ...{ tab, tabs, modeInUse, basic, templates, saving, isInUse },
-    ...{ changeTypeClick, barCodePrintSetting, useBasicTemplate, openCustomLabelPreviewModal },
+    tab,
+    tabs,
+    modeInUse,
+    basic,
+    templates,
+    saving,
+    isInUse,
+    changeTypeClick,
+    barCodePrintSetting,
+    useBasicTemplate,
+    openCustomLabelPreviewModal,
     isOldAccount: (AppContext.mainUserInfo?.createTime ?? 0) < CUSTOM_TEMPLATES_SINCE,
     addTemplate: () => openPrintApp('addCustomTemplate'),
   }

@@ -174,9 +174,19 @@ export function useLabelEditor({ policy, mode, template, onSaved }: LabelEditing
   }
 
   return {
-    ...{ name, label, selected, element, saving },
-    ...{ touchContent, dragTo, apply, clampPaper, deleteContent, save },
-    ...{ openFieldOperation, openImageOperation },
+    name,
+    label,
+    selected,
+    element,
+    saving,
+    touchContent,
+    dragTo,
+    apply,
+    clampPaper,
+    deleteContent,
+    save,
+    openFieldOperation,
+    openImageOperation,
     addText: () => hasPaper() && addContent('text'),
   }
 }

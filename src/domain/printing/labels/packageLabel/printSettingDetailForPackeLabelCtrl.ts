@@ -62,7 +62,11 @@ export function usePackageLabelSetting() {
   const { saving, run } = useSave()
 
   return {
-    ...{ inUse, template, saving, printNumber, typeCopies },
+    inUse,
+    template,
+    saving,
+    printNumber,
+    typeCopies,
     hasCopies: !!printRun,
     chooseTemplate: () =>
       go('eventmenu.printForPackeLabelList', { templateType: stored.value?.templateType }),

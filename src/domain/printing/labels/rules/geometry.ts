@@ -75,7 +75,11 @@ function placeText(kind: LabelKind, element: LabelElement, box: MarkBox, text: s
     : PACKAGE_TEXT.fontSize * factor
   const lineHeight = isGoods ? fontSize * 1.25 : PACKAGE_TEXT.lineHeight * factor
   return {
-    ...{ ...box, kind: 'text', text, fontSize, lineHeight },
+    ...box,
+    kind: 'text',
+    text,
+    fontSize,
+    lineHeight,
     width: (isGoods && box.width) || (getBytesLength(text) * fontSize) / 2,
     height: Math.max(isGoods ? box.height : 0, lineHeight),
     anchor: isGoods ? anchorOf(element) : 'start',
@@ -90,8 +94,10 @@ export function markOf(
 ) {
   const { labelName, param, content, src } = element
   const box: MarkBox = {
-    ...{ left: pixels(element.x), top: pixels(element.y) },
-    ...{ width: pixels(element.width), height: pixels(element.height) },
+    left: pixels(element.x),
+    top: pixels(element.y),
+    width: pixels(element.width),
+    height: pixels(element.height),
     angle: kind === 'goods' ? angleOf(element) : 0,
   }
   const code = (param ? values?.(param) : content) ?? SAMPLE_CODE
@@ -105,7 +111,9 @@ export function markOf(
     return { ...box, kind: 'image', src: src ?? '' } satisfies LabelMark
   return {
     ...(kind === 'goods' ? mmToPxByBarCode(element) : box),
-    ...{ kind: 'barcode', text: code, type: label?.printObj?.barCodeType ?? '128' },
+    kind: 'barcode',
+    text: code,
+    type: label?.printObj?.barCodeType ?? '128',
     isReadable: element.readabel !== 'DISABLE',
   } satisfies LabelMark
 }

@@ -128,7 +128,13 @@ test('a code that is no EAN-13 is never drawn as one', () => {
 
 test('by stock, rows without stock or code are passed over, and typed copies last until a return', () => {
   const row = (id: number, currentNumber: number, barCode = 'code'): LabelGoods => ({
-    ...{ id, currentNumber, barCode, goodsSn: '', name: '', unit: '', imgUrl: '' },
+    id,
+    currentNumber,
+    barCode,
+    goodsSn: '',
+    name: '',
+    unit: '',
+    imgUrl: '',
   })
   const byStock = { printAsCurrentNum: true }
   const typed = withCopies(noChoice(), row(2, 0), 7)

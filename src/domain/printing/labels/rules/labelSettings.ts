@@ -5,8 +5,15 @@ import { printable } from '../../layout/text'
 import type { LabelContent, LabelField, LabelPrintObj, LabelPrintSetting } from '../types'
 
 export const GOODS_FIELDS: LabelField[] = Object.entries({
-  ...{ goodsName: '名称', goodsSn: '货号', blandName: '品牌', spec: '规格', color: '颜色' },
-  ...{ size: '尺码', unit: '单位', price: '售价', barCode: '条码' },
+  goodsName: '名称',
+  goodsSn: '货号',
+  blandName: '品牌',
+  spec: '规格',
+  color: '颜色',
+  size: '尺码',
+  unit: '单位',
+  price: '售价',
+  barCode: '条码',
 }).map(([value, name]) => ({ name, value }))
 
 /** What the label screen prints for a user who has stored nothing. */
@@ -23,7 +30,10 @@ export const USUAL_COLUMNS = [
 export function toPrintObj(stored?: Partial<LabelPrintObj>): LabelPrintObj {
   const gap = parseFloat(String(stored?.gap))
   return {
-    ...{ barCodeType: '128', labelType: 'normal', printAsCurrentNum: false, ...stored },
+    barCodeType: '128',
+    labelType: 'normal',
+    printAsCurrentNum: false,
+    ...stored,
     gap: gap >= 0 ? gap : 3,
     times: parseInt(String(stored?.times)) || 1,
     textAlign: stored?.textAlign || 'left',

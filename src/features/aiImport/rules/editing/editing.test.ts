@@ -77,7 +77,8 @@ it('counts a row in the unit that the paper says, whatever the main unit, and ne
   const box = { unitId: 2, unitName: '箱', main: 0, rate: 12, isNew: true } as const
   const relation = { unitFrom: 2, unitTo: 1, rate: 12 }
   const item = withUnits(opened, {
-    ...{ unitInfoList: [piece, box], goodsUnitRelatedList: [relation] },
+    unitInfoList: [piece, box],
+    goodsUnitRelatedList: [relation],
   })
   expect(item.goodsList).toMatchObject([{ unitId: 2, quantity: 5, factoryPrice: 24 }])
   expect(item.skuList.map((sku) => [sku.unitId, sku.factoryPrice])).toEqual([
@@ -167,7 +168,8 @@ it('forgets the specs and the units that no row stands for any more', () => {
     goodsUnitRelated: { unitFrom: unitId, unitTo: 1, rate },
   })
   const wrong = addSku(withMainUnit(itemOf(rows), PIECE), 0, {
-    ...{ skuPropertyList: specs([13, '混装']), ...box(12, 2) },
+    skuPropertyList: specs([13, '混装']),
+    ...box(12, 2),
   })
   const both = addSku(wrong, 0, { skuPropertyList: specs([11, '红']), ...box(6, 3) })
   expect(both.skuList).toHaveLength(6)
@@ -178,7 +180,8 @@ it('forgets the specs and the units that no row stands for any more', () => {
   ])
   expect(item.goodsList[0]).toMatchObject({ related: 'add', unitId: 3, quantity: 3 })
   expect(item).toMatchObject({
-    ...{ skuPropertyValue: [{ id: 11 }], goodsUnitRelatedList: [{ unitFrom: 3 }] },
+    skuPropertyValue: [{ id: 11 }],
+    goodsUnitRelatedList: [{ unitFrom: 3 }],
   })
 })
 
@@ -205,7 +208,11 @@ it('has no specs any more once a row with specs is a SKU without any', () => {
 
 it('multiplies rates along their conversions without rounding', () => {
   const unit = (unitId: number, main: 0 | 1 = 0) => ({
-    ...{ unitId, unitName: String(unitId), main, rate: 1, isNew: true },
+    unitId,
+    unitName: String(unitId),
+    main,
+    rate: 1,
+    isNew: true,
   })
   const relations = [
     { unitFrom: 3, unitTo: 2, rate: 2.5 },

@@ -36,7 +36,9 @@ export function withUnits(item: ImportItem, units: Units): ImportItem {
       ? { ...one, unitId, unitName }
       : one
   const edited = rebuilt({
-    ...{ ...item, unitInfoList, goodsUnitRelatedList },
+    ...item,
+    unitInfoList,
+    goodsUnitRelatedList,
     skuList: item.skuList.map(rename),
     goodsList: item.goodsList.map((row) => (row.related ? rename(row) : row)),
   })

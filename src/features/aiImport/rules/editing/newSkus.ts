@@ -32,7 +32,8 @@ function withCombination(item: ImportItem, specs: SkuSpecValue[]): ImportItem {
   const kept = item.propertyKeyArr.filter(fits)
   return {
     ...item,
-    ...{ skuEnable: 1, skuPropertyGroup },
+    skuEnable: 1,
+    skuPropertyGroup,
     skuPropertyValue: addValues(specValuesOf(kept), specs.map(toSpecValue)),
     propertyKeyArr: uniqueArray([...kept, toCombination(specs)], 'key'),
   }

@@ -25,8 +25,15 @@ const asSku = (row: ImportRow, sku: ImportSku): ImportRow => ({
 })
 
 const withoutLink = (row: ImportRow): ImportRow => ({
-  ...{ ...row, related: false, checked: false, isNew: true, goodsSn: '' },
-  ...{ propertyKey: '', skuProperty: '', skuEnable: 0, unitId: undefined },
+  ...row,
+  related: false,
+  checked: false,
+  isNew: true,
+  goodsSn: '',
+  propertyKey: '',
+  skuProperty: '',
+  skuEnable: 0,
+  unitId: undefined,
   propertyName: row.originItem.propertyName,
   unitName: row.originItem.unitName,
 })
@@ -137,7 +144,10 @@ export function hasFreeSku(item: ImportItem, place: number): boolean {
 
 export const dropSpecs = (item: ImportItem): ImportItem => ({
   ...item,
-  ...{ propertyKeyArr: [], skuPropertyGroup: [], skuPropertyValue: [], skuEnable: 0 },
+  propertyKeyArr: [],
+  skuPropertyGroup: [],
+  skuPropertyValue: [],
+  skuEnable: 0,
   goodsList: item.goodsList.map((row) =>
     row.related && row.propertyName ? withoutLink(row) : row,
   ),

@@ -77,7 +77,8 @@ export function useNewSku(question: NewSkuQuestion, close: (added: AddedSku) => 
   async function openSwitchUnitList(): Promise<void> {
     if (unitInfo.value.noEditSwitchRate || switchUnits.value.length < 2) return
     const options = switchUnits.value.map(({ unitId, unitName }) => ({
-      ...{ value: unitId, text: unitName },
+      value: unitId,
+      text: unitName,
     }))
     const chosen = await chooseOption('换算单位', options, unitInfo.value.switchUnitId)
     if (chosen) unitInfo.value = { ...unitInfo.value, switchUnitId: chosen.value }
@@ -103,8 +104,10 @@ export function useNewSku(question: NewSkuQuestion, close: (added: AddedSku) => 
     return {
       unitInfo: { unitId, unitName, isNew, main: 0, rate },
       goodsUnitRelated: {
-        ...{ unitFrom: unitId ?? 0, unitTo: switchUnitId ?? 0 },
-        ...{ rate: toNumber(switchRate), isNew },
+        unitFrom: unitId ?? 0,
+        unitTo: switchUnitId ?? 0,
+        rate: toNumber(switchRate),
+        isNew,
       },
     }
   }
@@ -120,15 +123,14 @@ export function useNewSku(question: NewSkuQuestion, close: (added: AddedSku) => 
   }
 
   return {
-    ...{ specs, areSpecsFixed: isStored && item.skuPropertyGroup.length > 0 },
-    ...{
-      unitInfo,
-      switchUnit,
-      switchUnits,
-      showSelectSingleUnitModal,
-      openSwitchUnitList,
-      changeRate,
-    },
+    specs,
+    areSpecsFixed: isStored && item.skuPropertyGroup.length > 0,
+    unitInfo,
+    switchUnit,
+    switchUnits,
+    showSelectSingleUnitModal,
+    openSwitchUnitList,
+    changeRate,
     confirmAddSingleModal,
   }
 }

@@ -60,7 +60,11 @@ export function usePriceControl(opened: { goodsList: ImportSku[]; isOpenSingle: 
   }
 
   return {
-    ...{ isBySku, units: computed(() => units.value) },
-    ...{ notSetText, setUnitPrice, openGoodsSingleEditModal, closeHandleSpecData },
+    isBySku,
+    units: computed(() => units.value),
+    notSetText,
+    setUnitPrice,
+    openGoodsSingleEditModal,
+    closeHandleSpecData,
   }
 }

@@ -67,8 +67,14 @@ export function useSkuNumbers(opened: Opened, close: (goodsList: ImportSku[]) =>
   }
 
   return {
-    ...{ rows, isAsking, lacking: computed(() => bare.value.length) },
-    ...{ goodsSnDisableEdit, goodsSnIsExist, checkGoodSnIsValid, checkGoodsSn },
-    ...{ createGoodsSns, goodsSingleEditModalClose },
+    rows,
+    isAsking,
+    lacking: computed(() => bare.value.length),
+    goodsSnDisableEdit,
+    goodsSnIsExist,
+    checkGoodSnIsValid,
+    checkGoodsSn,
+    createGoodsSns,
+    goodsSingleEditModalClose,
   }
 }

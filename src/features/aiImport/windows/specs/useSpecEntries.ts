@@ -34,7 +34,10 @@ export function useSpecEntries(opened: readonly SpecEntry[], options: Options = 
     (skuPropertyList.value = skuPropertyList.value.filter((entry) => entry.pid !== pid))
 
   return {
-    ...{ skuPropertyList, selectValue, selectSpec, deleteProperty },
+    skuPropertyList,
+    selectValue,
+    selectSpec,
+    deleteProperty,
     mayAdd: computed(() => skuPropertyList.value.length < MAX_SPECS),
     isComplete: computed(() => skuPropertyList.value.every(hasValue)),
   }

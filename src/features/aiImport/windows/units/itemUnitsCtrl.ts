@@ -51,7 +51,10 @@ export function useItemUnits(
   const state = computed(() => ({
     isMultiUnitOpen: isMultiUnitOpen.value,
     units: rows.value.map(({ key, unitId, switchKey, switchRate }) => ({
-      ...{ key, unitId, switchKey, switchRate },
+      key,
+      unitId,
+      switchKey,
+      switchRate,
     })),
   }))
   const { isDirty } = useUnsavedGuard(() => state.value)
@@ -176,10 +179,18 @@ export function useItemUnits(
   }
 
   return {
-    ...{ rows: shownRows, isMultiUnitOpen, isStored, isStoredUnit },
+    rows: shownRows,
+    isMultiUnitOpen,
+    isStored,
+    isStoredUnit,
     isShowAddAssistUnit: computed(() => rows.value.length < unitLimit()),
-    ...{ showSelectSingleUnitModal, openSwitchUnitList, isCanEditUnit, changeRate },
-    ...{ addAssistedUnit, deleteAssistedUnit, modifyMultiUnitChange },
+    showSelectSingleUnitModal,
+    openSwitchUnitList,
+    isCanEditUnit,
+    changeRate,
+    addAssistedUnit,
+    deleteAssistedUnit,
+    modifyMultiUnitChange,
     confirmUpdateUnitModal,
   }
 }

@@ -56,7 +56,10 @@ export function useGoodsAlbum() {
   async function showUpdateShareTitlePopup() {
     if (!checkRight('shopConfigEdit', { toast: '没有编辑权限,请联系管理员处理' })) return
     const title = await showPrompt('修改分享标题', {
-      ...{ defaultText: shareTitle.value, placeholder: CARD_TEXT, rows: 3, maxlength: 30 },
+      defaultText: shareTitle.value,
+      placeholder: CARD_TEXT,
+      rows: 3,
+      maxlength: 30,
       buttons: ['取消', '确认'],
     })
     if (title === undefined) return
@@ -66,7 +69,11 @@ export function useGoodsAlbum() {
   }
 
   return {
-    ...{ posters, poster, bottomSlogan, shareTitle, showUpdateShareTitlePopup },
+    posters,
+    poster,
+    bottomSlogan,
+    shareTitle,
+    showUpdateShareTitlePopup,
     share: () => poster.value && sendPictures([poster.value.kept], 'other'),
     photoSave: () => poster.value && savePoster(poster.value.kept),
     shareShopPostMiniProgram: () => shareAlbumCard(CARD_TEXT, shareTitle.value),

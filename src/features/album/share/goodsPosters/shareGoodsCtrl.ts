@@ -152,8 +152,17 @@ export function useShareGoods() {
   }
 
   return {
-    ...{ goods, pictures, selected, hasPosters, changeEnable, reorderMenu, showGoodsImage },
-    ...{ posterStyle: posters.posterStyle, barCodeMod: posters.barCodeMod, share, save },
+    goods,
+    pictures,
+    selected,
+    hasPosters,
+    changeEnable,
+    reorderMenu,
+    showGoodsImage,
+    posterStyle: posters.posterStyle,
+    barCodeMod: posters.barCodeMod,
+    share,
+    save,
     hasCode: computed(() => !!listing.value?.offer.wxaqrcodeUrl),
     selectImg: ({ key }: GoodsPicture) => leftOut.value.delete(key) || leftOut.value.add(key),
     thumbnailOf: (picture: GoodsPicture) =>

@@ -55,7 +55,9 @@ export function usePosters(offer: () => OfferedGoods | undefined) {
   }
 
   return {
-    ...{ posterStyle, barCodeMod, paint },
+    posterStyle,
+    barCodeMod,
+    paint,
     /** Nothing while it is not painted. */
     posterOf: (picture: GoodsPicture) => painted.get(nameOf(picture)),
   }

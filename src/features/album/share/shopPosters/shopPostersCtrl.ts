@@ -74,7 +74,10 @@ export function useShopPosters() {
 
   const posters = computed(() => load.data.value?.[kind.value] ?? [])
   return {
-    ...{ load, kind, position, posters },
+    load,
+    kind,
+    position,
+    posters,
     hasBothKinds: computed(() => !!load.data.value?.miniProgram),
     poster: computed(() => posters.value[position.value]),
     shareImgs: ({ base64 }: ShopPoster) =>

@@ -5,8 +5,13 @@ import { type BoughtRow, BUYING_REPORTS, REPORT_ORDER_TYPE } from './types'
 /** When she last bought, if she ever did. Her record does not tell, and an order may not either. */
 export async function getLastPurchase(clientId: number) {
   const query = {
-    ...{ clientId, orderStatus: ORDER_STATE.sold, orderType: REPORT_ORDER_TYPE.sale },
-    ...{ businessType: -1, page: 1, sidx: 'businessTime', sord: 'desc' },
+    clientId,
+    orderStatus: ORDER_STATE.sold,
+    orderType: REPORT_ORDER_TYPE.sale,
+    businessType: -1,
+    page: 1,
+    sidx: 'businessTime',
+    sord: 'desc',
   }
   const sending = { sends: 'form', ignoreError: true } as const
   const { rows } = await getReportPage<BoughtRow>(BUYING_REPORTS.order, query, sending)

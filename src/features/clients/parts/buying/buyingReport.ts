@@ -127,7 +127,9 @@ const ofGoods: Pick<View, 'picture' | 'amount' | 'search'> = {
 
 const VIEWS: View[] = [
   {
-    ...{ key: 'goods', text: '按商品', path: BUYING_REPORTS.goods },
+    key: 'goods',
+    text: '按商品',
+    path: BUYING_REPORTS.goods,
     ...ofGoods,
     columns: [
       name,
@@ -143,14 +145,18 @@ const VIEWS: View[] = [
     open: openGoods,
   },
   {
-    ...{ key: 'detail', text: '按明细', path: BUYING_REPORTS.detail },
+    key: 'detail',
+    text: '按明细',
+    path: BUYING_REPORTS.detail,
     ...ofGoods,
     time: 'businessTime',
     columns: [name, { key: 'ordersSn', text: '单号' }, soldAs],
     open: openOrder,
   },
   {
-    ...{ key: 'order', text: '按单据', path: BUYING_REPORTS.order },
+    key: 'order',
+    text: '按单据',
+    path: BUYING_REPORTS.order,
     search: ofGoods.search,
     amount: 'trueTotalAmount',
     time: 'businessTime',
@@ -181,7 +187,9 @@ export const buyingReport = (clientId?: number) =>
     viewsIn: 'chips',
     views: VIEWS,
     period: {
-      ...{ presets: PRESETS, maxDays: Infinity, untilToday: true },
+      presets: PRESETS,
+      maxDays: Infinity,
+      untilToday: true,
       check: refuseReversed('起始日期不能比结束日期大，请您重新调整查询日期之后再查询！'),
       usual: () => presetPeriod('last30Days'),
     },

@@ -35,8 +35,12 @@ export function useMemberCard() {
   // What is known already need not be typed for the first card.
   const { comName = '', logo = '' } = AppContext.mainCompany ?? {}
   const draft = reactive({
-    ...{ shopName: comName, cardName: '', useTip: '', isOpen: false as boolean | undefined },
-    ...{ cardPic: defaultImgCardUrlList()[0] ?? '', shopLog: withoutScheme(logo) },
+    shopName: comName,
+    cardName: '',
+    useTip: '',
+    isOpen: false as boolean | undefined,
+    cardPic: defaultImgCardUrlList()[0] ?? '',
+    shopLog: withoutScheme(logo),
   })
   const { isDirty, markSaved } = useUnsavedGuard(() => draft)
 
@@ -113,7 +117,14 @@ export function useMemberCard() {
   }
 
   return {
-    ...{ load, draft, saving, save, shareCard, pickFace, uploadFace, uploadLogo },
+    load,
+    draft,
+    saving,
+    save,
+    shareCard,
+    pickFace,
+    uploadFace,
+    uploadLogo,
     mayEdit: getUserAccResource('marketingManagementEdit'),
   }
 }

@@ -36,7 +36,8 @@ interface EditedRule {
 
 let lastKey = 0
 const edited = (stored?: ChargeRule): EditedRule => ({
-  ...{ key: ++lastKey, stored },
+  key: ++lastKey,
+  stored,
   amount: stored?.rechargeAmount ?? null,
   complimentaryAmount: stored?.giftAmount ?? null,
 })
@@ -132,7 +133,14 @@ export function useTopUpRules() {
   }
 
   return {
-    ...{ load, rules, account, saving, save, wechatPay, openSettlementAccounts, clearRechargeItem },
+    load,
+    rules,
+    account,
+    saving,
+    save,
+    wechatPay,
+    openSettlementAccounts,
+    clearRechargeItem,
     addRechargeItem: () => void rules.value.push(edited()),
     mayEdit: getUserAccResource('marketingManagementEdit'),
     openBalanceNotice,

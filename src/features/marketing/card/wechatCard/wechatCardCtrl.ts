@@ -93,7 +93,8 @@ export function useWechatCard() {
 
   async function openSecondaryCategory() {
     const options = (category.value?.secondary_category ?? []).map((one) => ({
-      ...{ value: one.secondary_category_id, text: one.category_name },
+      value: one.secondary_category_id,
+      text: one.category_name,
     }))
     const chosen = await chooseOption('二级类目', options, merchant.secondaryCategoryId)
     if (chosen) merchant.secondaryCategoryId = chosen.value
@@ -181,11 +182,25 @@ export function useWechatCard() {
       : showAlert('子商户资料和会员卡都通过微信审核后，才能发送会员卡。', { title: '还不能发送' })
 
   return {
-    ...{ load, merchant, saving, card, category, subCategory, isApproved, isCardApproved },
+    load,
+    merchant,
+    saving,
+    card,
+    category,
+    subCategory,
+    isApproved,
+    isCardApproved,
     isSwitching: switching.saving,
-    ...{ openPrimaryCategory, openSecondaryCategory, setDeadlineTime, choosePhoto },
-    ...{ selectWechatMemberType, subMerchantUpdate, memberUpdate, initiateWeChatMemberCard },
-    ...{ sendWechatMemberCard, showDownloadUrl: () => openLetter() },
+    openPrimaryCategory,
+    openSecondaryCategory,
+    setDeadlineTime,
+    choosePhoto,
+    selectWechatMemberType,
+    subMerchantUpdate,
+    memberUpdate,
+    initiateWeChatMemberCard,
+    sendWechatMemberCard,
+    showDownloadUrl: () => openLetter(),
     mayEdit: getUserAccResource('marketingManagementEdit'),
   }
 }

@@ -87,7 +87,9 @@ export function useCouponDetail() {
   }
 
   return {
-    ...{ load, notices, copyBrdCoupon },
+    load,
+    notices,
+    copyBrdCoupon,
     /** No client is told of a coupon that she can no longer take. */
     isOpen: couponStatus !== CouponStatus.expired && couponStatus !== CouponStatus.ended,
     goodsText: computed(() => {
@@ -100,7 +102,8 @@ export function useCouponDetail() {
     clientItemsText: computed(() => clientItems.data.value?.map(({ name }) => name).join('、')),
     showGoods: () =>
       openSelectCategoryModal({
-        ...{ couponId: id, showType: GoodsMode.singles },
+        couponId: id,
+        showType: GoodsMode.singles,
         selectGoodsIds: goods.rows.value.flatMap(({ goodsId }) => goodsId ?? []),
       }),
   }

@@ -38,10 +38,14 @@ interface CouponForm extends Pick<Coupon, 'minConsume' | 'benifitAmount' | 'gran
 }
 
 const newForm = (): CouponForm => ({
-  ...{ type: CouponType.normal, couponName: '', promotionMessage: '' },
+  type: CouponType.normal,
+  couponName: '',
+  promotionMessage: '',
   validBegin: getDayBegin(Date.now()).getTime(),
   validEnd: getDayEnd(getOffsetDayBegin(Date.now(), USUAL_DAYS)).getTime(),
-  ...{ defaultJoinState: false, isUseWechatShop: true, isUseOfflineStore: true },
+  defaultJoinState: false,
+  isUseWechatShop: true,
+  isUseOfflineStore: true,
 })
 
 /** A period that has begun, or is over, begins or ends now. */
@@ -49,7 +53,12 @@ function copyOf({ couponObj }: CopiedCoupon): CouponForm {
   const { couponName, type = CouponType.normal, minConsume, benifitAmount, grantCount } = couponObj
   const now = Date.now()
   return {
-    ...{ couponName, type, minConsume, benifitAmount, grantCount, promotionMessage: '' },
+    couponName,
+    type,
+    minConsume,
+    benifitAmount,
+    grantCount,
+    promotionMessage: '',
     validBegin: Math.max(couponObj.validBegin ?? 0, now),
     validEnd: Math.max(couponObj.validEnd ?? 0, now),
     defaultJoinState: couponObj.defaultJoinState === 1,
@@ -108,8 +117,12 @@ export function useCouponEdit() {
 
   async function openClientCategoryModal() {
     const items = await chooseMany<ClientItem>({
-      ...{ title: '可领取的客户分类', allText: '全部客户', emptyText: '还没有客户分类' },
-      ...{ items: () => getClientItems(), key: ({ id }) => id, text: ({ name }) => name },
+      title: '可领取的客户分类',
+      allText: '全部客户',
+      emptyText: '还没有客户分类',
+      items: () => getClientItems(),
+      key: ({ id }) => id,
+      text: ({ name }) => name,
       selected: clientItems.value.map(({ id }) => id),
     })
     if (items) clientItems.value = items
@@ -144,16 +157,15 @@ export function useCouponEdit() {
       if (!isUseWechatShop && !isUseOfflineStore) return toastShow('请选择优惠券在哪里使用')
       await saveCoupon(
         {
-          ...{
-            ...rest,
-            validEnd,
-            minConsume,
-            benifitAmount,
-            grantCount,
-            goodsIds: selectGoodsIds.value,
-          },
-          ...{ defaultJoinState: flag(defaultJoinState), isUseWechatShop: flag(isUseWechatShop) },
-          ...{ isUseOfflineStore: flag(isUseOfflineStore) },
+          ...rest,
+          validEnd,
+          minConsume,
+          benifitAmount,
+          grantCount,
+          goodsIds: selectGoodsIds.value,
+          defaultJoinState: flag(defaultJoinState),
+          isUseWechatShop: flag(isUseWechatShop),
+          isUseOfflineStore: flag(isUseOfflineStore),
           allMemberItem: flag(isForAll.value),
           clientItems: isForAll.value ? [] : clientItems.value.map(({ id }) => id),
         },
@@ -168,8 +180,15 @@ export function useCouponEdit() {
     })
 
   return {
-    ...{ couponObj, selectGoodsIds, showType, saving, save, chooseGoods },
-    ...{ typesOptions: typesOptions.data, clientItemsText, openClientCategoryModal },
+    couponObj,
+    selectGoodsIds,
+    showType,
+    saving,
+    save,
+    chooseGoods,
+    typesOptions: typesOptions.data,
+    clientItemsText,
+    openClientCategoryModal,
     notices,
   }
 }

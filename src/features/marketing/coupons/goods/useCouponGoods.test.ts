@@ -7,12 +7,14 @@ import { useCouponGoods } from './useCouponGoods'
 test('goods of two categories count in both, so that all can be chosen and cleared', async () => {
   const goodsOf: Record<string, number[]> = { 1: [10, 11], 2: [11, 12, 13] }
   vi.spyOn(diraServices, 'post').mockResolvedValue({
-    ...{ page: 1, total: 1 },
+    page: 1,
+    total: 1,
     rows: Object.entries(goodsOf).map(([id, { length }]) => ({ id: Number(id), goodsNum: length })),
   })
   vi.spyOn(diraServices.httpCacheGet, 'get').mockResolvedValue([])
   vi.spyOn(diraServices, 'postArrParamEncode').mockImplementation(async (_, form) => ({
-    ...{ page: 1, total: 1 },
+    page: 1,
+    total: 1,
     rows: goodsOf[String(form.categoryIdsStr)]?.map((goodsId) => ({ goodsId })),
   }))
   const goods = effectScope().run(() =>

@@ -105,7 +105,13 @@ export function useCouponGoods({ selectGoodsIds, showType, couponId }: CouponGoo
   }
 
   return {
-    ...{ list, isReadOnly, isSelected, selectGood, pushToGoodList, chooseAllGoodsOrNo, showType },
+    list,
+    isReadOnly,
+    isSelected,
+    selectGood,
+    pushToGoodList,
+    chooseAllGoodsOrNo,
+    showType,
     countListed,
     pushAll: () => withSpinner(putAll()),
     open: (category: CouponCategory) => (selectedCategory.value = category.id),

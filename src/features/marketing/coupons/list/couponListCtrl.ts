@@ -70,7 +70,11 @@ export function useCouponList() {
     })
 
   return {
-    ...{ status, list, saving, endCoupon, goShare },
+    status,
+    list,
+    saving,
+    endCoupon,
+    goShare,
     isShared: () =>
       status.value === CouponStatus.running || status.value === CouponStatus.notStarted,
     goEdit: () => go('eventmenu.brdCouponEdit', { ...audience, onSaved: showNewCoupon }),
@@ -78,7 +82,10 @@ export function useCouponList() {
       const coupon = identified(listed, 'id')
       return go('eventmenu.brdCouponDetail', {
         ...audience,
-        ...{ id: coupon.id, coupon, status: status.value, onSaved: showNewCoupon },
+        id: coupon.id,
+        coupon,
+        status: status.value,
+        onSaved: showNewCoupon,
       })
     },
   }

@@ -57,7 +57,8 @@ export async function sendSmBatchWithVariable(
     `${ServerConfig.cloudServer}${SMS}/sendSmBatchWithVariable.ac`,
     job,
     {
-      ...{ params: { templateId }, ticket },
+      params: { templateId },
+      ticket,
       headers: { 'Content-Type': 'application/json; charset=UTF-8' },
     },
   )

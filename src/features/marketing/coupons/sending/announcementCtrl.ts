@@ -97,7 +97,9 @@ export function useAnnouncement(props: AnnouncementProps, emit: (isSent: true) =
       const notice = { filterDate: (isShowFilterClient && filterDate) || null }
       await sendCoupons(
         {
-          ...{ coupons: props.coupons, targets: props.targets, sms: smsOf() },
+          coupons: props.coupons,
+          targets: props.targets,
+          sms: smsOf(),
           notice: editSendCouponObj.commonNotice ? notice : undefined,
         },
         ticket,
@@ -106,16 +108,15 @@ export function useAnnouncement(props: AnnouncementProps, emit: (isSent: true) =
     })
 
   return {
-    ...{
-      editSendCouponObj,
-      noticeMessageType,
-      commonNoticeObj,
-      preview,
-      isPreparing,
-      saving,
-      send,
-    },
-    ...{ editShortMessageChange, editCommonNoticeChange },
+    editSendCouponObj,
+    noticeMessageType,
+    commonNoticeObj,
+    preview,
+    isPreparing,
+    saving,
+    send,
+    editShortMessageChange,
+    editCommonNoticeChange,
     remaining: account.data,
     template,
     smsCount: computed(() => getNumberOfSm(preview.value.length)),

@@ -66,7 +66,11 @@ export function useCouponChoice(
   }
 
   return {
-    ...{ status, has: ticks.has, chosen, saving },
-    ...{ updateChooseSelectedCoupons, confirmSendCouponInClient },
+    status,
+    has: ticks.has,
+    chosen,
+    saving,
+    updateChooseSelectedCoupons,
+    confirmSendCouponInClient,
   }
 }

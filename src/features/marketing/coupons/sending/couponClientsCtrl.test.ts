@@ -5,7 +5,9 @@ import type { Coupon } from '../types'
 import { limitOf, takersAmong, useCouponClients } from './couponClientsCtrl'
 
 const crowd = Array.from({ length: 50 }, (_, index) => ({
-  ...{ clientId: index + 1, clientName: `客户${index}`, cellphone: '' },
+  clientId: index + 1,
+  clientName: `客户${index}`,
+  cellphone: '',
   clientItem: (index % 5) + 1,
 }))
 const coupon = (grantCount: number) => ({ grantCount, receiveCount: 5 }) as Coupon

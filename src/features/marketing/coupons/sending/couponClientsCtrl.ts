@@ -115,7 +115,13 @@ export function useCouponClients(props: CouponClientsProps) {
   }
 
   return {
-    ...{ searchKey, filters, list, remaining, hindranceOf, has: ticks.has, targets },
+    searchKey,
+    filters,
+    list,
+    remaining,
+    hindranceOf,
+    has: ticks.has,
+    targets,
     updateClientItemList,
     selection: { selected, isAll, toggleAll: updateAllClientUseList },
   }

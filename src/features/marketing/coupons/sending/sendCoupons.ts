@@ -17,10 +17,16 @@ interface CouponJob {
 }
 
 const couponNotice = ({ coupons, targets, notice }: CouponJob): PushEvent => ({
-  ...{ businessType: COUPON_NOTICE, pushFlag: 1, clientRange: CHOSEN_CLIENTS, pushName: '优惠券' },
+  businessType: COUPON_NOTICE,
+  pushFlag: 1,
+  clientRange: CHOSEN_CLIENTS,
+  pushName: '优惠券',
   activityList: coupons.map(({ id, couponName }) => ({ activityName: couponName, activityId: id })),
   clientRangeIdList: targets.map(({ clientId }) => clientId),
-  ...{ nowSend: 1, pushTime: Date.now(), delayTime: 0, filterDate: notice?.filterDate ?? null },
+  nowSend: 1,
+  pushTime: Date.now(),
+  delayTime: 0,
+  filterDate: notice?.filterDate ?? null,
 })
 
 /** Tells of an announcement that did not go out, or may not have. */

@@ -9,7 +9,8 @@ import type { Coupon } from '../types'
 const CARD_QUALITY = 0.9
 
 const card = (shareTitle: string): Poster => ({
-  ...{ width: 500, height: 400 },
+  width: 500,
+  height: 400,
   shapes: [
     { kind: 'fill', box: [0, 0, 500, 400], colour: '#0b5d5e' },
     { kind: 'fill', box: [30, 70, 440, 260], colour: '#fff' },
@@ -17,8 +18,14 @@ const card = (shareTitle: string): Poster => ({
     { kind: 'disc', circle: [470, 200, 18], colour: '#0b5d5e' },
     { kind: 'text', text: '优惠券', at: [250, 130], size: 32, colour: '#687078', align: 'center' },
     {
-      ...{ kind: 'text', text: shareTitle, at: [250, 222], size: 54, colour: '#077a7b' },
-      ...{ isBold: true, align: 'center', maxWidth: 380 },
+      kind: 'text',
+      text: shareTitle,
+      at: [250, 222],
+      size: 54,
+      colour: '#077a7b',
+      isBold: true,
+      align: 'center',
+      maxWidth: 380,
     },
     {
       kind: 'text',
@@ -64,13 +71,18 @@ function goodsShapes({ urls, totalCount }: CouponPoster['goods']): Shape[] {
   const left = (750 - urls.length * (GOODS_SIDE + 20) + 20) / 2
   return [
     ...urls.map((url, place): Shape => ({
-      ...{ kind: 'picture', url, spare: PLACEHOLDER_PICTURE },
+      kind: 'picture',
+      url,
+      spare: PLACEHOLDER_PICTURE,
       box: [left + place * (GOODS_SIDE + 20), 560, GOODS_SIDE, GOODS_SIDE],
     })),
     {
-      ...{ kind: 'text', at: [375, 790], size: 26 },
+      kind: 'text',
+      at: [375, 790],
+      size: 26,
       text: totalCount === undefined ? '' : `共 ${totalCount} 种商品可用`,
-      ...{ colour: '#687078', align: 'center' },
+      colour: '#687078',
+      align: 'center',
     },
   ]
 }
@@ -85,12 +97,20 @@ function layOut({ coupon, shopName, code, goods }: CouponPoster, kind: PosterKin
     colour: string,
     isBold = false,
   ): Shape => ({
-    ...{ kind: 'text', text, at: [375, y], size, colour, isBold, align: 'center', maxWidth: 600 },
+    kind: 'text',
+    text,
+    at: [375, y],
+    size,
+    colour,
+    isBold,
+    align: 'center',
+    maxWidth: 600,
   })
   const rule = minConsume ? `满${minConsume}可用` : minConsume === 0 ? '无门槛使用' : ''
   const period = [validBegin, validEnd].map((time) => dateFormat(time, DATE)).join(' 至 ')
   return {
-    ...{ width: 750, height: 1200 },
+    width: 750,
+    height: 1200,
     shapes: [
       { kind: 'fill', box: [0, 0, 750, 1200], colour: ground },
       middle(shopName, 90, 36, '#fff', true),

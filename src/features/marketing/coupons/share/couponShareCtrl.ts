@@ -113,13 +113,17 @@ export function useCouponShare({ coupon, audience }: CouponShareProps, close: ()
     if (member && !member.cellphone) return toastShow('该用户没有填写手机号,无法发送短信;')
 
     const clients = await pickSmsClients({
-      ...{ title: '短信推广优惠券', action: '发送短信', ticked: recipients },
+      title: '短信推广优惠券',
+      action: '发送短信',
+      ticked: recipients,
     })
     if (!clients) return
     recipients = clients
     const variablesMap = { discountRule: coupon.shareTitle, endDay: periodOf(coupon), shopUrl }
     const clientArr = clients.map(({ id, cellphone, clientName }) => ({
-      ...{ clientId: id, targetCellphone: cellphone, targetName: clientName },
+      clientId: id,
+      targetCellphone: cellphone,
+      targetName: clientName,
     }))
     const { templateId } = template
     await run(async (ticket) => {

@@ -125,7 +125,14 @@ export function useCrowdDetail() {
   }
 
   return {
-    ...{ crowd, searchKey, sort, list, mayList, figures, isWithoutVisit, query },
+    crowd,
+    searchKey,
+    sort,
+    list,
+    mayList,
+    figures,
+    isWithoutVisit,
+    query,
     filters: { count: computed(() => toConditions(filter.value).length), open: showFilterModal },
     sortBy: (sidx: Sort['sidx']) => (sort.value = nextSort(sort.value, sidx)),
     contactsOf: (member: MemberRow) =>
@@ -143,6 +150,7 @@ export function useCrowdDetail() {
     openVisits: (member: MemberRow) =>
       openVisitRecords({ clientId: clientIdOf(member), clientName: member.clientName }),
     openAddRecordModel: (member: MemberRow) => openAddVisit({ clientId: clientIdOf(member) }),
-    ...{ touch, openAddClientRuleModel },
+    touch,
+    openAddClientRuleModel,
   }
 }

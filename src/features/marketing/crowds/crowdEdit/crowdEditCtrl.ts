@@ -132,6 +132,10 @@ export function useCrowdEdit(
     categoryNames: computed(() =>
       namesOf(form.value.chosen.rulesClientItem, categories.data.value),
     ),
-    ...{ chooseTags, openClientAddItemModal, save, resetRule, deleteRule },
+    chooseTags,
+    openClientAddItemModal,
+    save,
+    resetRule,
+    deleteRule,
   }
 }

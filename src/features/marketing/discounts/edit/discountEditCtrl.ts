@@ -235,8 +235,23 @@ export function useDiscountEdit() {
   }
 
   return {
-    ...{ activityId, activity, goodsGroup, editAble, isDestroy, isEnded, load, notices, places },
-    ...{ editPerson: item?.updaterName, changeDiscount, changePrice, addGoods, removeGoods },
-    ...{ saving, save, cancelActivity, spread },
+    activityId,
+    activity,
+    goodsGroup,
+    editAble,
+    isDestroy,
+    isEnded,
+    load,
+    notices,
+    places,
+    editPerson: item?.updaterName,
+    changeDiscount,
+    changePrice,
+    addGoods,
+    removeGoods,
+    saving,
+    save,
+    cancelActivity,
+    spread,
   }
 }

@@ -67,9 +67,16 @@ async function tellTempletFailure(error: unknown): Promise<DeliveryFeeTemplet[]>
 }
 
 const newDraft = (): FlashDraft => ({
-  ...{ name: '', goodsSn: '', restrictionQuantity: 0, autoOffline: 0, deliveryFeeTempletId: 0 },
-  ...{ beginTime: Date.now(), endTime: Date.now() + DAY },
-  ...{ commodityName: '', isMultiSpec: false, lines: [] },
+  name: '',
+  goodsSn: '',
+  restrictionQuantity: 0,
+  autoOffline: 0,
+  deliveryFeeTempletId: 0,
+  beginTime: Date.now(),
+  endTime: Date.now() + DAY,
+  commodityName: '',
+  isMultiSpec: false,
+  lines: [],
 })
 
 const PERIOD = ['beginTime', 'endTime'] as const
@@ -274,9 +281,23 @@ export function useFlashSaleEdit() {
   }
 
   return {
-    ...{ sale, promotion, load, editAble, mayEdit, notices, saving },
-    ...{ templetName, showDeliveryTemplet, acceptsBegin, acceptsEnd },
-    ...{ openSelectGoods, setValue, save, move, remove, copyFlashSale },
+    sale,
+    promotion,
+    load,
+    editAble,
+    mayEdit,
+    notices,
+    saving,
+    templetName,
+    showDeliveryTemplet,
+    acceptsBegin,
+    acceptsEnd,
+    openSelectGoods,
+    setValue,
+    save,
+    move,
+    remove,
+    copyFlashSale,
     promote: () => openPromotion({ sale: sale.value, promotion: promotion.value }),
   }
 }

@@ -34,7 +34,9 @@ export function useResellerOrders() {
   const period = ref<Period>(presetPeriod('last90Days'))
   const filters = useFilters<OrderFilters>(
     () => ({
-      ...{ orderStatus: '', goodsSearchKey: '', clientSearchKey: '' },
+      orderStatus: '',
+      goodsSearchKey: '',
+      clientSearchKey: '',
       distributionClientSearchKey: '',
     }),
     () => [

@@ -59,7 +59,9 @@ export function usePayout(order: DistributionOrder, payable: readonly Level[], c
     const payout = {
       orderId: order.orderId,
       ...Object.fromEntries(levels.map((level) => [`${level}MemberId`, order[`${level}MemberId`]])),
-      ...{ accountId, payType: ACCOUNT_ITEM_ID.commission, outAmount: amount.value },
+      accountId,
+      payType: ACCOUNT_ITEM_ID.commission,
+      outAmount: amount.value,
       createTime: new Date(atTimeOfDay(createTime.value ?? now, now)),
       remark: remark.value,
     }

@@ -59,7 +59,14 @@ export function useClientRules() {
     showClientItemMenu(tap, clientItem.value?.id, (item) => (clientItem.value = item))
 
   return {
-    ...{ tab, categories, updateDistributionClientList, openAll },
-    ...{ searchKey, clientItem, chooseClientItem, list, toggle },
+    tab,
+    categories,
+    updateDistributionClientList,
+    openAll,
+    searchKey,
+    clientItem,
+    chooseClientItem,
+    list,
+    toggle,
   }
 }

@@ -51,8 +51,12 @@ export function useGoodsRules() {
   function query(): GoodsQuery {
     const { enable, isOnSale, brand, category } = filters.values.value
     return {
-      ...{ enable, isOnSale, blandId: brand?.id, categoryIdsStr: category?.ids ?? '' },
-      ...{ searchKey: searchKey.value, _search: searchKey.value !== '' },
+      enable,
+      isOnSale,
+      blandId: brand?.id,
+      categoryIdsStr: category?.ids ?? '',
+      searchKey: searchKey.value,
+      _search: searchKey.value !== '',
     }
   }
 

@@ -55,7 +55,11 @@ export function useResellerSettings() {
   }
 
   return {
-    ...{ load, distributionInfo, isUniform, saving, save },
+    load,
+    distributionInfo,
+    isUniform,
+    saving,
+    save,
     /** Tells of the stored mode, not of the switch. */
     uniformText: computed(() => (isOn(load.data.value?.uniformRate) ? '统一比例' : '自定义比例')),
     mayEdit: getUserAccResource(RESELLER_RIGHTS.ruleEdit),

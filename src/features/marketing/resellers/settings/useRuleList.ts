@@ -29,7 +29,8 @@ export function useRuleList<Row extends Switchable, Query>(options: RuleListOpti
   const { query, load, key, switchOne, switchPage, runQuery = (asked: Query) => asked } = options
   const { run } = useSave()
   const list = usePagedList({
-    ...{ query, key },
+    query,
+    key,
     load: (page, asked: Query) => load(asked, page, PAGE_SIZE),
   })
 

@@ -13,11 +13,17 @@ function rowsOf(goods: SharedGoods): PriceRow[] {
   const skusIn = (unitId: number | null) =>
     unitSkuList.find(([first]) => first?.unitId === unitId) ?? []
   const unitRow = (unit?: UnitEntry): PriceRow => ({
-    ...{ key: `${spuId} unit ${unit?.id}`, kind: 'unit', goods, unit },
+    key: `${spuId} unit ${unit?.id}`,
+    kind: 'unit',
+    goods,
+    unit,
     skus: unit && skusIn(unit.unitId),
   })
   const skuRow = (sku: SkuEntry): PriceRow => ({
-    ...{ key: `${spuId} sku ${sku.skuId}`, kind: 'sku', goods, sku },
+    key: `${spuId} sku ${sku.skuId}`,
+    kind: 'sku',
+    goods,
+    sku,
   })
   return [
     { key: String(spuId), kind: 'goods', goods },

@@ -116,8 +116,13 @@ export function usePriceSharing() {
   }
 
   return {
-    ...{ load, selectedGoods, updateGoodsPrice, updateSkusPrice, openSelectClientClassify },
-    ...{ addShareGoods, deleteGoods },
+    load,
+    selectedGoods,
+    updateGoodsPrice,
+    updateSkusPrice,
+    openSelectClientClassify,
+    addShareGoods,
+    deleteGoods,
     rows: computed(() => priceRows(selectedGoods.value)),
     sharing: useBatchShare(selectedGoods, client.isFromClientMasketingCenter),
     generateQuotation: useSharedQuotation(selectedGoods, client),

@@ -109,7 +109,14 @@ export function useGoodsSelection() {
     ])
 
   return {
-    ...{ name, filters, list, choice, ticks, isGrid, switchView, settingGoods },
+    name,
+    filters,
+    list,
+    choice,
+    ticks,
+    isGrid,
+    switchView,
+    settingGoods,
     /** The same list, two to a row. */
     pairs: {
       ...list,

@@ -65,7 +65,9 @@ async function shareLinkOpenWeChatMiniProgram(info: ShareInfo): Promise<void> {
   const { title, ...card } = cardOf(info)
   try {
     await shareWorkWeiXinLink({
-      ...{ ...card, title, desc: title },
+      ...card,
+      title,
+      desc: title,
       link: `${ServerConfig.officialWebsite}/norAppHtml/m/home/openMiniProgramLink.html`,
       authorizerAppid: ServerConfig.publicMiniProgramAppId,
     })
@@ -91,7 +93,9 @@ async function shareMiniProgramCard(info: ShareInfo, priceText: string): Promise
   const thumb = await withSpinner(drawCover(info, priceText))
   const card = cardOf(info)
   const isSent = await shareMiniProgram({
-    ...{ ...card, thumb, description: card.title },
+    ...card,
+    thumb,
+    description: card.title,
     webpageUrl: getCidZsmUrl(AppContext.mainCompany?.id ?? 0),
   })
   if (isSent === false) toastShow(FAILED)

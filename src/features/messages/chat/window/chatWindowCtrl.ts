@@ -115,7 +115,10 @@ export function useChatWindow(page: Readonly<Ref<HTMLElement | null>>) {
     if (!created) return void (text.value = content + text.value)
     const { clientMsgID = '', createTime = Date.now() } = created.record
     const message = addMessageText({
-      ...{ clientMsgID, createTime, flow: 'out', sendState: SEND_STATE.SENDDING },
+      clientMsgID,
+      createTime,
+      flow: 'out',
+      sendState: SEND_STATE.SENDDING,
       content: { kind: 'text', text: content },
     })
     message.sendState = (await outcomeOf(created.data)) ?? message.sendState
@@ -152,8 +155,18 @@ export function useChatWindow(page: Readonly<Ref<HTMLElement | null>>) {
   void openFirstPage()
 
   return {
-    ...{ item, conversationlist, loading, moreLoading, hasFailed, text, logo, scrollBottom },
-    ...{ openFirstPage, openIMLoadSession, openIMSendText, resend },
+    item,
+    conversationlist,
+    loading,
+    moreLoading,
+    hasFailed,
+    text,
+    logo,
+    scrollBottom,
+    openFirstPage,
+    openIMLoadSession,
+    openIMSendText,
+    resend,
     /** A goods card leads to the goods in the shop. */
     onCustomItemClick({ content }: ChatMessage) {
       const brdGoodsId = content?.kind === 'goods' && content.goods.goodsId

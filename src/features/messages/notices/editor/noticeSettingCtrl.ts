@@ -236,13 +236,17 @@ export function useNoticeSetting() {
   }
 
   return {
-    ...{ noticeType, kind, noticeConfig, load, openMore, save, saving: saving.saving },
-    ...{
-      setPushTime,
-      checkInputDelayTime,
-      subject,
-      audience: useAudience(noticeType, noticeConfig),
-    },
+    noticeType,
+    kind,
+    noticeConfig,
+    load,
+    openMore,
+    save,
+    saving: saving.saving,
+    setPushTime,
+    checkInputDelayTime,
+    subject,
+    audience: useAudience(noticeType, noticeConfig),
     /** The notice is for one activity, which the screen before has chosen. */
     activeNameShow: !!given || !!beforehand,
     isOnlyTimed,

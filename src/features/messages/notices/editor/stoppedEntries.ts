@@ -32,16 +32,19 @@ const goodsState = ({ goodsIsOnSale }: StoppedGoods) =>
 const clientReminder = (clients: StoppedClient[]): Reminder => ({
   alert: `客户${clients[0]?.clientName}已停用，无法收到相关通知`,
   question: '部分客户已停用，无法收到相关通知',
-  ...{ button: '停用客户', title: '客户列表' },
+  button: '停用客户',
+  title: '客户列表',
   entries: clients.map(({ clientId, clientName }) => ({ id: clientId, title: clientName })),
 })
 
 const goodsReminder = (goods: [StoppedGoods, ...StoppedGoods[]]): Reminder => ({
   alert: `商品${goods[0].goodsName},货号${goods[0].spuId}${goodsState(goods[0])}`,
   question: '部分商品已停用或在微商城下架，已停用或下架的商品无法进行通知',
-  ...{ button: '停用商品', title: '商品列表' },
+  button: '停用商品',
+  title: '商品列表',
   entries: goods.map((row) => ({
-    ...{ id: row.spuId, title: row.goodsName },
+    id: row.spuId,
+    title: row.goodsName,
     note: row.goodsIsOnSale === GOODS_STOPPED ? '已停用' : '已在微商城下架',
   })),
 })

@@ -51,6 +51,8 @@ export function useAudience(type: NoticeType, form: NoticeConfig) {
   return {
     clientOptions: type === 'coupon' ? COUPON_OPTIONS : CLIENT_OPTIONS,
     fansOptions: FANS_OPTIONS,
-    ...{ openClientTypeListModal, openClientListModal, openFansListModal },
+    openClientTypeListModal,
+    openClientListModal,
+    openFansListModal,
   }
 }

@@ -76,7 +76,10 @@ export function useSubject(type: NoticeType, form: NoticeConfig, keepsName: () =
   }
 
   return {
-    ...{ openGoodsListModal, openActivityListModal, getAllClientItems },
-    ...{ setReceiptStartTime, setReceiptEndTime },
+    openGoodsListModal,
+    openActivityListModal,
+    getAllClientItems,
+    setReceiptStartTime,
+    setReceiptEndTime,
   }
 }

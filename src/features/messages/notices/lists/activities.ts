@@ -35,7 +35,10 @@ const SOURCES = {
       return {
         total,
         rows: offered.map(({ id, name, beginTime, endTime }) => ({
-          ...{ activityId: id, activityName: name, begin: beginTime, end: endTime },
+          activityId: id,
+          activityName: name,
+          begin: beginTime,
+          end: endTime,
         })),
       }
     },
@@ -48,7 +51,10 @@ const SOURCES = {
       return {
         total,
         rows: rows.map(({ id, activityName, validBegin, validEnd }) => ({
-          ...{ activityId: id, activityName, begin: validBegin, end: validEnd },
+          activityId: id,
+          activityName,
+          begin: validBegin,
+          end: validEnd,
         })),
       }
     },
@@ -63,7 +69,8 @@ const SOURCES = {
           activityId: coupon.id,
           activityName: coupon.couponName || coupon.activityName || '',
           allMemberItem: coupon.allMemberItem,
-          ...{ begin: coupon.validBegin, end: coupon.validEnd },
+          begin: coupon.validBegin,
+          end: coupon.validEnd,
         })),
       }
     },
@@ -89,13 +96,17 @@ export async function pickActivities(
     return {
       total,
       rows: rows.map(({ activityId, activityName, begin, end }) => ({
-        ...{ id: activityId, title: activityName, note: `${day(begin)} 至 ${day(end)}` },
+        id: activityId,
+        title: activityName,
+        note: `${day(begin)} 至 ${day(end)}`,
       })),
     }
   }
 
   const ids = await tickEntries({
-    ...{ title, single, selected: chosen.map(({ activityId }) => activityId) },
+    title,
+    single,
+    selected: chosen.map(({ activityId }) => activityId),
     use: () => ({
       list: usePagedList({ load: loadEntries, key: ({ id }) => id }),
       emptyText: '没有进行中的活动',

@@ -36,7 +36,8 @@ export function useGoodsList(): EntryList {
   const keyword = ref('')
   const categories = useCategoryChoice()
   const sort = reactive<{ sidx: string; sord: 'asc' | 'desc' }>({
-    ...{ sidx: 'updateTime', sord: 'desc' },
+    sidx: 'updateTime',
+    sord: 'desc',
   })
   const filters = useFilters<Filters>(
     () => ({ labels: [] }),
@@ -50,8 +51,12 @@ export function useGoodsList(): EntryList {
       },
       { kind: 'multiChips', key: 'labels', label: '商品标签', options: LABELS },
       {
-        ...{ kind: 'period', key: 'added', label: '创建时间', optional: true },
-        ...{ openEnded: true, maxDays: Infinity },
+        kind: 'period',
+        key: 'added',
+        label: '创建时间',
+        optional: true,
+        openEnded: true,
+        maxDays: Infinity,
         check: refuseReversed('开始时间不得晚于结束时间！'),
       },
     ],
@@ -60,7 +65,9 @@ export function useGoodsList(): EntryList {
     query: () => {
       const { bland, labels, added } = filters.values.value
       return {
-        ...{ searchKey: keyword.value, ...sort, blandId: bland?.id },
+        searchKey: keyword.value,
+        ...sort,
+        blandId: bland?.id,
         categoryIdsStr: categories.categoryIdsStr.value,
         ...Object.fromEntries(labels.map((label) => [label, 1])),
         addBeginTime: dateFormat(added?.begin),
@@ -72,7 +79,9 @@ export function useGoodsList(): EntryList {
       return {
         total,
         rows: rows.map(({ spuId, goodsName, goodsSn, defaultPic }) => ({
-          ...{ id: spuId && String(spuId), title: goodsName, picture: defaultPic },
+          id: spuId && String(spuId),
+          title: goodsName,
+          picture: defaultPic,
           note: shownGoodsSn(goodsSn) && `货号 ${goodsSn}`,
         })),
       }
@@ -87,8 +96,13 @@ export function useGoodsList(): EntryList {
   }
 
   return {
-    ...{ list, keyword, placeholder: '名称/货号/条码', filters, categories },
+    list,
+    keyword,
+    placeholder: '名称/货号/条码',
+    filters,
+    categories,
     order: { columns: COLUMNS, sort, choose: getSortList },
-    ...{ emptyText: '没有找到商品', emptyHint: '只能通知已在微商城上架的商品' },
+    emptyText: '没有找到商品',
+    emptyHint: '只能通知已在微商城上架的商品',
   }
 }

@@ -33,15 +33,21 @@ export function useFansList(): EntryList {
     () => ({}),
     () => [
       {
-        ...{ kind: 'chips', key: 'relatedClient', label: '关联客户' },
+        kind: 'chips',
+        key: 'relatedClient',
+        label: '关联客户',
         options: [
           { value: 1, text: '已关联' },
           { value: 0, text: '未关联' },
         ],
       },
       {
-        ...{ kind: 'period', key: 'followed', label: '关注时间', optional: true },
-        ...{ openEnded: true, maxDays: Infinity },
+        kind: 'period',
+        key: 'followed',
+        label: '关注时间',
+        optional: true,
+        openEnded: true,
+        maxDays: Infinity,
         check: refuseReversed('开始时间不得大于结束时间！'),
       },
     ],
@@ -57,7 +63,8 @@ export function useFansList(): EntryList {
       return {
         total,
         rows: rows.map(({ openid, nickname, clientName, subscribeTime }) => ({
-          ...{ id: openid, title: nickname },
+          id: openid,
+          title: nickname,
           note: clientName ? `客户：${clientName}` : `${dateFormat(subscribeTime, DATE)} 关注`,
         })),
       }
@@ -68,8 +75,13 @@ export function useFansList(): EntryList {
     .catch(() => '')
     .then((text) => (tip.value = text || BUILT_IN_TIP))
   return {
-    ...{ list, keyword, placeholder: '粉丝昵称', filters, tip },
-    ...{ emptyText: '没有找到粉丝', emptyHint: '邀请客户关注公众号后，会出现在这里' },
+    list,
+    keyword,
+    placeholder: '粉丝昵称',
+    filters,
+    tip,
+    emptyText: '没有找到粉丝',
+    emptyHint: '邀请客户关注公众号后，会出现在这里',
   }
 }
 
@@ -95,14 +107,19 @@ export function useClientList(): EntryList {
       return {
         total,
         rows: rows.map(({ clientId, clientName, cellphone }) => ({
-          ...{ id: clientId, title: clientName, note: joinFacts(cellphone) },
+          id: clientId,
+          title: clientName,
+          note: joinFacts(cellphone),
         })),
       }
     },
     key: ({ id }) => id,
   })
   return {
-    ...{ list, keyword, placeholder: '名称/拼音/电话/卡号', filters },
+    list,
+    keyword,
+    placeholder: '名称/拼音/电话/卡号',
+    filters,
     emptyText: '没有找到客户',
   }
 }

@@ -27,7 +27,8 @@ function toReported(recipient: NoticeRecipient): Entry {
 }
 
 const toNotified = (recipient: NoticeRecipient): Entry => ({
-  ...{ id: recipient.id, title: nameOf(recipient) },
+  id: recipient.id,
+  title: nameOf(recipient),
   note: `微信昵称：${recipient.nickname || '未授权'}`,
 })
 
@@ -79,7 +80,9 @@ export function useNoticeRecords() {
         return {
           total,
           rows: rows.map(({ spuId, goodsName, defaultPic }) => ({
-            ...{ id: spuId, title: goodsName, picture: defaultPic },
+            id: spuId,
+            title: goodsName,
+            picture: defaultPic,
           })),
         }
       },

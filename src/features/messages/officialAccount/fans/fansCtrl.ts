@@ -105,7 +105,15 @@ export function useFans() {
   }
 
   return {
-    ...{ clientObj, nickname, startTime, endTime, list: { ...list, refresh: showAll } },
-    ...{ setBeginTime, setEndTime, clearTimes, cancelConnect, connect },
+    clientObj,
+    nickname,
+    startTime,
+    endTime,
+    list: { ...list, refresh: showAll },
+    setBeginTime,
+    setEndTime,
+    clearTimes,
+    cancelConnect,
+    connect,
   }
 }

@@ -21,16 +21,27 @@ interface TileGroup {
 }
 
 const automatic = (type: string, title: string, icon: string, more: Partial<Tile> = {}): Tile => ({
-  ...{ name: type, title, icon, router: 'eventmenu.noticeSetting', params: { type } },
+  name: type,
+  title,
+  icon,
+  router: 'eventmenu.noticeSetting',
+  params: { type },
   ...more,
 })
 
 const introduced = (type: string, title: string, icon: string): Tile => ({
-  ...{ name: type, title, icon, router: 'eventmenu.wechatNoticeMain', params: { type } },
+  name: type,
+  title,
+  icon,
+  router: 'eventmenu.wechatNoticeMain',
+  params: { type },
 })
 
 const screen = (router: ScreenName, title: string, icon: string): Tile => ({
-  ...{ name: router.replace('eventmenu.', ''), title, icon, router },
+  name: router.replace('eventmenu.', ''),
+  title,
+  icon,
+  router,
 })
 
 const TILE_GROUPS: TileGroup[] = [

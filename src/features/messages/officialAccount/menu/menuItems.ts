@@ -22,7 +22,8 @@ export const withOwnContent = (item: AccountMenuItem, content: Content): Account
 /** The cloud gives each item a fresh event key. */
 export const withoutKeys = (items: readonly AccountMenuItem[]): AccountMenuItem[] =>
   items.map((item) => ({
-    ...{ ...item, key: null },
+    ...item,
+    key: null,
     ...(item.children && { children: withoutKeys(item.children) }),
   }))
 

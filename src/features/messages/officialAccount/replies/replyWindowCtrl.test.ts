@@ -8,7 +8,7 @@ vi.mock('../api', () => ({
   saveOrUpdateAutoReply: async (reply: AutoReply) => reply,
 }))
 
-const keyword: AutoReply = { ...{ id: 1, type: 3, replayKey: '价格' }, replayContent: '请来电' }
+const keyword: AutoReply = { id: 1, type: 3, replayKey: '价格', replayContent: '请来电' }
 
 it.each([
   ['one with all members', { replayMate: 1, requestType: 'text' }],

@@ -92,7 +92,14 @@ export function useReplyWindow(opened: AutoReply, reload: () => unknown, close: 
     })
 
   return {
-    ...{ saved, keyword, content, matchType, matchTypeTrigger },
-    ...{ isChanged, saving, save, remove },
+    saved,
+    keyword,
+    content,
+    matchType,
+    matchTypeTrigger,
+    isChanged,
+    saving,
+    save,
+    remove,
   }
 }

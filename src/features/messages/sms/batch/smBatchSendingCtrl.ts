@@ -25,7 +25,9 @@ const isComplete = ({ templateContent }: OwnTemplate) =>
   withoutBlanks(templateContent) === templateContent
 
 const toRecipient = ({ id, clientName, cellphone }: SmsClient): SmsRecipient => ({
-  ...{ clientId: id, targetCellphone: cellphone, targetName: clientName },
+  clientId: id,
+  targetCellphone: cellphone,
+  targetName: clientName,
 })
 
 const mayGet = ({ id, cellphone }: SmsClient) => id > 0 && cellphone !== ''

@@ -34,7 +34,9 @@ export function useSmsAccount({ account, catalogue, warning }: SmsCentre) {
     const { alertRemainTimes, emergencyMobile } = edited
     data.value = await saveSmsAccount(data.value, {
       ...data.value,
-      ...{ signName, emergencyMobile, alertRemainTimes: Number(alertRemainTimes) },
+      signName,
+      emergencyMobile,
+      alertRemainTimes: Number(alertRemainTimes),
     })
     markSaved()
     toastShow('保存成功', { duration: 'short' })

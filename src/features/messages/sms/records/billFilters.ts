@@ -31,7 +31,9 @@ async function chooseOpen<Choice extends { id: number; name: string; isOpen: boo
   selected?: Choice,
 ): Promise<Choice | undefined> {
   const chosen = await chooseOne({
-    ...{ title, items, selected: selected?.id },
+    title,
+    items,
+    selected: selected?.id,
     key: ({ id }) => id,
     text: ({ name }) => name,
   })

@@ -30,7 +30,9 @@ const chartOf = ({ visitors = [], sales = [] }: DayCounts): Chart => ({
   series: [
     { name: '进店人数', kind: 'line', values: visitors.map(({ value }) => value) },
     {
-      ...{ name: '销售额', kind: 'bar', usesSecondAxis: true },
+      name: '销售额',
+      kind: 'bar',
+      usesSecondAxis: true,
       values: sales.map(({ value }) => value),
       text: (amount) => lbCurrency(amount),
     },
@@ -104,7 +106,13 @@ export function useMonitor() {
 
   return {
     ...cameras,
-    ...{ selectedDevice, day, chooseDay, isDrawing, liveType, showSheet, play },
+    selectedDevice,
+    day,
+    chooseDay,
+    isDrawing,
+    liveType,
+    showSheet,
+    play,
     visitorCount: computed(() => sumOf(counts.value?.visitors)),
     soldAmount: computed(() => sumOf(counts.value?.sales)),
     chart: computed(() => counts.value && chartOf(counts.value)),

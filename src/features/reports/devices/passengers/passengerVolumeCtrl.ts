@@ -33,7 +33,11 @@ type Counts = Awaited<ReturnType<typeof getCounts>>
 
 function chartOf({ field, axis }: FlowType, { current, before }: Counts, isByHour: boolean): Chart {
   const series = (name: string, color: string, rows: Counted[]) => ({
-    ...{ name, color, kind: 'line' as const, isFilled: true, writesValues: 'end' as const },
+    name,
+    color,
+    kind: 'line' as const,
+    isFilled: true,
+    writesValues: 'end' as const,
     values: rows.map((row) => row[field] ?? 0),
   })
   return {
@@ -94,7 +98,14 @@ export function usePassengerVolume() {
   }
 
   return {
-    ...{ counters, selectedShop, chooseShop, type, isByHour, chart, isDrawing, gotoRecord },
+    counters,
+    selectedShop,
+    chooseShop,
+    type,
+    isByHour,
+    chart,
+    isDrawing,
+    gotoRecord,
     count: (name: keyof Flow) => totals.value?.[name] ?? '...',
     price: (name: keyof Flow) => (totals.value ? lbCurrency(totals.value[name]) : '...'),
   }

@@ -53,7 +53,9 @@ export function useQuotationDetail() {
         run: onQuotation((shown) => exportQuotation(shown, { isShare: false })),
       },
       {
-        ...{ text: '删除', icon: 'delete-o', danger: true },
+        text: '删除',
+        icon: 'delete-o',
+        danger: true,
         run: onQuotation(async ({ priceOrderSn }) => {
           if (await deleteQuotationItem(priceOrderSn)) await back()
         }),
@@ -74,7 +76,11 @@ export function useQuotationDetail() {
   ]
 
   return {
-    ...{ quotation, spuNumber, saving, openMenu, facts },
+    quotation,
+    spuNumber,
+    saving,
+    openMenu,
+    facts,
     goods: useSortedGoods(() => lines.value.map(shownLine)),
     share: onQuotation((shown) => exportQuotation(shown, { isShare: true })),
     sell: onQuotation(changeWholesaleOrder),

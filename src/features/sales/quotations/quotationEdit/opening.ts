@@ -53,7 +53,8 @@ export async function openQuotation({
   if (stored) {
     const lines = stored.responsePriceOrderDts
     const goods = lines.map(({ goodsId, goodsSn }) => ({
-      ...{ goodId: goodsId, goodsSn },
+      goodId: goodsId,
+      goodsSn,
       storageLocationName: '',
     }))
     const units = await getUnitsOf(goods, askerOf({ store, context: { partyId: saleClient.val } }))

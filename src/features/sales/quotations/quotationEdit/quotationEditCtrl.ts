@@ -68,7 +68,9 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
   async function chooseClient() {
     const { val, text } = saleClient.value
     const chosen = await pickClient({
-      ...{ type: 'sale', anonymous: true, ignoresCards: true },
+      type: 'sale',
+      anonymous: true,
+      ignoresCards: true,
       selectedId: val || isNobody(text) ? val : undefined,
     })
     if (!chosen) return
@@ -124,7 +126,9 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
     const { val, text: clientName } = saleClient.value
     return {
       ...(saved && { id: saved.id, optimisticLockVersion: saved.optimisticLockVersion }),
-      ...{ clientId: val || ('' as const), clientName, remark: remark.value },
+      clientId: val || ('' as const),
+      clientName,
+      remark: remark.value,
       requestPriceOrderDts,
     }
   }
@@ -168,16 +172,27 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
     return showMenu(tap, [
       { text: '扫码设置', icon: 'scan', run: lines.openScanSettings },
       savedSn !== undefined && {
-        ...{ text: '删除', icon: 'delete-o', danger: true },
+        text: '删除',
+        icon: 'delete-o',
+        danger: true,
         run: () => remove(savedSn),
       },
     ])
   }
 
   return {
-    ...{ title, store, lines, saleClient, remark, totalGoodsNumber, saving },
+    title,
+    store,
+    lines,
+    saleClient,
+    remark,
+    totalGoodsNumber,
+    saving,
     // It takes no goods out of a warehouse, so none can be short.
     kind: { takesStock: () => false },
-    ...{ chooseClient, syncLatestProductPrices, saveOrUpdateQuotation, openMenu },
+    chooseClient,
+    syncLatestProductPrices,
+    saveOrUpdateQuotation,
+    openMenu,
   }
 }

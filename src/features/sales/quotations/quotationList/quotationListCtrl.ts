@@ -33,7 +33,10 @@ export function useQuotationList() {
     ])
 
   return {
-    ...{ searchKey, list, goQuotationDetail, operateQuotation },
+    searchKey,
+    list,
+    goQuotationDetail,
+    operateQuotation,
     longPress: useLongPress(operateQuotation),
     goOrderQuotationEdit: () => go('eventmenu.orderQuotationEdit'),
   }

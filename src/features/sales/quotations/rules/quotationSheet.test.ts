@@ -10,7 +10,9 @@ import {
 } from './quotationSheet'
 
 const field = (val: string, more: Partial<TemplateField> = {}): TemplateField => ({
-  ...{ val, text: val, checked: true },
+  val,
+  text: val,
+  checked: true,
   ...more,
 })
 
@@ -34,14 +36,30 @@ test.each([
 })
 
 const line = {
-  ...{ id: 1, goodsSn: 'SP1', goodsId: 1, spuId: 1, name: '水', spuPropertyValue: '' },
-  ...{ quantity: 0.575, price: 3.8, unitId: 0, unit: '斤', imgUrl: '', spuImgUrl: 'a.jpg' },
+  id: 1,
+  goodsSn: 'SP1',
+  goodsId: 1,
+  spuId: 1,
+  name: '水',
+  spuPropertyValue: '',
+  quantity: 0.575,
+  price: 3.8,
+  unitId: 0,
+  unit: '斤',
+  imgUrl: '',
+  spuImgUrl: 'a.jpg',
 }
 
 const exported = (goods: TemplateField[]): ExportedQuotation => ({
   quotation: {
-    ...{ id: 1, priceOrderSn: 'BJ1', clientName: '张丽', remark: '急', currencySymbol: '1' },
-    ...{ quantityTotal: 0.575, priceTotal: 2.19, createTime: '2026-01-02 03:04:05' },
+    id: 1,
+    priceOrderSn: 'BJ1',
+    clientName: '张丽',
+    remark: '急',
+    currencySymbol: '1',
+    quantityTotal: 0.575,
+    priceTotal: 2.19,
+    createTime: '2026-01-02 03:04:05',
     responsePriceOrderDts: [line],
   },
   template: {

@@ -79,7 +79,9 @@ type Value = SheetCell['value']
 type Fact = [label: string, value: Value]
 
 const cell = (value: Value, style: CellStyle, colSpan = 1): SheetCell => ({
-  ...{ value, style, colSpan },
+  value,
+  style,
+  colSpan,
   hasBorder: true,
 })
 

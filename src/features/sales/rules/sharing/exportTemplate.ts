@@ -96,8 +96,10 @@ const templateAround = (table: TableTotals): Block[] => [
 export const SaleExportTemplateCfg = templateAround({ totalKeys: AMOUNT_KEYS })
 
 const totalOfType = (title: string, totalTypeValue: number) => ({
-  ...{ title, totalKeys: AMOUNT_KEYS },
-  ...{ totalTypeKey: 'type', totalTypeValue },
+  title,
+  totalKeys: AMOUNT_KEYS,
+  totalTypeKey: 'type',
+  totalTypeValue,
 })
 
 /** What came back and what went in exchange are added up apart. */

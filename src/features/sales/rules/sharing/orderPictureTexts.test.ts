@@ -30,7 +30,10 @@ it('takes each code once, and puts the order’s own link in its place where the
   const setting = {
     text: ['A', 'A', marker],
     qrCodedescrip: ['first', 'second', 'order'],
-    ...{ slogan: '', enable: true, imgUrl: null, isColumn: true },
+    slogan: '',
+    enable: true,
+    imgUrl: null,
+    isColumn: true,
   }
   const codes = (url?: string) =>
     codeListOf(setting, url)?.codeList.map((code) => Object.values(code))

@@ -20,7 +20,9 @@ test.each([
 })
 
 const lineOf = (type: number, unitQuantity: number, trueAmount: number) => ({
-  ...{ type, unitQuantity, trueAmount },
+  type,
+  unitQuantity,
+  trueAmount,
   goodName: '面粉',
 })
 

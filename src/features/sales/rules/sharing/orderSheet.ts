@@ -29,8 +29,11 @@ export function getSaleExportExcelData(
   )
   const quantityPlaces = Math.max(0, ...lines.map((line) => getDecimalPlaces(line.unitQuantity)))
   const placesOf: Record<string, number> = {
-    ...{ price: pricePrecision, truePrice: pricePrecision },
-    ...{ amount: pricePrecision, trueAmount: pricePrecision, unitQuantity: quantityPlaces },
+    price: pricePrecision,
+    truePrice: pricePrecision,
+    amount: pricePrecision,
+    trueAmount: pricePrecision,
+    unitQuantity: quantityPlaces,
   }
   const table = {
     columns: columns.map(({ val, text }): TableColumn => ({

@@ -222,8 +222,18 @@ export function useEshopOrder() {
   }
 
   return {
-    ...{ load, saving, save, transOrder, sendOrder, showMore, linkGoods, editConsignee },
-    ...{ chooseAccount, chooseStorehouse, chooseCompany, scanNumber },
+    load,
+    saving,
+    save,
+    transOrder,
+    sendOrder,
+    showMore,
+    linkGoods,
+    editConsignee,
+    chooseAccount,
+    chooseStorehouse,
+    chooseCompany,
+    scanNumber,
     unlinked: computed(
       () =>
         load.data.value?.order.eshopOrderDtVOList.filter((line) => !line.eshopGoodsMapVO).length,

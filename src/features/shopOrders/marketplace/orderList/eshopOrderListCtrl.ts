@@ -36,7 +36,9 @@ export function useEshopOrderList() {
   const showActionsheet = (tap: Event) =>
     showMenu(tap, [
       filters.values.value.status === TRADE_STATUS.toSend && {
-        ...{ text: '发 货', icon: 'logistics', run: batch.sendOrders },
+        text: '发 货',
+        icon: 'logistics',
+        run: batch.sendOrders,
       },
       { text: '转 销 售 单', icon: 'exchange', run: batch.transOrders },
       { text: '打 印 快 递 单', icon: 'description', run: batch.openWaybills },
@@ -58,7 +60,12 @@ export function useEshopOrderList() {
   }
 
   return {
-    ...{ keyword, filters, list, ticks, showActionsheet, sendEshopOrderAct },
+    keyword,
+    filters,
+    list,
+    ticks,
+    showActionsheet,
+    sendEshopOrderAct,
     openQueryTraces: ({ deliveryId, deliverySn }: EshopOrderRow) =>
       showDeliveryTraces({ deliveryId: deliveryId || null, deliverySn }, { withoutPhone: true }),
     open: (row: EshopOrderRow) =>

@@ -59,7 +59,8 @@ export function useEshopBatch(ticked: Readonly<Ref<readonly StoredEshopOrder[]>>
   const workThrough = (items: StoredEshopOrder[], task: BatchTask) =>
     run(async () => {
       const isDone = await runInTurn({
-        ...{ text: task.text, items },
+        text: task.text,
+        items,
         async work({ id }) {
           accepted(await task.act(id, ticketOf(`eshopOrder ${task.made} ${id}`)))
           toastShow(task.success, { duration: 'short' })

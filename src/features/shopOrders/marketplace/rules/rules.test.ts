@@ -48,13 +48,25 @@ test.each([
 
 test('a sheet joins the parts of the address, and names the shop as sender only if that is known', () => {
   const row = {
-    ...{ id: 7, consignee: '林小满', consigneeCellphone: '13588001201', remark: '' },
-    ...{ consigneeProvince: '浙江省', consigneeCity: '', consigneeDistrict: '上城区' },
-    ...{ consigneeAddress: '近江家园', sender: '', sendAddress: '', sendTelphone: '' },
+    id: 7,
+    consignee: '林小满',
+    consigneeCellphone: '13588001201',
+    remark: '',
+    consigneeProvince: '浙江省',
+    consigneeCity: '',
+    consigneeDistrict: '上城区',
+    consigneeAddress: '近江家园',
+    sender: '',
+    sendAddress: '',
+    sendTelphone: '',
   } as StoredEshopOrder
   expect(sheetOf(row)).toEqual({
-    ...{ orderSn: '7', name: '林小满', phone: '13588001201', address: '浙江省上城区近江家园' },
-    ...{ remark: '', sender: undefined },
+    orderSn: '7',
+    name: '林小满',
+    phone: '13588001201',
+    address: '浙江省上城区近江家园',
+    remark: '',
+    sender: undefined,
   })
   const sender = { name: '好味来', address: '', phone: '' }
   expect(sheetOf({ ...row, sender: '好味来' }).sender).toEqual(sender)

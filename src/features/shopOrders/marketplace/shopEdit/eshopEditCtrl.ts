@@ -137,7 +137,15 @@ export function useEshopEdit() {
   }
 
   return {
-    ...{ shop, chosen, load, saving, save, remove, clear },
-    ...{ chooseAccount, chooseStorehouse, chooseCompany },
+    shop,
+    chosen,
+    load,
+    saving,
+    save,
+    remove,
+    clear,
+    chooseAccount,
+    chooseStorehouse,
+    chooseCompany,
   }
 }

@@ -34,7 +34,9 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
   const draft = shallowRef(opening.draft)
   const header = reactive(opening.header)
   const heading = useHeading({
-    ...{ kind: { texts: { noDepot: NO_DEPOT } }, opening, header },
+    kind: { texts: { noDepot: NO_DEPOT } },
+    opening,
+    header,
     log: createStepLog('assembly_edit'),
   })
 

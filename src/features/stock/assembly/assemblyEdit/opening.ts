@@ -45,7 +45,10 @@ export async function openAssembly(source?: AssemblyOrder, isCopy = false) {
   const kept = !isCopy || order?.status === ORDER_STATE.revoked ? order : undefined
   const isDatedAnew = !isCopy && setting('autoRefreshDateSwitch')
   return {
-    ...{ kit, component, lists: { allDept }, draft: isCopy ? undefined : order },
+    kit,
+    component,
+    lists: { allDept },
+    draft: isCopy ? undefined : order,
     header: {
       depotId,
       ordersType: order?.ordersType ?? ASSEMBLY_TYPE.assemble,

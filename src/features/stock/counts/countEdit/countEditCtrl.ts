@@ -167,16 +167,16 @@ export function useCountEdit(opening: Opening) {
   })
 
   return {
-    ...{ count, counting, overview },
-    ...{
-      countIn,
-      createSubOrder,
-      openSubOrder,
-      showWhole,
-      save,
-      showNotCounted,
-      chooseStorehouse,
-      remove,
-    },
+    count,
+    counting,
+    overview,
+    countIn,
+    createSubOrder,
+    openSubOrder,
+    showWhole,
+    save,
+    showNotCounted,
+    chooseStorehouse,
+    remove,
   }
 }

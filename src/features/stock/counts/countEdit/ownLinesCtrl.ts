@@ -102,7 +102,15 @@ export function useOwnLines(
   ]
 
   return {
-    ...{ keyword, list, selection, menu },
-    ...{ scanWithCamera, addGoods, tapRow, remove, removeSelected, save },
+    keyword,
+    list,
+    selection,
+    menu,
+    scanWithCamera,
+    addGoods,
+    tapRow,
+    remove,
+    removeSelected,
+    save,
   }
 }

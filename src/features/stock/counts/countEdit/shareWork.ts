@@ -74,7 +74,9 @@ export function shareWork(count: EditedCount, counting: Counting, share: Share) 
   async function chooseSerialNos(goods: CountedGoods) {
     const { goodsSn, name } = goods
     const chosen = await share.serialLists.choose({
-      ...{ goodsSn, name, ...storehouse() },
+      goodsSn,
+      name,
+      ...storehouse(),
       mode: 'deleteAndSelect',
       quantityName: '盘点数量',
       quantity: totalsOf(goods).number,

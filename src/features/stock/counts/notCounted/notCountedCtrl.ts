@@ -159,7 +159,18 @@ export function useNotCounted(
     })
 
   return {
-    ...{ keyword, sort, filters, list, left, selection, isPartial, saving, isSearching },
-    ...{ sortBy, chooseBatch, countOne, countMany },
+    keyword,
+    sort,
+    filters,
+    list,
+    left,
+    selection,
+    isPartial,
+    saving,
+    isSearching,
+    sortBy,
+    chooseBatch,
+    countOne,
+    countMany,
   }
 }

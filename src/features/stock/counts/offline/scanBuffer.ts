@@ -40,8 +40,10 @@ const startingWith = (...key: string[]) => IDBKeyRange.bound(key, [...key, []])
 /** With `takenFrom`, that count's scans go in the same step. */
 export function keepScans(place: ScanPlace, all: readonly KeptGoods[], takenFrom?: string) {
   const scans = all.map((kept) => ({
-    ...{ ...place, ...kept },
-    ...{ owner: owner(), goodsSn: kept.goods.goodsSn },
+    ...place,
+    ...kept,
+    owner: owner(),
+    goodsSn: kept.goods.goodsSn,
   }))
   return write(scans, takenFrom ? [startingWith(owner(), takenFrom)] : [])
 }

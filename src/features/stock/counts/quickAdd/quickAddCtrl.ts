@@ -54,7 +54,11 @@ function faultOf({ name, goodsSn, factoryPrice = 0 }: GoodsForm['good']) {
 async function insertSku(good: GoodsForm['good'], ticket: SaveTicket) {
   const goodModel = JSON.stringify({
     ...good,
-    ...{ showOrder: 100, tradePrice: 0, isOnSale: 1, warnNumberTop: null, warnNumberLow: null },
+    showOrder: 100,
+    tradePrice: 0,
+    isOnSale: 1,
+    warnNumberTop: null,
+    warnNumberLow: null,
     factoryPrice: cut(good.factoryPrice, ServerConfig.pricePrecision),
     year: new Date().getFullYear(),
   })

@@ -5,7 +5,10 @@ import { type GoodsSerialChoice, useGoodsSerialChoice } from './goodsSerialCtrl'
 
 const CHOICE: GoodsSerialChoice = {
   mode: 'deleteAndSelect',
-  ...{ name: '音箱', storehouseName: '总仓', quantity: 1, quantityName: '盘点数量' },
+  name: '音箱',
+  storehouseName: '总仓',
+  quantity: 1,
+  quantityName: '盘点数量',
   chosen: [{ serialNo: 'A' }, { serialNo: 'B' }],
   list: { here: [], elsewhere: [] },
 }

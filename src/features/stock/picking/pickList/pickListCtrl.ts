@@ -105,7 +105,13 @@ export function usePickList() {
   useScanner(takeCode)
 
   return {
-    ...{ source, tab, show, open, print, goToPickGoods, outOrders },
+    source,
+    tab,
+    show,
+    open,
+    print,
+    goToPickGoods,
+    outOrders,
     isBuilding: building.saving,
     editDisplay: () => display.edit(tab.value.stage),
     navigate: () => navigateToClients(chosen().map(({ order }) => order)),

@@ -157,6 +157,13 @@ export function useChoice(
         orders.value.filter((order) => !isWhole(order)),
         options,
       ),
-    ...{ withGoods, toggleOrder, change, toggleLines, clear, renew, startOver, stateOfAll },
+    withGoods,
+    toggleOrder,
+    change,
+    toggleLines,
+    clear,
+    renew,
+    startOver,
+    stateOfAll,
   }
 }

@@ -165,8 +165,20 @@ export function usePickTab(stage: PickStage, context: TabContext, start: Partial
   }
 
   return {
-    ...{ stage, statuses, filters, offers, shows, searchKey, sort, sortColumns, list, choice },
-    ...{ distanceTo, isOpen, toggleGoods, toggleAll },
+    stage,
+    statuses,
+    filters,
+    offers,
+    shows,
+    searchKey,
+    sort,
+    sortColumns,
+    list,
+    choice,
+    distanceTo,
+    isOpen,
+    toggleGoods,
+    toggleAll,
     rows: { ...list, refresh, rows: entries, key: (entry: ListEntry) => entry.key },
     sortBy: (key: string) => void (sort.value = nextSort(sort.value, key)),
   }

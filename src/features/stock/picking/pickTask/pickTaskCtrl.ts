@@ -89,7 +89,8 @@ function usePrintChoice(lines: () => Lines, groupOf: (line: TaskLine) => unknown
     )
 
   return {
-    ...{ stateOf, toggle },
+    stateOf,
+    toggle,
     clear: () => void (ids.value = new Set()),
     totals: computed(() => totalsOf(chosen.value, (line) => line.pickedQuantity)),
     offerPrint: () =>
@@ -188,8 +189,20 @@ export function usePickTask() {
   })
 
   return {
-    ...{ task, search, layout, status, shown, picks, isPicking, chosenTotals, saving },
-    ...{ startAgain, share, setQuantity, typeQuantity, save },
+    task,
+    search,
+    layout,
+    status,
+    shown,
+    picks,
+    isPicking,
+    chosenTotals,
+    saving,
+    startAgain,
+    share,
+    setQuantity,
+    typeQuantity,
+    save,
     saveText: setting('woutOrWinStore') ? '拣货并出库' : '完成拣货',
     rows: computed(() => taskRows(shown.value, layout.view.value)),
     shownTotals: computed(() => shownTotals(shown.value, status.value)),

@@ -27,12 +27,21 @@ export function useTaskSearch(search: () => unknown) {
     () => ({}),
     (): FilterField<TaskFilters>[] => [
       {
-        ...{ kind: 'period', key: 'period', label: '单据时间', ...PICKING_PERIOD },
-        ...{ optional: true, openEnded: true, keepsOrder: true },
+        kind: 'period',
+        key: 'period',
+        label: '单据时间',
+        ...PICKING_PERIOD,
+        optional: true,
+        openEnded: true,
+        keepsOrder: true,
       },
       {
-        ...{ kind: 'text', key: 'goodsText', label: '商品', uncounted: true },
-        ...{ placeholder: placeholder.value, scan: scanText },
+        kind: 'text',
+        key: 'goodsText',
+        label: '商品',
+        uncounted: true,
+        placeholder: placeholder.value,
+        scan: scanText,
       },
       ...orderFilterFields(setting('woutOrWinStore') ? STORE_STATUSES : SALE_STATES).map((field) =>
         field.key === 'client' ? { ...field, excludes: ['isAnonymous' as const] } : field,
@@ -66,7 +75,11 @@ export function useTaskSearch(search: () => unknown) {
     )
 
   return {
-    ...{ text, item, placeholder, setText, chooseItem },
+    text,
+    item,
+    placeholder,
+    setText,
+    chooseItem,
     filters: { ...panel, open },
     query: () => taskQuery(panel.values.value, item.value, text.value),
   }

@@ -64,7 +64,9 @@ export function useTaskView() {
   }))
 
   return {
-    ...{ pickType, viewType, view },
+    pickType,
+    viewType,
+    view,
     sortColumns: computed(() =>
       SORT_KEYS[pickType.value][viewType.value].map((sidx) => ({ sidx, text: SORT_NAMES[sidx] })),
     ),

@@ -17,7 +17,11 @@ import {
 } from './selection'
 
 const line = (id: number, goodsSn: string, pending: number, more = {}): OrderLine => ({
-  ...{ id, goodsSn, pendingUnitQuantity: pending, pickedUnitQuantity: 1, ...more },
+  id,
+  goodsSn,
+  pendingUnitQuantity: pending,
+  pickedUnitQuantity: 1,
+  ...more,
 })
 const [red, blue, loose] = [line(1, 'R', 3, { unitId: 0 }), line(2, 'B', 0.1), line(3, 'B', 0.2)]
 

@@ -6,13 +6,16 @@ import { nextSort, sortedBy, UNSORTED } from './sorting'
 import { locationText, shownLines, shownTotals, taskRows, type TaskView } from './taskViews'
 
 const line = (id: number, orderSn: string, goodsSn: string, more: Partial<TaskLine>): TaskLine => ({
-  ...{ id, relatedDtId: id, orderSn, clientName: '', goodsSn, goodsName: goodsSn },
-  ...{
-    spuId: goodsSn.charCodeAt(0),
-    storageLocationNames: [],
-    pendingQuantity: 2,
-    pickedQuantity: 0,
-  },
+  id,
+  relatedDtId: id,
+  orderSn,
+  clientName: '',
+  goodsSn,
+  goodsName: goodsSn,
+  spuId: goodsSn.charCodeAt(0),
+  storageLocationNames: [],
+  pendingQuantity: 2,
+  pickedQuantity: 0,
   ...more,
 })
 const onA = { storageLocationNames: ['A1'] }
@@ -125,7 +128,12 @@ test('the search as the back end takes it', () => {
   expect(
     taskQuery({ period: { begin, end }, isAnonymous: true, status: 0 }, SEARCH_ITEMS[2], ' A1 '),
   ).toMatchObject({
-    ...{ goodsSn: 'A1', goodsName: '', clientId: 0, status: '0', clientTagIds: null },
-    ...{ businessTimeBegin: '2026-03-02 08:15:00', businessTimeEnd: '2026-03-02 18:31:00' },
+    goodsSn: 'A1',
+    goodsName: '',
+    clientId: 0,
+    status: '0',
+    clientTagIds: null,
+    businessTimeBegin: '2026-03-02 08:15:00',
+    businessTimeEnd: '2026-03-02 18:31:00',
   })
 })

@@ -55,9 +55,14 @@ export function useBatchStock() {
     query(): object {
       const { batchGoodsState, zeroNumber, beginPickUp, endPickUp } = filters.values.value
       return withoutEmptyFields({
-        ...{ operator: ANY_FIELD, storehouseId: storehouse.value?.id, batchGoodsState },
-        ...{ ...wordsQuery(searchKey.value), searchBatchSn: searchKey.value, ...sort.value },
-        ...{ beginPickUpTime: pickUpTimeOf(beginPickUp), endPickUpTime: pickUpTimeOf(endPickUp) },
+        operator: ANY_FIELD,
+        storehouseId: storehouse.value?.id,
+        batchGoodsState,
+        ...wordsQuery(searchKey.value),
+        searchBatchSn: searchKey.value,
+        ...sort.value,
+        beginPickUpTime: pickUpTimeOf(beginPickUp),
+        endPickUpTime: pickUpTimeOf(endPickUp),
         ...(zeroNumber && { zeroNumber: 1 }),
       })
     },

@@ -39,13 +39,11 @@ export function useSerialNoList() {
       const { goodsName, ordersSn, depot, category, bland, type } = filters.values.value
       return withoutEmptyFields({
         ...wordsQuery(goodsName),
-        ...{
-          serialNo: serialNo.value,
-          ordersSn,
-          type,
-          storehouseId: depot?.id,
-          blandId: bland?.id,
-        },
+        serialNo: serialNo.value,
+        ordersSn,
+        type,
+        storehouseId: depot?.id,
+        blandId: bland?.id,
         // Here a category does not include those below it.
         categoryIdsStr: category?.id,
       })

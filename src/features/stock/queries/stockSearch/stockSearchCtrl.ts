@@ -116,13 +116,25 @@ export function useStockSearch() {
   function goToStockWarnList() {
     const { category, bland, number } = filters.values.value
     return go('eventmenu.stockWarnList', {
-      ...{ saleDepot: storehouse.chosen.value, category, bland, ...switches.values.value },
-      ...{ minNumber: number?.min, maxNumber: number?.max, searchKey: searchKey.value },
+      saleDepot: storehouse.chosen.value,
+      category,
+      bland,
+      ...switches.values.value,
+      minNumber: number?.min,
+      maxNumber: number?.max,
+      searchKey: searchKey.value,
     })
   }
 
   return {
-    ...{ searchKey, filters, storehouse, switches, sort, list, figures, showsCosts },
+    searchKey,
+    filters,
+    storehouse,
+    switches,
+    sort,
+    list,
+    figures,
+    showsCosts,
     locationsOf: ({ storageLocationNames: names }: StockRow) =>
       filters.values.value.showStorageLocation && names.length > 0 ? `库位 ${names.join('/')}` : '',
     sortBy: (sidx: string) => (sort.value = nextSort(sort.value, sidx)),

@@ -31,7 +31,12 @@ export function getExportExcelData(lines: readonly StoreLine[], places: number):
     .map(({ goodsSn, name, specs, barCode, unit, dtRemark, quantity, imgUrl, ...line }) => {
       const truePrice = toFixed(line.truePrice, places)
       return {
-        ...{ goodsSn, specs, barCode, unit, dtRemark, truePrice },
+        goodsSn,
+        specs,
+        barCode,
+        unit,
+        dtRemark,
+        truePrice,
         goodName: name,
         imgUrl: imgUrl.includes('img/detailpic_no.png') ? '' : imgUrl,
         outNumber: quantity,

@@ -61,7 +61,13 @@ async function load(door: Door, stage: Stage, sn: string, clientId?: number) {
 function shownLine(line: StoreLine): ShownLine {
   const { id, goodsSn, specs, imgUrl, unit, truePrice } = line
   return {
-    ...{ line, id, goodsSn, specs, imgUrl, unit, truePrice },
+    line,
+    id,
+    goodsSn,
+    specs,
+    imgUrl,
+    unit,
+    truePrice,
     goodName: line.name,
     number: line.stock,
     unitQuantity: line.quantity,
@@ -153,8 +159,11 @@ export function useStoreDetail() {
   function exportExcel() {
     const places = ServerConfig.pricePrecision
     return exportExcelTableByImgeScale({
-      ...{ imageScale, imageScaleChangeFn: (scale) => (imageScale = scale) },
-      ...{ generation: 'first', isShare: true, usualScale: setting('scaleImage') },
+      imageScale,
+      imageScaleChangeFn: (scale) => (imageScale = scale),
+      generation: 'first',
+      isShare: true,
+      usualScale: setting('scaleImage'),
       fileName: `出库单导出${order.value?.doneSn ?? ''}`,
       sections: [
         {
@@ -232,8 +241,17 @@ export function useStoreDetail() {
   ]
 
   return {
-    ...{ shown, goods, printing, delivery, isOut, isPending, isOfSale },
-    ...{ menu, facts, sendSms, scanToJump },
+    shown,
+    goods,
+    printing,
+    delivery,
+    isOut,
+    isPending,
+    isOfSale,
+    menu,
+    facts,
+    sendSms,
+    scanToJump,
     notice: useWechatNotice(() => (isOfSale.value ? order.value?.clientId : undefined)),
     extras: computed(() => document.value && extrasOf(door, document.value)),
     amount: computed(() =>

@@ -15,7 +15,11 @@ export async function chooseLeaving(order: StoreOrder, lines: StoreLine[], tappe
     timeStamp: tapped.id,
     context: { storehouseId, storehouseName, ordersSn },
     lines: leaving.map(({ id, goodsSn, name, quantity, unit, serialNos }) => ({
-      ...{ goodsSn, name, quantity, timeStamp: id, unitName: unit },
+      goodsSn,
+      name,
+      quantity,
+      timeStamp: id,
+      unitName: unit,
       isGift: 0 as const,
       saleSerialNos: serialNos,
     })),
@@ -38,7 +42,9 @@ export async function enterComing(
   { name }: StoreLine,
 ) {
   const chosen = await enterGoodsSerialNos({
-    ...{ name, storehouseName, quantityName: '入库数量' },
+    name,
+    storehouseName,
+    quantityName: '入库数量',
     quantity: mainQuantityOf(lines),
     chosen: lines.flatMap((line) => line.serialNos),
   })

@@ -50,9 +50,19 @@ export function useStoreEditor(door: Door, opening: StoreOpening) {
     goBluetoothPrintList({ orderType: OrderType.storeWoutOrder, sn: order.pendingSn })
 
   return {
-    ...{ door, isOut, order, quantities, heading, views, isDeleting, showsPrices },
-    ...{ remove, editRemark, visitGoods },
-    ...{ scanned: counting.scanned, scanBarcode: counting.scanBarcode },
+    door,
+    isOut,
+    order,
+    quantities,
+    heading,
+    views,
+    isDeleting,
+    showsPrices,
+    remove,
+    editRemark,
+    visitGoods,
+    scanned: counting.scanned,
+    scanBarcode: counting.scanBarcode,
     ...useStoring(door, order, quantities, heading, counting),
     remarkLength: REMARK_LENGTH,
     shortGoods: computed(() => (isOut ? goodsShortOfStock(lines.value) : new Set<string>())),

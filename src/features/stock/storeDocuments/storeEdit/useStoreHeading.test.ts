@@ -12,7 +12,10 @@ vi.mock('@/domain/documents/editor/businessDate', () => ({
 it('keeps the day that was chosen, and else follows the clock', async () => {
   const order = toStoreOrder(IN, {})
   const { header, ...heading } = useStoreHeading(IN, {
-    ...{ order, lines: [], delivery: SELF_PICK_UP, distributor: undefined },
+    order,
+    lines: [],
+    delivery: SELF_PICK_UP,
+    distributor: undefined,
   })
   header.businessTime = 0
   heading.followClock()

@@ -23,7 +23,9 @@ function otherCostOf(
 /** What the keeper says besides the quantities. */
 export function useStoreHeading(door: Door, { order, delivery, distributor }: StoreOpening) {
   const header = reactive({
-    ...{ delivery, distributor, ...otherCostOf(order) },
+    delivery,
+    distributor,
+    ...otherCostOf(order),
     businessTime: Date.now(),
     remark: '',
   })

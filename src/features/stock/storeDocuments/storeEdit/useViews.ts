@@ -59,7 +59,10 @@ export function useViews({ lines }: Quantities, storehouseId?: number) {
 
   const rows = computed((): ViewRow[] => {
     const sortable = lines.value.map((line) => ({
-      ...{ line, goodsSn: line.goodsSn, name: line.name, number: line.stock },
+      line,
+      goodsSn: line.goodsSn,
+      name: line.name,
+      number: line.stock,
       storageLocationName: line.storageLocations.join(),
     }))
     const sorted = sortGoods(sortable, sort.value).map(({ line }) => line)

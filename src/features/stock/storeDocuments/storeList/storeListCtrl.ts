@@ -44,7 +44,11 @@ function listed(door: Door, order: StoreOrder): StoreRow {
   const { status, createTime, title, printCounts } = order
   const ordersSn = order.doneSn || order.pendingSn
   return {
-    ...{ order, ordersSn, title, printCounts, figure: '' },
+    order,
+    ordersSn,
+    title,
+    printCounts,
+    figure: '',
     state: stateOf(order),
     status: statusTag(door, status),
     facts: [

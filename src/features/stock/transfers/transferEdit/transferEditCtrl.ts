@@ -72,14 +72,21 @@ export function useTransferEditor(opening: TransferOpening, place: BackupPlace) 
       items.printDraft((sn) => goBluetoothPrintList({ orderType: TRANSFER.orderType, sn })),
       orderNo !== undefined &&
         getUserAccResource('storeTransferOrderDelete') && {
-          ...{ text: '删 除', icon: 'delete-o', danger: true },
+          text: '删 除',
+          icon: 'delete-o',
+          danger: true,
           run: () => deleteDraft(orderNo),
         },
     ])
   }
 
   return {
-    ...{ ...order, save, openMenu, mayDraft, selection, removeSelected },
+    ...order,
+    save,
+    openMenu,
+    mayDraft,
+    selection,
+    removeSelected,
     mayCommit: getUserAccResource('storeTransferOrderConfirm'),
     mayStoreOut: setting('woutOrWinStore') && getUserAccResource('storeOutOrderApproval'),
   }

@@ -42,8 +42,13 @@ export function useTracking(
     const here = place()
     if (!here) return toastShow('请先选择调出仓库再操作！')
     const serialNos = await serialWindow.choose({
-      ...{ ...here, goodsSn, name, mode: 'select', chosen: serialNosOf(goodsSn) },
-      ...{ quantity: inMainUnits(unitList), quantityName: '调拨数量' },
+      ...here,
+      goodsSn,
+      name,
+      mode: 'select',
+      chosen: serialNosOf(goodsSn),
+      quantity: inMainUnits(unitList),
+      quantityName: '调拨数量',
     })
     if (serialNos) change(goodsSn, { serialNos })
   }

@@ -108,8 +108,15 @@ export function useTransferParts(opening: TransferOpening) {
   }
 
   return {
-    ...{ ...order, heading, lines, prepare, tracked },
-    ...{ inDepot, chooseInDepot, readInDepotsAgain, inBeforeNumberOf },
+    ...order,
+    heading,
+    lines,
+    prepare,
+    tracked,
+    inDepot,
+    chooseInDepot,
+    readInDepotsAgain,
+    inBeforeNumberOf,
   }
 }
 

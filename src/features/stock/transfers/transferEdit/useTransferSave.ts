@@ -53,12 +53,19 @@ function toSave(order: TransferParts, stored: Sent<TransferHeader>): TransferSav
   return {
     storeTransferOrder: {
       ...stored,
-      ...{ outStorehouseId: depotId, outStorehouseName: order.heading.depotName.value },
-      ...{ inStorehouseId: inDepotId, inStorehouseName: order.inDepot.value?.name },
-      ...{ businessTime, remark },
+      outStorehouseId: depotId,
+      outStorehouseName: order.heading.depotName.value,
+      inStorehouseId: inDepotId,
+      inStorehouseName: order.inDepot.value?.name,
+      businessTime,
+      remark,
     },
     goods: linesWithBatch(order).map(({ goodId, goodsSn, unitId, rate, quantity, ...line }) => ({
-      ...{ goodId, goodsSn, unitId, rate, quantity },
+      goodId,
+      goodsSn,
+      unitId,
+      rate,
+      quantity,
       trueQuantity: toNumber(product(quantity, rate)),
       truePrice: store.pricing && line.truePrice,
       batchId: line.batch?.batchId,

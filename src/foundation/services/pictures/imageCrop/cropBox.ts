@@ -21,7 +21,8 @@ export function firstBox(picture: Box, wanted: Partial<Box> = {}): Box {
   return {
     left: picture.left + Math.min(box.left, picture.width - width),
     top: picture.top + Math.min(box.top, picture.height - height),
-    ...{ width, height },
+    width,
+    height,
   }
 }
 

@@ -80,8 +80,11 @@ export function useCampaign(props: CampaignProps) {
           clientList: onClientList.value
             .filter(isSupported)
             .map(({ id, clientName, cellphone }) => ({
-              ...{ clientId: id, targetCellphone: cellphone, targetName: clientName },
-              ...{ smsCategory: props.smsCategory, templateId },
+              clientId: id,
+              targetCellphone: cellphone,
+              targetName: clientName,
+              smsCategory: props.smsCategory,
+              templateId,
             })),
         },
         ticket,

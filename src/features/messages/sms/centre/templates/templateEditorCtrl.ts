@@ -130,7 +130,8 @@ export function useTemplateEditor(
       const saved = await saveTemplate(
         {
           templateId: isCopy ? undefined : template?.templateId,
-          ...{ categoryId: category.id, moduleId: module.id },
+          categoryId: category.id,
+          moduleId: module.id,
           name: whole.name,
           templateContent: wholeText(signature, utf16toEntities(whole.content)),
         },
