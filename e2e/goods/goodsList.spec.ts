@@ -113,7 +113,7 @@ test('stock that is counted on the detail page shows there and in the list', asy
   const come = { goodsId: apples.id, storehouseId: STOREHOUSES.south.id, number: 10 }
   bookOpeningStock(app.shops.web, [come], ACCOUNTS.owner)
   await tap(app.window, '保存')
-  await expect(app.toast).toContainText('盘点前库存现为 10斤')
+  await app.answer('盘点前库存现为10斤')
   await expect(app.window).toContainText('盘亏 3斤')
   await app.loseNextAnswer('/store.ac')
   await tap(app.window, '保存')

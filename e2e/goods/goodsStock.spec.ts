@@ -47,7 +47,7 @@ test('the stock of one warehouse is corrected at once, also after a failure', as
   bookOpeningStock(db, [{ goodsId: id, storehouseId: backRoom.id, number: 2 }], ACCOUNTS.owner)
   await tap(app.window, '完成')
   await app.answer('创建盘点单', '保存')
-  await expect(app.toast).toContainText('库存刚刚有变动')
+  await app.answer('库存刚刚有变动')
   await expect(app.window).toContainText(`原库存 ${stockOf(app, id, backRoom.id)}`)
   await tap(app.window, '完成')
   await app.answer('创建盘点单', '保存')

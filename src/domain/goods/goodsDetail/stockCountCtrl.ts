@@ -2,7 +2,14 @@ import { computed, ref, watch } from 'vue'
 import { settleTicket } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { cut, sum } from '@/foundation/core/numbers/exact'
-import { markStale, toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
+import {
+  markStale,
+  showAlert,
+  toastShow,
+  useLoad,
+  useSave,
+  withSpinner,
+} from '@/foundation/platform'
 import type { Storehouse } from '@/domain/company/types'
 import { useForm } from '@/foundation/widgets'
 import { markGoodsStale } from '../staleMarks'
@@ -57,7 +64,7 @@ export function useStockCount({ goods, storehouses }: StockCountProps, onSaved: 
       if (beforeNumber !== shown) {
         // She has counted what was there then: booked now, this would bring back what was sold since.
         before.data.value = beforeNumber
-        return toastShow(`盘点前库存现为 ${inUnit(beforeNumber)}，请核对实际数量后再保存`)
+        return showAlert(`盘点前库存现为${inUnit(beforeNumber)}，请核对实际数量后再保存。`)
       }
       await withSpinner(storeCount(place, { goodsSn, number, beforeNumber }, ticket))
       markGoodsStale({ spuId, change: 'updated' })

@@ -4,6 +4,7 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { cut, sum } from '@/foundation/core/numbers/exact'
 import {
   markStale,
+  showAlert,
   showChoice,
   toastShow,
   useSave,
@@ -83,7 +84,7 @@ export function useCorrection({ spuId, storehouses, stock, typed }: Correction) 
         // An attempt whose answer was lost may have changed the stock itself.
         const isBooked = (await settleTicket(ticket))?.booked
         if (!isBooked && (await withSpinner(hasMoved(counts)))) {
-          toastShow('库存刚刚有变动，请核对实际数量后再保存')
+          await showAlert('库存刚刚有变动，请核对实际数量后再保存。')
           return false
         }
         await withSpinner(batchUpdateStoredNumber(counts, ticket))
