@@ -15,7 +15,7 @@ async function startOnPhone(model = 'Pixel 8 Android 14') {
   installPlugins({
     app: { ...pluginProxy.app, ready: () => ready },
     push: { init: startPush } as unknown as PushPlugin,
-    appUpdate: { getMetaData: async () => 'Huawei-Channel' } as unknown as AppUpdatePlugin,
+    appUpdate: { getMetaData: async () => 'Xiaomi-Channel' } as unknown as AppUpdatePlugin,
     analytics: { init: startAnalytics, onEventWithLabel: vi.fn(), onEventWithParameters: vi.fn() },
   })
 
@@ -38,7 +38,7 @@ it('starts no plugin when the consent was withdrawn before the phone was ready',
   for (const isAgreed of [true, false, true]) app.setReadAndAgree(isAgreed)
   await app.getReady()
   expect(app.startPush).toHaveBeenCalledOnce()
-  expect(app.startAnalytics).toHaveBeenCalledExactlyOnceWith('Huawei-Channel')
+  expect(app.startAnalytics).toHaveBeenCalledExactlyOnceWith('Xiaomi-Channel')
 })
 
 it('keeps analytics off on the payment terminal, whatever its package says', async () => {

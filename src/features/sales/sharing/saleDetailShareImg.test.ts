@@ -1,3 +1,5 @@
+// The frame loads the page from the project's own folder, without its script.
+// @vitest-environment-options {"settings": {"enableIframePageLoading": true, "handleDisabledFileLoadingAsSuccess": true, "fetch": {"virtualServers": [{"url": "http://localhost:3000/", "directory": "."}]}}}
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { MINUTE } from '@/foundation/core/time/clock'
 import { initSaleDetailShareImg } from './saleDetailShareImg'

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import { useSelection } from './useSelection'
 
-vi.mock('@/foundation/platform', () => ({ useScreen: () => ({}), Priority: {} }))
+vi.mock('@/foundation/platform', () => ({ useScreen: () => ({ endOnBack: () => undefined }) }))
 
 it('takes rows ticked one by one for all only when no others are to come', () => {
   const [rows, hasMore] = [ref([1, 2]), ref(true)]
