@@ -1,4 +1,5 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { DELIVERY_COMPANIES } from '../../backend/delivery/shipping/seed'
 import { readEshopOrder } from '../../backend/shopOrders/marketplace/read'
 import { ESHOP_ORDERS, eshopOrderId, ESHOPS } from '../../backend/shopOrders/marketplace/seed'
 import type { App } from '../support/app'
@@ -6,6 +7,7 @@ import { choose, field, flip, tap } from '../support/controls'
 import { choosePrinter, takePaper } from '../support/printer'
 import { expect, test } from '../support/test'
 
+const { freight, sf } = DELIVERY_COMPANIES
 const [linked] = ESHOP_ORDERS.linked.buyer
 const [unlinked] = ESHOP_ORDERS.unlinked.buyer
 
@@ -120,7 +122,8 @@ test('what a colleague stores of an order meanwhile outlasts a save, a conversio
   const colleague = (fields: object) => db.update('eshopOrders', id, { ...fields })
   colleague({ address: '' })
   await app.signIn()
-  await app.open('eventmenu.eshopOrderEdit', { id })
+  await app.open('eventmenu.taoBaoOrderList')
+  await tap(app.screen, linked)
   await field(app.screen, '备注').fill('易碎')
   colleague({ deliverySn: 'DPK1', storehouseId: 2 })
   await tap(app.screen, '保存')
@@ -138,11 +141,21 @@ test('what a colleague stores of an order meanwhile outlasts a save, a conversio
   expect(orderNow(app, 'linked')).toMatchObject(corrected)
 
   await field(app.screen, '备注').fill('易碎轻放')
-  colleague({ deliverySn: 'DPK2' })
+  await field(app.screen, '物流单号').fill('DPK2')
+  // Her number is that of the company she sees.
+  colleague({ deliveryId: sf.id })
   await tap(app.screen, '转销售单')
   await app.answer('您要将选中的订单转为销售单吗？')
+  await app.answer('同事刚刚也改过', '继续保存')
   await app.answer('转销售单成功', '确认')
-  expect(orderNow(app, 'linked')).toMatchObject({ remark: '易碎轻放', deliverySn: 'DPK2' })
+  const converted = { remark: '易碎轻放', deliveryId: freight.id, deliverySn: 'DPK2' }
+  expect(orderNow(app, 'linked')).toMatchObject(converted)
+
+  await expect(rowOf(app, linked)).toContainText('DPK2')
+  colleague({ deliverySn: 'DPK3' })
+  await tap(rowOf(app, linked), '发货')
+  await expect(app.toast).toContainText('发货成功！')
+  expect(orderNow(app, 'linked')).toMatchObject({ isSend: 1, deliverySn: 'DPK3' })
 })
 
 test('a shop is linked, changed and, once it has orders, kept', async ({ app }) => {

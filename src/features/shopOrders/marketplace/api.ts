@@ -202,8 +202,13 @@ export const deleteEshopOrder = async (id: number) =>
 export const deleteEshopOrders = async (ids: number[]) =>
   accepted(await changing(postJson<Envelope>('order/eshopOrderDeleteBatch', ids)))
 
-export async function shipEshopOrder(shipment: EshopShipment, ticket: SaveTicket) {
+export async function shipEshopOrder(
+  orderId: number,
+  { deliveryType, deliveryId = '', deliverySn = '' }: EshopOrderDelivery,
+  ticket: SaveTicket,
+) {
   const path = 'order/sendEshopOrderAndSynDelivery'
+  const shipment: EshopShipment = { orderId, deliveryType, deliveryId, deliverySn }
   accepted(await changing(postJson<Envelope>(path, shipment, { ticket })))
 }
 
@@ -245,7 +250,7 @@ export async function getEshopOrder(id: number): Promise<EshopOrder> {
   }
 }
 
-type SaleData = Pick<EshopOrder, 'eshopOrderVO' | 'eshopOrderDeliveryVO'>
+export type SaleData = Pick<EshopOrder, 'eshopOrderVO' | 'eshopOrderDeliveryVO'>
 
 /** The order can no longer be changed. */
 const UNCHANGEABLE = 2

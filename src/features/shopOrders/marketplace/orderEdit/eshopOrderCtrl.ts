@@ -14,7 +14,7 @@ import {
   back,
   defineWindow,
   keepBoth,
-  keepBothWithin,
+  keepBothInParts,
   showAlert,
   showConfirm,
   ticketOf,
@@ -30,6 +30,7 @@ import {
   deleteEshopOrder,
   getEshop,
   getEshopOrder,
+  type SaleData,
   saveOrderSale,
   shipEshopOrder,
   transToWholesaleOrder,
@@ -69,20 +70,31 @@ async function loadDraft(id: number): Promise<Draft> {
   return reactive({ order, names, opened: deepCopy(order) })
 }
 
+/** The number is that of the chosen company's parcel. */
+const PARCEL = ['deliveryType', 'deliveryId', 'deliverySn'] as const
+
 const readAgain = ({ opened }: Draft) => withSpinner(getEshopOrder(opened.eshopOrderVO.id))
 
 /** A colleague may have changed the order since it was opened. */
-async function saleDataToStore(draft: Draft): Promise<EshopOrder> {
-  const { eshopOrderVO, eshopOrderDeliveryVO } = draft.order
-  const edited = { ...draft.opened, eshopOrderVO, eshopOrderDeliveryVO }
-  const parts = ['eshopOrderVO', 'eshopOrderDeliveryVO'] as const
-  return keepBothWithin(parts, await readAgain(draft), draft.opened, edited)
+async function saleDataToStore(draft: Draft): Promise<SaleData> {
+  const { order, opened } = draft
+  const { eshopOrderVO: header, eshopOrderDeliveryVO: delivery } = await readAgain(draft)
+  const { lay, ask } = keepBothInParts()
+  const whole = {
+    eshopOrderVO: lay(header, opened.eshopOrderVO, order.eshopOrderVO),
+    eshopOrderDeliveryVO: lay(delivery, opened.eshopOrderDeliveryVO, order.eshopOrderDeliveryVO, [
+      PARCEL,
+    ]),
+  }
+  await ask()
+  return whole
 }
 
 /** She may also have corrected how it is sent. */
 async function deliveryToSend(draft: Draft): Promise<EshopOrderDelivery> {
   const { eshopOrderDeliveryVO: stored } = await readAgain(draft)
-  return keepBoth(stored, draft.opened.eshopOrderDeliveryVO, draft.order.eshopOrderDeliveryVO)
+  const { order, opened } = draft
+  return keepBoth(stored, opened.eshopOrderDeliveryVO, order.eshopOrderDeliveryVO, [PARCEL])
 }
 
 export function useEshopOrder() {
@@ -142,9 +154,7 @@ export function useEshopOrder() {
     if (kind === EshopDelivery.byCompany && !number?.trim()) return toastShow('物流单号不能为空！')
     return run(
       async (ticket) => {
-        const { deliveryType, deliveryId = '', deliverySn = '' } = await deliveryToSend(draft)
-        const shipment = { orderId, deliveryType, deliveryId, deliverySn }
-        const request = shipEshopOrder(shipment, ticket)
+        const request = shipEshopOrder(orderId, await deliveryToSend(draft), ticket)
         if (!(await agreed(request, shippingRefusal(orderSn)))) return
         toastShow('发货成功！')
         if (header() === savedHeader) markSaved()

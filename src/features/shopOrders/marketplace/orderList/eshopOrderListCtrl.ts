@@ -1,9 +1,9 @@
 import { computed, ref, watch } from 'vue'
 import { showDeliveryTraces } from '@/domain/documents/delivery/traces'
 import { identified } from '@/foundation/core/http/identified'
-import { go, ticketOf, toastShow, useSave, useScreen } from '@/foundation/platform'
+import { go, ticketOf, toastShow, useSave, useScreen, withSpinner } from '@/foundation/platform'
 import { showMenu, useFilters, usePagedList, useTicks } from '@/foundation/widgets'
-import { getEshopOrders, shipEshopOrder } from '../api'
+import { getEshopOrder, getEshopOrders, shipEshopOrder } from '../api'
 import { shippingRefusal } from '../rules/orders'
 import { agreed } from '../tellingRefusal'
 import { type EshopOrderRow, isStoredOrder, TRADE_STATUS } from '../types'
@@ -48,11 +48,12 @@ export function useEshopOrderList() {
   const { run } = useSave()
 
   const sendEshopOrderAct = (row: EshopOrderRow) => {
-    const { id: orderId, orderSn, deliveryType, deliveryId, deliverySn } = identified(row, 'id')
+    const { id: orderId, orderSn } = identified(row, 'id')
     return run(
       async (ticket) => {
-        const shipment = { orderId, deliveryType, deliveryId, deliverySn }
-        const request = shipEshopOrder(shipment, ticket)
+        // A colleague may have given it another number since the list was loaded.
+        const { eshopOrderDeliveryVO } = await withSpinner(getEshopOrder(orderId))
+        const request = shipEshopOrder(orderId, eshopOrderDeliveryVO, ticket)
         if (await agreed(request, shippingRefusal(orderSn))) toastShow('发货成功！')
       },
       ticketOf(`eshopOrder shipment ${orderId}`),
