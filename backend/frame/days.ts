@@ -18,12 +18,16 @@ export const isSameDay = (a: number, b: number) => wallClock(a).isSame(wallClock
 
 const DAY = 24 * 60 * 60 * 1000
 
+const dayNumber = (time: number) => Math.floor((time + SHOP_OFFSET) / DAY)
+
+/** Midnights since that moment: what was yesterday is 1 day ago, however late it was. */
+export const daysAgo = (time: number) => Math.max(0, dayNumber(Date.now()) - dayNumber(time))
+
 /** In SQL, the shop's day on which the moment in a column lies, as a number. */
 export const dayOf = (column: string) => `((${column} + ${SHOP_OFFSET}) / ${DAY})`
 
-/** Midnights since that moment: what was yesterday is 1 day ago, however late it was. */
-export const daysSince = (column: string) =>
-  `max(0, ${Math.floor((Date.now() + SHOP_OFFSET) / DAY)} - ${dayOf(column)})`
+/** The same as `daysAgo`, in SQL. */
+export const daysSince = (column: string) => `max(0, ${dayNumber(Date.now())} - ${dayOf(column)})`
 
 const HAS_ZONE = /:\d\d(\.\d+)?(Z|[+-]\d\d:?\d\d)$/
 

@@ -2,11 +2,9 @@ import type { Condition } from '@/features/marketing/crowds/types'
 import type { ClientRow } from '../../books/clients'
 import type { User } from '../../frame/area'
 import type { Database } from '../../frame/database'
-import { wallClock } from '../../frame/days'
+import { daysAgo, wallClock } from '../../frame/days'
 import { holds, initialsOf } from '../../frame/words'
 import { numbersAsSeenBy } from '../../clients/records/read'
-
-const DAY = 24 * 60 * 60 * 1000
 
 /** A client with all that a crowd can ask of her. */
 export interface CrowdClient extends ClientRow {
@@ -56,7 +54,7 @@ const time =
     return at !== null && at >= moment(begin) && at <= moment(end)
   }
 
-const daysSince = (at: number | null) => (at === null ? Infinity : (Date.now() - at) / DAY)
+const daysSince = (at: number | null) => (at === null ? Infinity : daysAgo(at))
 
 /** Days until the next birthday. One on 29 February is kept on 1 March in other years. */
 function daysToBirthday(birthday: number | null): number {
@@ -80,7 +78,7 @@ const clientsWhere = (db: Database, sql: string, ...values: (string | number)[])
 }
 
 const TESTS: Record<string, (question: Question) => Test> = {
-  ordersBusinessDays: figure(({ lastBusinessTime }) => Math.floor(daysSince(lastBusinessTime))),
+  ordersBusinessDays: figure(({ lastBusinessTime }) => daysSince(lastBusinessTime)),
   ordersBusinessTime: ({ db, values: [begin, end] }) =>
     clientsWhere(
       db,
