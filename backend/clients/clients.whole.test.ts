@@ -86,8 +86,8 @@ describe('saving a client', () => {
   it('sends no masked number back, and changes the rest', async () => {
     const db = connectShop()
     const sending = vi.spyOn(diraServices, 'postEncode')
-    const masked = { cellphone: '139****0001', phone: '057****', phoneDesensitizeFlag: true }
-    const client = { ...(await api.getClient(plain.id)), ...masked }
+    const hidden = { cellphone: { masked: '139****0001' }, phone: { masked: '057****' } }
+    const client = { ...(await api.getClient(plain.id)), ...hidden }
     await api.saveClient(client)
     await api.updateClient({ ...client, address: '新地址' })
     expect(sending).toHaveBeenCalledTimes(2)

@@ -1,4 +1,4 @@
-import type { ClientVO, SmsTarget } from '@/features/clients/types'
+import type { SmsTarget } from '@/features/clients/types'
 import { findClient, readClient, type ClientRow } from '../../books/clients'
 import { endpoint } from '../../frame/area'
 import { ok, refuse } from '../../frame/replies'
@@ -7,7 +7,14 @@ import { albumOf } from '../album'
 import { readGeneralRule } from './creditPeriods'
 import { followsOf } from '../fans'
 import { numbersAsSeenBy, toClient } from './read'
-import { isNameTaken, isNumberTaken, storeClient, storeOpeningDebt, storeScore } from './save'
+import {
+  isNameTaken,
+  isNumberTaken,
+  type SentClient,
+  storeClient,
+  storeOpeningDebt,
+  storeScore,
+} from './save'
 
 function decoded(text: string): string {
   try {
@@ -17,7 +24,7 @@ function decoded(text: string): string {
   }
 }
 
-const CLIENT_VO_SHAPE: Shape<ClientVO> = {
+const CLIENT_VO_SHAPE: Shape<SentClient> = {
   id: 'number',
   clientName: 'text',
   contacts: 'text',
@@ -92,14 +99,14 @@ export const recordEndpoints = [
 
   endpoint('/admin/inner/client/clientBaseInfoSave.ac', (call) => {
     const { db, input, user } = call
-    const id = storeClient(db, user, input.json<ClientVO>(CLIENT_VO_SHAPE, 'clientVO'))
+    const id = storeClient(db, user, input.json<SentClient>(CLIENT_VO_SHAPE, 'clientVO'))
     storeScore(call, id)
     storeOpeningDebt(call, id)
     return { ...ok(), objClient: toClient(db, user, readClient(db, id)) }
   }),
 
   endpoint('/admin/inner/client/clientBaseInfoEdit.ac', 'clientEdit', ({ db, input, user }) => {
-    const client = input.json<ClientVO>(CLIENT_VO_SHAPE, 'clientVO')
+    const client = input.json<SentClient>(CLIENT_VO_SHAPE, 'clientVO')
     if (!client.id) refuse('客户不存在或已被删除')
     storeClient(db, user, client)
     return ok()
@@ -108,7 +115,7 @@ export const recordEndpoints = [
   // Those whose name or number is known already are passed over.
   endpoint('/admin/inner/client/clientBaseInfoListSave.ac', 'clientAdd', ({ db, input, user }) => {
     let created = 0
-    for (const client of input.jsonList<ClientVO>(CLIENT_VO_SHAPE, 'clientVOList')) {
+    for (const client of input.jsonList<SentClient>(CLIENT_VO_SHAPE, 'clientVOList')) {
       if (isNameTaken(db, client.clientName) || isNumberTaken(db, client.cellphone ?? '')) continue
       storeClient(db, user, { ...client, id: undefined })
       created++

@@ -21,11 +21,14 @@ const trimmed = (text?: string) => String(text ?? '').trim()
 export const isNameTaken = (db: Database, name?: string) =>
   !!db.value('SELECT 1 FROM clients WHERE clientName = ?', trimmed(name))
 
+/** A client as she is sent: without the numbers that are hidden from the user. */
+export type SentClient = ClientVO & { cellphone?: string; phone?: string }
+
 /** A masked number never replaces the stored one. */
 function numberToStore(
   user: User,
   field: 'cellphone' | 'phone',
-  sent: ClientVO,
+  sent: SentClient,
   stored?: ClientRow,
 ) {
   const number = trimmed(sent[field] ?? stored?.[field])
@@ -33,7 +36,7 @@ function numberToStore(
   return number.includes('*') ? refuse('电话号码格式不正确') : number
 }
 
-function columnsOf(db: Database, user: User, sent: ClientVO, stored?: ClientRow) {
+function columnsOf(db: Database, user: User, sent: SentClient, stored?: ClientRow) {
   const client = { ...stored, ...sent }
   const defaultItem = () => db.value<number>('SELECT max(id) FROM clientItems WHERE sysType != 0')
   return {
@@ -100,7 +103,7 @@ function checkValues(db: Database, columns: Columns, stored?: ClientRow): void {
 }
 
 /** Gives her id. What the record leaves out stays as it is stored. */
-export function storeClient(db: Database, user: User, sent: ClientVO): number {
+export function storeClient(db: Database, user: User, sent: SentClient): number {
   const stored = sent.id ? readClient(db, sent.id) : undefined
   const columns = columnsOf(db, user, sent, stored)
   checkRights(user, columns, stored)

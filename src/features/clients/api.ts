@@ -12,6 +12,7 @@ import {
 } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
+import { phoneNumber, usableNumber } from '@/foundation/core/text/phoneNumbers'
 import { preciseBeijingTime } from '@/foundation/core/time/dates'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
 import type { AssistantFollow } from './followApi'
@@ -59,7 +60,7 @@ const clientGet = (id: number, pageFrom?: 'clientDetail') =>
 /** Gives nothing when there is no such client. */
 export async function findClient(id: number) {
   const { objClient } = await clientGet(id)
-  return objClient ? Object.assign(toRecord(objClient), { id }) : undefined
+  return objClient ? Object.assign(toClient(objClient), { id }) : undefined
 }
 
 const GONE = { message: '客户不存在或已被删除' }
@@ -75,7 +76,7 @@ export async function getClientInfo(id: number) {
   const reply = await clientGet(id, 'clientDetail')
   if (!reply.objClient) throw new RequestError('refused', GONE)
   return {
-    client: { ...toRecord(reply.objClient), id },
+    client: { ...toClient(reply.objClient), id },
     imgList: (reply.clientAlbumList ?? []).flatMap(
       ({ clientAlbumId, imgUrl }): AttachedPicture[] =>
         clientAlbumId && imgUrl ? [{ imgId: clientAlbumId, imgUrl }] : [],
@@ -90,10 +91,12 @@ export async function getClientInfo(id: number) {
  * A save sends the record back whole. So members that the app does not know stay in it, and what the
  * back end has not told is not made up. A percentage of 0 stands for none.
  */
-function toRecord({ clientDebtLimit, ...sent }: ClientReply): Omit<Client, 'id'> {
+export function toClient({ clientDebtLimit, ...sent }: ClientReply): SavedClient {
   const blank = { clientName: '', balance: 0, clientPointDiscount: 100 }
   const record = filled<Omit<Client, 'id'>>(blank, sent)
   return Object.assign(record, {
+    cellphone: phoneNumber(sent.cellphone, sent.phoneDesensitizeFlag),
+    phone: phoneNumber(sent.phone, sent.phoneDesensitizeFlag),
     discount: record.discount === 0 ? 100 : record.discount,
     clientPointDiscount: record.clientPointDiscount || 100,
     clientDebtLimit: clientDebtLimit === '' ? null : clientDebtLimit,
@@ -127,16 +130,21 @@ export async function clientPhoneIsUnique(cellphone: string, clientId?: number) 
   return accepted(reply) === true
 }
 
-type SentClient = ClientVO & Pick<Client, 'score' | 'phoneDesensitizeFlag'>
+type SentClient = ClientVO & Pick<Client, 'score'>
+
+const usableNumbers = ({ cellphone, phone }: ClientVO) => ({
+  cellphone: usableNumber(cellphone),
+  phone: usableNumber(phone),
+})
 
 /**
- * Numbers that arrived masked are left out, so that no back end takes them for a change. So are
+ * Numbers that are hidden are left out, so that no back end takes them for a change. So are
  * the tags of a saved client, which have a request of their own.
  */
 const toClientVO = (client: SentClient) =>
   JSON.stringify({
     ...client,
-    ...(client.phoneDesensitizeFlag && { cellphone: undefined, phone: undefined }),
+    ...usableNumbers(client),
     ...(client.id && { clientTagRelationVOList: undefined, clientTagIds: undefined }),
   })
 
@@ -160,7 +168,10 @@ export async function saveClient(
   const reply = await changingClients(request)
   accepted(reply, '保存失败！')
   const { objClient } = reply
-  return { ...toRecord({ ...client, ...objClient }), id: objClient?.id ?? client.id }
+  return {
+    ...toClient({ ...client, ...usableNumbers(client), ...objClient }),
+    id: objClient?.id ?? client.id,
+  }
 }
 
 /** Writes the record alone. */
@@ -252,11 +263,10 @@ export async function getTargetInfo(clientId: number) {
 
 /** False when the back end has refused it. */
 export async function saveTargetInfo(client: Client, target: SmsTarget): Promise<boolean> {
-  const { id: clientId, clientName, clientItem, phoneDesensitizeFlag } = client
-  const cellphone = phoneDesensitizeFlag ? undefined : client.cellphone
+  const { id: clientId, clientName, clientItem } = client
   const reply = await diraServices.fullPathHttpPost<Envelope>(
     `${ServerConfig.cloudServer}/push/mss/target/zel/targetInfoSaveOrUpdate.ac`,
-    { ...target, clientId, clientName, clientItem, cellphone },
+    { ...target, clientId, clientName, clientItem, cellphone: usableNumber(client.cellphone) },
     { ignoreError: true, headers: { 'Content-Type': 'application/json ; charset=utf-8' } },
   )
   return reply.statusCode !== StatusCode.failure

@@ -1,10 +1,11 @@
+import type { PhoneNumber } from '@/foundation/core/text/phoneNumbers'
 import { offered } from '@/foundation/platform'
 
 /** A client who is given coupons. Her number is looked up when it is needed and missing here. */
 export interface CouponTaker {
   id: number
   clientName?: string
-  cellphone?: string
+  cellphone?: PhoneNumber
 }
 
 export interface CouponWay {

@@ -1,5 +1,6 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { ServerConfig } from '@/foundation/core/serverConfig'
+import { shownNumber } from '@/foundation/core/text/phoneNumbers'
 import { checkRight, go, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { drawUnseen, getBase64InHtml2canvas } from '@/foundation/services/pictures/snapshot'
 import { getMiniProgramCover } from '@/foundation/services/sharing/miniPrograms'
@@ -18,10 +19,10 @@ async function writeTavrelShareCanvas(clientName: string): Promise<string> {
 
 /** Sends her the card with which she follows the shop. It needs her number. */
 export async function inviteClient(
-  client: Pick<Client, 'id' | 'clientName'> & { cellphone?: string },
+  client: Pick<Client, 'id' | 'clientName' | 'cellphone'>,
 ): Promise<void> {
   const { id, clientName, cellphone } = client
-  if (!cellphone) {
+  if (!shownNumber(cellphone)) {
     const message = '当前客户未填写手机号，无法邀请客户关注。请先补充有效手机号。'
     const buttons = ['关闭', '去补充'] as const
     if (!(await showConfirm(message, { title: '温馨提示', buttons }))) return

@@ -2,6 +2,7 @@ import { sleep } from '@/foundation/core/time/clock'
 import { copyText } from '@/foundation/services'
 import { openWechat } from '@/foundation/services/sharing/wechat'
 import { device } from '@/foundation/core/device'
+import { isHidden, type PhoneNumber } from '@/foundation/core/text/phoneNumbers'
 import { go, showAlert, toastShow } from '@/foundation/platform'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { aForAccResource } from '@/foundation/session/functionTaps'
@@ -9,8 +10,6 @@ import { Menu } from '@/foundation/session/menu'
 import { composeSms, dial } from '@/foundation/services/links/phoneLinks'
 import { toClientChoice } from './api'
 import type { Client } from './types'
-
-type Reachable = Pick<Client, 'cellphone' | 'phone' | 'phoneDesensitizeFlag'>
 
 const READING_TIME_MS = 500
 
@@ -51,28 +50,29 @@ const WAYS = {
 
 type Way = (typeof WAYS)[keyof typeof WAYS]
 
-function reachUnlessHidden(client: Reachable, way: Way, onReach?: (record: string) => unknown) {
-  if (client.phoneDesensitizeFlag) return showAlert(way.refusal)
-  const number = client.cellphone || client.phone
+function reach(way: Way, number?: PhoneNumber, onReach?: (record: string) => unknown) {
+  if (isHidden(number)) return showAlert(way.refusal)
   if (!number) return showAlert('该客户没有记录电话号码')
   if (way.record) onReach?.(way.record)
   return way.reach(number)
 }
 
-export const callUp = ({ cellphone = '', phoneDesensitizeFlag = false }: Partial<Reachable>) =>
-  reachUnlessHidden({ cellphone, phone: '', phoneDesensitizeFlag }, WAYS.phoneCall)
+export const callUp = (number?: PhoneNumber) => reach(WAYS.phoneCall, number)
 
 /**
  * The ways to reach her, as the entries of a menu. Where `onReach` keeps a record, only those that
  * leave one, and it hears of each before the app is left.
  */
-export const contactActions = (client: Reachable, onReach?: (record: string) => unknown) =>
+export const contactActions = (
+  { cellphone, phone }: Pick<Client, 'cellphone' | 'phone'>,
+  onReach?: (record: string) => unknown,
+) =>
   Object.values(WAYS)
     .filter(({ record }) => !onReach || record)
     .map((way) => ({
       text: way.text,
       icon: way.icon,
-      run: () => reachUnlessHidden(client, way, onReach),
+      run: () => reach(way, cellphone || phone, onReach),
     }))
 
 /** Has the AI assistant write to her, where the company has it. */

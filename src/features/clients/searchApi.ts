@@ -10,6 +10,7 @@ import {
   withoutEmptyFields,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
+import { phoneNumber } from '@/foundation/core/text/phoneNumbers'
 import type {
   ClientChoice,
   ClientListQuery,
@@ -35,8 +36,11 @@ async function readOptions(query: FormFields) {
 }
 
 /** Nothing for a row without an id: nobody can be chosen by it. One without a member's has no member. */
-const toOption = ({ val, text, ...row }: Sent<ClientOption>) =>
-  val == null ? [] : filled<ClientOption>({ val, text: text ?? '', memberId: 0 }, row)
+const toOption = ({ val, text, ...row }: Sent<ClientOption>): ClientOption[] => {
+  if (val == null) return []
+  const option = filled<ClientOption>({ val, text: text ?? '', memberId: 0 }, row)
+  return [{ ...option, cellphone: phoneNumber(row.cellphone) }]
+}
 
 export const searchClients = (page: number, search: ClientSearch = {}) =>
   readOptions({
@@ -64,9 +68,8 @@ const toListRow = (id: number, row: ClientRowReply): ClientListRow => ({
   id,
   clientId: id,
   clientName: row.clientName ?? '',
-  cellphone: row.cellphone ?? '',
-  phone: row.phone ?? '',
-  phoneDesensitizeFlag: !!row.phoneDesensitizeFlag,
+  cellphone: phoneNumber(row.cellphone ?? '', row.phoneDesensitizeFlag),
+  phone: phoneNumber(row.phone ?? '', row.phoneDesensitizeFlag),
   serialCardNumber: row.serialCardNumber ?? '',
   headImg: row.headImg ?? '',
   clientItem: row.clientItem ?? null,
@@ -134,8 +137,15 @@ export async function checkAccessByClientName(name: string): Promise<ClientChoic
 }
 
 const namedClients = (clients: Sent<NamedClient>[]) =>
-  clients.flatMap(({ id, ...client }) =>
-    id == null ? [] : toClientChoice(filled<NamedClient>({ id, clientName: '' }, client)),
+  clients.flatMap(({ id, clientName, cellphone, memberId }) =>
+    id == null
+      ? []
+      : toClientChoice({
+          id,
+          clientName: clientName ?? '',
+          cellphone: phoneNumber(cellphone),
+          memberId: memberId ?? undefined,
+        }),
   )
 
 export async function getClientsByClientName(clientName: string): Promise<ClientChoice[]> {

@@ -1,10 +1,11 @@
 import type { Sent } from '@/foundation/core/http/sent'
+import type { PhoneNumber } from '@/foundation/core/text/phoneNumbers'
 
 /** What a client picker hands over. `val` 0 is the anonymous client. */
 export interface ClientChoice {
   val: number
   text: string
-  cellphone?: string
+  cellphone?: PhoneNumber
   /** The micro-shop member who buys as this client; 0 when there is none, absent when that is unknown. */
   memberId?: number
 }
@@ -43,8 +44,8 @@ export interface ClientVO extends Partial<CreditPeriodRule> {
   id?: number
   clientName: string
   contacts?: string
-  cellphone?: string
-  phone?: string
+  cellphone?: PhoneNumber
+  phone?: PhoneNumber
   email?: string
   birthday?: number | ''
   /** 1 male, 2 female. */
@@ -75,8 +76,6 @@ export interface ClientVO extends Partial<CreditPeriodRule> {
 export interface Client extends ClientVO {
   id: number
   clientItemName?: string
-  /** The user may not see her numbers: they arrive masked. */
-  phoneDesensitizeFlag?: boolean
   score?: number
   /** The percentage that her points let her pay. */
   clientPointDiscount: number
@@ -100,9 +99,11 @@ export type SavedClient = Omit<Client, 'id'> & { id?: number }
 /** A client as she arrives: an empty limit is a text. */
 export type ClientReply = Sent<Omit<Client, 'clientDebtLimit'>> & {
   clientDebtLimit?: number | '' | null
+  /** The user may not see her numbers: they arrive masked. */
+  phoneDesensitizeFlag?: boolean | null
 }
 
-type RowFacts = 'id' | 'clientName' | 'cellphone' | 'phone' | 'phoneDesensitizeFlag' | 'headImg'
+type RowFacts = 'id' | 'clientName' | 'cellphone' | 'phone' | 'headImg'
 
 /** Her category and her tags come as ids; `useClientNames` knows what they are called. */
 export interface ClientListRow extends Pick<
@@ -119,9 +120,10 @@ export interface ClientListRow extends Pick<
   lastBusinessTime?: number
 }
 
-export type ClientRowReply = Sent<Omit<ClientListRow, 'lastBusinessTime'>> & {
-  lastBusinessTime?: number | string | null
-}
+export type ClientRowReply = Sent<Omit<ClientListRow, 'lastBusinessTime'>> &
+  Pick<ClientReply, 'phoneDesensitizeFlag'> & {
+    lastBusinessTime?: number | string | null
+  }
 
 /** Only a row of the full list tells her category and her balance. */
 export interface ClientOption extends ClientChoice {

@@ -1,5 +1,6 @@
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { phoneNumber } from '@/foundation/core/text/phoneNumbers'
 import type { Trade } from '@/domain/documents/online/types'
 import { type CombinedPay, newPayment, totalPaid } from '@/domain/documents/rules/payments'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
@@ -192,6 +193,7 @@ export function toOrderDetail(
   const accountItem = names.accountItems.find(({ id }) => id === header.otherAccountItemId)
   const order: SaleOrder = {
     ...header,
+    cellPhone: phoneNumber(reply.order?.cellPhone),
     itemType,
     salerName: names.staff.get(header.salerId) ?? '',
     otherAccountItemName: accountItem?.name ?? '',

@@ -5,6 +5,7 @@ import type { CombinedPay } from '@/domain/documents/rules/payments'
 import type { OrderState, SaveType } from '@/domain/documents/types'
 import type { SerialRow } from '@/domain/lines/rules/serialNos'
 import type { ClientChoice } from '@/features/clients/types'
+import type { PhoneNumber } from '@/foundation/core/text/phoneNumbers'
 import type { Flag, TradeType } from '@/domain/lines/rules/types'
 
 export const PROMOTION_TYPE = { pointDiscount: 1, pointCash: 2, coupon: 100 } as const
@@ -45,8 +46,8 @@ export interface SaleOrder extends OrderHeader {
   state: OrderState
   optimisticLockVersion?: number
   updateTime: number
-  /** The client's mobile number, as far as the user may see it. */
-  cellPhone?: string
+  /** The client's mobile number. */
+  cellPhone?: PhoneNumber
   depotName: string
   salerName: string
   handlerId: number

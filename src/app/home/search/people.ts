@@ -1,6 +1,7 @@
 import { getClientRows } from '@/features/clients/searchApi'
 import { getSuppliers } from '@/features/suppliers/api'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import { shownNumber } from '@/foundation/core/text/phoneNumbers'
 import { go } from '@/foundation/platform'
 import { Menu } from '@/foundation/session/menu'
 
@@ -29,7 +30,7 @@ export async function searchPeople(page: number, keyword: string) {
       id,
       isClient: true,
       name: clientName ?? '',
-      phone: cellphone ?? '',
+      phone: shownNumber(cellphone),
     })),
     ...rowsOf(suppliers).map(({ id, supplierName, cellphone }) => ({
       id,

@@ -14,6 +14,7 @@ import { isStored } from '@/foundation/core/http/identified'
 import { filled, type Sent, withIdsInOneForm } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { parseJson } from '@/foundation/core/text/texts'
+import { phoneNumber, usableNumber } from '@/foundation/core/text/phoneNumbers'
 import { markStale } from '@/foundation/platform'
 import type { StoredAddress } from '../rules/delivery'
 import type {
@@ -153,7 +154,7 @@ interface ClientReply {
     Record<'address' | 'clientName' | 'cellphone', string>
 }
 
-/** The address in the client's own record. A number that is masked for this user is left out. */
+/** The address in the client's own record. A number that is hidden from this user is left out. */
 export async function getClientAddress(id: number): Promise<StoredAddress> {
   const path = '/admin/inner/client/clientGet.ac'
   const reply = await diraServices.post<ClientReply>(path, undefined, { params: { id } })
@@ -162,6 +163,6 @@ export async function getClientAddress(id: number): Promise<StoredAddress> {
     areaIds: [provinceId, cityId, countyId],
     street: address,
     name: clientName,
-    phone: cellphone?.includes('*') ? '' : cellphone,
+    phone: usableNumber(phoneNumber(cellphone)),
   }
 }

@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { toastShow, showAlert, withSpinner, defineWindow } from '@/foundation/platform'
 import { isRequestFailure } from '@/foundation/core/http'
+import { isHidden, type PhoneNumber, shownNumber } from '@/foundation/core/text/phoneNumbers'
 import { composeSms } from '@/foundation/services/links/phoneLinks'
 import type { MediaItem } from '@/domain/goods/types'
 import { findClient } from '@/features/clients/api'
@@ -79,10 +80,10 @@ export function useSubjects() {
 
 const NO_RIGHT = '由于您无查看客户手机号的权限，无法使用短信功能，请联系公司管理员开通'
 
-async function readNumber(clientId: number): Promise<string | undefined> {
+async function readNumber(clientId: number): Promise<PhoneNumber | undefined> {
   try {
     const client = await withSpinner(findClient(clientId))
-    return client && (client.cellphone || client.phone)
+    return client && (shownNumber(client.cellphone) ? client.cellphone : client.phone)
   } catch (error) {
     if (!isRequestFailure(error)) throw error
     return undefined
@@ -94,7 +95,7 @@ export async function smsSend(clientId?: number): Promise<void> {
   if (!clientId) return toastShow('客户不存在')
   const number = await readNumber(clientId)
   if (number === undefined) toastShow('无法获取手机号')
-  else if (!number) await showAlert('该客户没有记录电话号码')
-  else if (number.includes('*')) toastShow(NO_RIGHT)
+  else if (!shownNumber(number)) await showAlert('该客户没有记录电话号码')
+  else if (isHidden(number)) toastShow(NO_RIGHT)
   else await composeSms(number)
 }

@@ -3,6 +3,7 @@ import { cityOnce } from '@/foundation/core/places/addressTexts'
 import { pointOf } from '@/foundation/core/places/points'
 import { showMapActionsheet } from '@/foundation/services/map/navigation'
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
+import { shownNumber } from '@/foundation/core/text/phoneNumbers'
 import { editOpeningDebt } from '@/domain/ledger/pickers/openingDebt'
 import { balanceFigure } from '../rules/balance'
 import { go } from '@/foundation/platform'
@@ -88,7 +89,7 @@ export function recordRows({
   const point = pointOf(clientExtra?.longitude, clientExtra?.latitude)
   return [
     { label: '联系人', text: client.contacts },
-    { label: '电话', text: client.phone },
+    { label: '电话', text: shownNumber(client.phone) },
     { label: '邮箱', text: client.email },
     { label: '生日', text: dateFormat(birthday || client.birthday || undefined, DATE) },
     {

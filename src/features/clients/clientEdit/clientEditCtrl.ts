@@ -4,6 +4,7 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { type SaveTicket, unlessFailed } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log/usageLog'
 import { spellAddress } from '@/foundation/core/places/addressTexts'
+import { isHidden } from '@/foundation/core/text/phoneNumbers'
 import {
   back,
   broadcast,
@@ -84,7 +85,7 @@ export function useClientEditor(editing: LoadedClient) {
 
   async function isNumberFree({ pendingKey }: SaveTicket) {
     // After a lost answer, the number may be taken by this very client.
-    if (!client.cellphone || client.phoneDesensitizeFlag || pendingKey) return true
+    if (!client.cellphone || isHidden(client.cellphone) || pendingKey) return true
     return clientPhoneIsUnique(client.cellphone, client.id)
   }
 

@@ -16,12 +16,7 @@ import { getClientExtraAndRoute } from './usePlace'
 
 /** A client as the editor holds her, with the names of what she refers to. */
 export type ClientDraft = ClientVO &
-  Partial<
-    Pick<
-      Client,
-      'clientItemName' | 'score' | 'phoneDesensitizeFlag' | 'memberId' | 'creditPeriodInfo'
-    >
-  > & {
+  Partial<Pick<Client, 'clientItemName' | 'score' | 'memberId' | 'creditPeriodInfo'>> & {
     salerName?: string
     storeName?: string
   }

@@ -5,6 +5,12 @@ import { device } from '@/foundation/core/device'
 import { setAliLogByParams } from '@/foundation/core/log/usageLog'
 import { splitCellphone } from '@/foundation/core/places/diallingCodes'
 import { isValidCellPhoneNo } from '@/foundation/core/text/validation'
+import {
+  isHidden,
+  phoneNumber,
+  shownNumber,
+  usableNumber,
+} from '@/foundation/core/text/phoneNumbers'
 import { fieldsOfContact, fieldsOfPaste } from '../rules/clientDraft'
 import type { ClientVO } from '../types'
 import type { ClientDraft } from './loadClientEditor'
@@ -12,7 +18,7 @@ import type { ClientDraft } from './loadClientEditor'
 /** Her mobile number and area, and the ways to fill them in without typing. */
 export function useContactFields(client: ClientDraft) {
   const storedNumber = client.id ? client.cellphone : undefined
-  const mobile = reactive(splitCellphone(client.cellphone))
+  const mobile = reactive(splitCellphone(shownNumber(client.cellphone)))
   watch(
     mobile,
     ({ prefix, number }) => (client.cellphone = number.trim() && prefix + number.trim()),
@@ -26,12 +32,12 @@ export function useContactFields(client: ClientDraft) {
 
   /** The back end would take such a number for a masked one, and keep the old. */
   const phoneRule = (phone: string) =>
-    !client.phoneDesensitizeFlag && phone.includes('*') && '电话号码不能包含*'
+    !isHidden(client.phone) && isHidden(phoneNumber(phone)) && '电话号码不能包含*'
 
   function fill({ cellphone, phone, ...others }: Partial<ClientVO>) {
     Object.assign(client, others)
-    if (client.phoneDesensitizeFlag) return
-    if (cellphone) Object.assign(mobile, splitCellphone(cellphone))
+    if (isHidden(client.cellphone)) return
+    if (cellphone) Object.assign(mobile, splitCellphone(usableNumber(cellphone)))
     if (phone) client.phone = phone
   }
 

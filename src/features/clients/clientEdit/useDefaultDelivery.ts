@@ -16,6 +16,7 @@ import {
 } from '@/domain/documents/rules/delivery'
 import { areaIdsOf } from '@/foundation/core/places/areaFields'
 import { isDropped } from '@/foundation/core/http'
+import { usableNumber } from '@/foundation/core/text/phoneNumbers'
 import { useScreen } from '@/foundation/platform'
 import type { ClientDraft } from './loadClientEditor'
 
@@ -41,7 +42,7 @@ export function useDefaultDelivery(client: ClientDraft, loaded: Delivery | undef
         areaIds: areaIdsOf(client),
         street: client.address,
         name: client.clientName,
-        phone: client.phoneDesensitizeFlag ? '' : client.cellphone,
+        phone: usableNumber(client.cellphone),
       },
       isDefault: true,
     })

@@ -3,6 +3,7 @@ import { withOwnChanges } from '@/foundation/core/collections/records'
 import { unlessFailed } from '@/foundation/core/http'
 import { splitCellphone } from '@/foundation/core/places/diallingCodes'
 import { pointOf } from '@/foundation/core/places/points'
+import { isHidden, shownNumber } from '@/foundation/core/text/phoneNumbers'
 import { keepBothTicks } from '@/foundation/platform'
 import { showEditAddressPopup } from '@/foundation/services/address/editAddress'
 import { openSelectRouteModal } from '../pickers/routes'
@@ -35,7 +36,7 @@ const idsOf = (routes: readonly ChosenRoute[] = []) => routes.map(({ id }) => id
 
 /** Her pin on the map and her delivery routes, which have requests of their own. */
 export function usePlace(
-  client: ClientVO & { phoneDesensitizeFlag?: boolean },
+  client: ClientVO,
   mobile: ReturnType<typeof splitCellphone>,
   loaded: Place,
 ) {
@@ -50,6 +51,7 @@ export function usePlace(
   async function chooseOnMap() {
     const { address, provinceId, cityId, countyId, clientName } = client
     const { longitude, latitude } = extra.value ?? {}
+    const shown = shownNumber(client.cellphone)
     const edited = await showEditAddressPopup({
       params: {
         address,
@@ -57,16 +59,16 @@ export function usePlace(
         cityId,
         countyId,
         clientName,
-        cellphone: client.cellphone,
+        cellphone: shown,
         lng: longitude,
         lat: latitude,
       },
-      isPhoneLocked: client.phoneDesensitizeFlag,
+      isPhoneLocked: isHidden(client.cellphone),
     })
     if (!edited) return
     const { lng, lat, cellphone, ...fields } = edited
     Object.assign(client, fields)
-    if (cellphone !== (client.cellphone ?? '')) Object.assign(mobile, splitCellphone(cellphone))
+    if (cellphone !== shown) Object.assign(mobile, splitCellphone(cellphone))
     if (pointOf(lng, lat)) extra.value = { ...extra.value, longitude: lng, latitude: lat }
   }
 

@@ -9,6 +9,7 @@ import {
 import { allPages } from '@/foundation/core/http/allPages'
 import { isStopped } from '@/foundation/core/numbers/flags'
 import { ServerConfig } from '@/foundation/core/serverConfig'
+import { phoneNumber, type PhoneNumber } from '@/foundation/core/text/phoneNumbers'
 import type { ClientRowReply } from '../types'
 
 const PAGE_SIZE = 500
@@ -16,7 +17,7 @@ const PAGE_SIZE = 500
 export interface SmsClient {
   id: number
   clientName: string
-  cellphone: string
+  cellphone: PhoneNumber
 }
 
 interface SmsClientQuery {
@@ -43,8 +44,9 @@ export async function getSmsClients(page: number, query: SmsClientQuery) {
   return pageOf(unlessRefused(reply), (row): SmsClient[] => {
     // Each message costs money.
     if (isStopped(row)) return []
-    const { id, clientId, clientName, cellphone } = row
-    return [{ id: id ?? clientId ?? 0, clientName: clientName ?? '', cellphone: cellphone ?? '' }]
+    const { id, clientId, clientName } = row
+    const cellphone = phoneNumber(row.cellphone ?? '', row.phoneDesensitizeFlag)
+    return [{ id: id ?? clientId ?? 0, clientName: clientName ?? '', cellphone }]
   })
 }
 

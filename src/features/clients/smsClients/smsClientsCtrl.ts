@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { getPositiveInt } from '@/foundation/core/numbers/numberTexts'
+import { isHidden, shownNumber } from '@/foundation/core/text/phoneNumbers'
 import { reportFailure, toastShow, withSpinner } from '@/foundation/platform'
 import { useFilters, usePagedList, useTicks } from '@/foundation/widgets'
 import type { ClientItem } from '@/domain/goods/types'
@@ -62,14 +63,14 @@ export function useSmsClients(props: { ticked?: readonly SmsClient[] }) {
 
   /** Why a client gets no message, if so. */
   function hindranceOf({ id, cellphone }: SmsClient): string | undefined {
-    if (id <= 0 || !cellphone) return '未填写手机号'
-    if (cellphone.includes('*')) return '没有查看手机号的权限，不能发短信'
+    if (id <= 0 || !shownNumber(cellphone)) return '未填写手机号'
+    if (isHidden(cellphone)) return '没有查看手机号的权限，不能发短信'
     return recentSmClientPhones.value.has(cellphone) ? '近期已发过短信' : undefined
   }
   const mayGet = (client: SmsClient) => !hindranceOf(client)
 
   const ticks = useTicks({ rows: computed(() => list.rows.value.filter(mayGet)), key: list.key })
-  ticks.add(props.ticked ?? [])
+  ticks.add(props.ticked?.filter(mayGet) ?? [])
 
   function toggle(client: SmsClient) {
     const hindrance = hindranceOf(client)

@@ -3,9 +3,9 @@ import { addresseeOf } from './expressOrders'
 
 it.each([
   ['13900000001', '13900000001'],
-  ['139****0001', ''],
+  [{ masked: '139****0001' }, ''],
   [undefined, ''],
-])('of a client with the number %s, the receiver has %j', (cellphone, phone) => {
+])('of a client with the number %j, the receiver has %j', (cellphone, phone) => {
   expect(addresseeOf({ clientName: '王姐', cellphone })).toEqual({
     name: '王姐',
     phone,

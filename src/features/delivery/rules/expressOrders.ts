@@ -1,4 +1,5 @@
 import { getObject } from '@/foundation/core/collections/collections'
+import { usableNumber } from '@/foundation/core/text/phoneNumbers'
 import type { Addressee } from '@/domain/documents/delivery/addressee'
 import { DeliveryServiceType } from '@/domain/documents/delivery/types'
 import type { ClientVO } from '@/features/clients/types'
@@ -27,11 +28,11 @@ export const areaIdsOf = (to: Recipient) => [
 
 /**
  * A client as the receiver. What her record does not say is emptied: it would belong to the receiver
- * before. No courier can call a number that is masked for this user.
+ * before. No courier can call a number that is hidden from this user.
  */
 export const addresseeOf = (client: ClientVO): Required<Addressee> => ({
   name: client.clientName,
-  phone: client.cellphone?.includes('*') ? '' : (client.cellphone ?? ''),
+  phone: usableNumber(client.cellphone) ?? '',
   provinceId: client.provinceId ?? '',
   cityId: client.cityId ?? '',
   countyId: client.countyId ?? '',

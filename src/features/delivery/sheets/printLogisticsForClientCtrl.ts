@@ -7,6 +7,7 @@ import { pickClient } from '@/features/clients/pickers/clients'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { failingWith } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
+import { shownNumber } from '@/foundation/core/text/phoneNumbers'
 import { toastHint, useLoad, useScreen, withSpinner } from '@/foundation/platform'
 import { clientAddress } from './receivers'
 import { getSheetColumns } from './sheetApi'
@@ -34,7 +35,8 @@ export function usePrintLogisticsForClient() {
     const chosen = await pickClient({ type: 'sale', selectedId: receiver.value?.id })
     if (!chosen) return
     const client = await withSpinner(getClient(chosen.val))
-    const { id, clientName: name, cellphone: phone = '' } = client
+    const { id, clientName: name } = client
+    const phone = shownNumber(client.cellphone)
     // Until the areas are there, a print would still go to the client before.
     receiver.value = { id, name, phone, address: await withSpinner(clientAddress(client)) }
   }

@@ -7,6 +7,7 @@ import { OrderType } from '@/foundation/core/constants/orderType'
 import { isRequestFailure, RequestError } from '@/foundation/core/http'
 import { type Address, spellAddress } from '@/foundation/core/places/addressTexts'
 import { areaIdsOf as clientAreaIds } from '@/foundation/core/places/areaFields'
+import { shownNumber } from '@/foundation/core/text/phoneNumbers'
 import { getExpressOrders } from '../expressApi'
 import type { Recipient } from '../expressTypes'
 import { areaIdsOf } from '../rules/expressOrders'
@@ -39,7 +40,7 @@ async function receiverOfSale(orderSn: string): Promise<SheetReceiver> {
   return {
     orderSn,
     name: contact || client?.clientName || order.clientName || '',
-    phone: contactNumber || client?.cellphone || '',
+    phone: contactNumber || shownNumber(client?.cellphone),
     address: await (!hasAddress && client
       ? clientAddress(client)
       : spell(areaIdsOf(delivery), toPoint)),

@@ -12,6 +12,7 @@ import {
 } from '@/foundation/core/http'
 import { keywordQuery } from '@/features/clients/searchApi'
 import { filled, type Sent } from '@/foundation/core/http/sent'
+import { phoneNumber } from '@/foundation/core/text/phoneNumbers'
 import { markStale } from '@/foundation/platform'
 import { sentPicture } from '@/foundation/services/pictures/addresses'
 import type {
@@ -149,9 +150,10 @@ export async function getCouponClients(page: number, query: CouponClientQuery) {
       page,
     },
   )
-  return pageOf(unlessRefused(reply), (row) =>
-    filled<CouponClient>({ clientName: '', cellphone: '' }, row),
-  )
+  return pageOf(unlessRefused(reply), (row) => ({
+    ...filled<CouponClient>({ clientName: '', cellphone: '' }, row),
+    cellphone: phoneNumber(row.cellphone ?? ''),
+  }))
 }
 
 export interface CouponCategoryQuery {

@@ -1,3 +1,4 @@
+import type { PhoneNumber } from '@/foundation/core/text/phoneNumbers'
 import type { Flag } from '@/domain/goods/types'
 
 /** The values are those of the list request. */
@@ -68,7 +69,7 @@ export interface SendTarget {
 export interface CouponClient {
   clientId?: number
   clientName: string
-  cellphone: string
+  cellphone: PhoneNumber
   clientItem?: number | null
   /** 1 when she has the coupon. */
   isReceive?: Flag
@@ -101,7 +102,7 @@ export interface PushEvent {
 export interface CrowdClient {
   clientId: number
   clientName: string
-  cellphone: string
+  cellphone: PhoneNumber
   clientItem?: number | null
 }
 

@@ -11,6 +11,7 @@ import {
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { localStore } from '@/foundation/core/keyValueStore'
 import { parseJson } from '@/foundation/core/text/texts'
+import { phoneNumber } from '@/foundation/core/text/phoneNumbers'
 import { markStale } from '@/foundation/platform'
 import type { Condition, Crowd, CrowdMember, CrowdRow, MemberQuery } from './types'
 import type { PointRate } from '../rules/batchMembers'
@@ -101,7 +102,11 @@ export async function getMembers(
   const body = { ...query, page, pageSize }
   const sent = accepted(await diraServices.post<Envelope<Page>>(path, body), failure)
   return {
-    ...pageOf(sent, (row) => filled(BLANK_MEMBER, row)),
+    ...pageOf(sent, (row) => ({
+      ...filled(BLANK_MEMBER, row),
+      cellphone: phoneNumber(row.cellphone ?? ''),
+      phone: phoneNumber(row.phone ?? ''),
+    })),
     /** How many members match, on all pages. */
     records: sent?.records ?? undefined,
   }

@@ -1,4 +1,5 @@
 import type { PromotedClient } from '@/features/clients/contactNotes'
+import type { PhoneNumber } from '@/foundation/core/text/phoneNumbers'
 
 /** One condition of a crowd's rules, or of a search among its members. */
 export interface Condition {
@@ -31,8 +32,8 @@ export interface CrowdMember extends Partial<PromotedClient> {
   /** Her category, as a coupon may be for some of them only. */
   clientItem?: number | null
   headImg: string
-  cellphone: string
-  phone: string
+  cellphone: PhoneNumber
+  phone: PhoneNumber
   birthday?: number
   lastBusinessTime?: number
   lastVisitTime?: number

@@ -1,9 +1,10 @@
 import { isValidCellPhoneNo } from '@/foundation/core/text/validation'
+import { usableNumber } from '@/foundation/core/text/phoneNumbers'
 import type { BatchMember, CrowdMember } from '../crowds/types'
 
 /** The member as coupons and text messages take her: by her client, and with whether she has a mobile. */
 export function toBatchMember(member: CrowdMember): BatchMember {
-  const disabled = !isValidCellPhoneNo(member.cellphone)
+  const disabled = !isValidCellPhoneNo(usableNumber(member.cellphone))
   return {
     ...member,
     id: member.clientId,

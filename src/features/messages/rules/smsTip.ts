@@ -1,3 +1,4 @@
+import { type PhoneNumber, shownNumber } from '@/foundation/core/text/phoneNumbers'
 import type { SendCondition } from '../sms/types'
 
 /** Why the client of an order will not get its message. */
@@ -6,7 +7,7 @@ export type SmsTip = 'noPhone' | 'noBalance' | 'outOfRange'
 interface Order {
   /** Without an id she is not on file. */
   client: { id: number; name: string }
-  record?: { cellphone?: string; clientItem?: number | null }
+  record?: { cellphone?: PhoneNumber; clientItem?: number | null }
   smart: { isOpen: boolean; sendCondition: SendCondition }
   report: { isOpen: boolean; sendCondition: SendCondition; isFree: boolean }
   /** Missing for those who may not know it, and until it is known. */
@@ -31,7 +32,7 @@ export function smsTips(order: Order): { smart?: SmsTip; report?: SmsTip } {
   const isSmart = smart.isOpen && client.name !== ''
   if (!isSmart && !report.isOpen) return {}
   if (client.id > 0 && !record) return {}
-  if (!record?.cellphone) return { smart: 'noPhone', report: 'noPhone' }
+  if (!shownNumber(record?.cellphone)) return { smart: 'noPhone', report: 'noPhone' }
   return {
     smart: tipOfRange(smart, order),
     report: tipOfRange(report, report.isFree ? { ...order, remainTimes: undefined } : order),

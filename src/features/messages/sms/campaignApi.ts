@@ -10,16 +10,17 @@ import {
 } from '@/foundation/core/http'
 import { allPages } from '@/foundation/core/http/allPages'
 import { filled, type Sent } from '@/foundation/core/http/sent'
+import { phoneNumber } from '@/foundation/core/text/phoneNumbers'
 import type { ClientRowReply } from '@/features/clients/types'
 import type { Campaign, ChosenClient, SmsBill, SmsBillCount, SmsBillDetail, SmsPlan } from './types'
 import { post, postEncode } from './smsServer'
 
 // Campaigns and what became of them
 
-const toClient = ({ id, clientId, clientName, cellphone }: Sent<ClientRowReply>): ChosenClient => ({
+const toClient = ({ id, clientId, clientName, ...sent }: Sent<ClientRowReply>): ChosenClient => ({
   id: id ?? clientId ?? undefined,
   clientName: clientName ?? '',
-  cellphone: cellphone ?? '',
+  cellphone: phoneNumber(sent.cellphone ?? '', sent.phoneDesensitizeFlag),
 })
 
 export interface RecipientQuery {

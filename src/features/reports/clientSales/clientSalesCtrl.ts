@@ -12,6 +12,7 @@ import type { Client } from '@/features/clients/types'
 import { AppContext } from '@/foundation/core/appContext'
 import { getOffsetDayBegin } from '@/foundation/core/time/dates'
 import { lastTimeFilter } from '@/foundation/core/time/durations'
+import { shownNumber } from '@/foundation/core/text/phoneNumbers'
 import { checkRight, go, reportFailure, showAlert } from '@/foundation/platform'
 import type { ChosenClient } from './additions'
 
@@ -47,7 +48,10 @@ export function useClientHead({ clientId }: ChosenClient) {
     client,
     lastBought: () =>
       lastBusinessTime.value ? `最近拿货 ${lastTimeFilter(lastBusinessTime.value)}` : '',
-    call: () => (client.value?.cellphone ? callUp(client.value) : showAlert('该客户没有电话号码')),
+    call() {
+      const number = client.value?.cellphone
+      return shownNumber(number) ? callUp(number) : showAlert('该客户没有电话号码')
+    },
     visit: () =>
       clientId &&
       checkRight('clientView', { toast: '没有查看客户权限,请联系管理员处理' }) &&

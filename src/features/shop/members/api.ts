@@ -1,5 +1,8 @@
+import { toClient } from '@/features/clients/api'
 import type { ClientReply } from '@/features/clients/types'
 import { accepted, diraServices, RequestError, type Envelope } from '@/foundation/core/http'
+import type { Sent } from '@/foundation/core/http/sent'
+import { phoneNumber, type PhoneNumber, usableNumber } from '@/foundation/core/text/phoneNumbers'
 import { changingClients } from '@/features/clients/staleMarks'
 
 const PATH = '/admin/shop/wechat/memberclient'
@@ -7,11 +10,11 @@ const PATH = '/admin/shop/wechat/memberclient'
 export interface ShopMember {
   id?: number | null
   nickName?: string | null
-  cellphone?: string | null
+  cellphone?: PhoneNumber
 }
 
 interface MemberReply {
-  memberVO?: ShopMember | null
+  memberVO?: Sent<ShopMember> | null
   /** Null while the member is linked to none. */
   clientVO?: ClientReply | null
   memberClientVO?: { clientId?: number | null } | null
@@ -22,11 +25,17 @@ export async function getMemberClientInfo(memberId: number) {
   const path = `${PATH}/getMemberClientInfo.ac?memberId=${memberId}`
   const sent = accepted(await diraServices.postEncode<Envelope<MemberReply>>(path, {}))
   if (!sent?.memberVO) throw new RequestError('refused', { message: '会员不存在' })
-  return { member: sent.memberVO, client: sent.clientVO ?? undefined, link: sent.memberClientVO }
+  const member: ShopMember = {
+    ...sent.memberVO,
+    cellphone: phoneNumber(sent.memberVO.cellphone),
+  }
+  const client = sent.clientVO ? toClient(sent.clientVO) : undefined
+  return { member, client, link: sent.memberClientVO }
 }
 
 export async function bindMemberClient(member: ShopMember, link: object) {
-  const form = { memberClientVO: JSON.stringify(link), memberVO: JSON.stringify(member) }
+  const memberVO = { ...member, cellphone: usableNumber(member.cellphone) }
+  const form = { memberClientVO: JSON.stringify(link), memberVO: JSON.stringify(memberVO) }
   const path = `${PATH}/bindMemberClient.ac`
   accepted(await changingClients(diraServices.postEncode<Envelope>(path, form)), '绑定失败')
 }

@@ -17,6 +17,7 @@ import {
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { getAddressName } from '@/foundation/core/places/addressTexts'
+import { phoneNumber } from '@/foundation/core/text/phoneNumbers'
 import type { HomeTextileMark } from '@/foundation/session/types'
 import { type StoreFailure, toStoreFailure } from '../storeDocuments/api'
 import { OUT } from '../storeDocuments/doors'
@@ -42,7 +43,13 @@ type NamesOfRow = (order: WirePickOrder) => { key?: string; sn?: string }
 async function readOrder(sent: Sent<WirePickOrder>, namesOf: NamesOfRow): Promise<PickOrder> {
   const order = filled<WirePickOrder>({ businessSn: '', orderSn: '' }, sent)
   const { key = order.businessSn, sn } = namesOf(order)
-  return { ...order, key, sn: sn || order.businessSn, clientAddress: await getAddressName(order) }
+  return {
+    ...order,
+    key,
+    sn: sn || order.businessSn,
+    cellphone: phoneNumber(sent.cellphone, sent.phoneDesensitizeFlag),
+    clientAddress: await getAddressName(order),
+  }
 }
 
 async function readOrders(sent: Sent<OrderPage> | null | undefined, namesOf: NamesOfRow) {

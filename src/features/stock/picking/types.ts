@@ -1,6 +1,7 @@
 import type { FieldSetting } from '@/domain/reporting/rules/fieldSettings'
 import type { Address } from '@/foundation/core/places/addressTexts'
 import type { Coordinate } from '@/foundation/core/places/points'
+import type { PhoneNumber } from '@/foundation/core/text/phoneNumbers'
 
 export interface PickListParams {
   orderNo?: string
@@ -45,7 +46,7 @@ export interface WirePickOrder extends OrderFacts {
   clientName?: string
   supplierName?: string
   otherStorehouseName?: string
-  cellphone?: string
+  cellphone?: PhoneNumber
   businessTime?: number
   storehouseName?: string
   handlerName?: string
@@ -55,7 +56,7 @@ export interface WirePickOrder extends OrderFacts {
   saleCombinedPays?: { payType?: string; tradeStatus?: string }[]
 }
 
-export interface PickOrder extends WirePickOrder {
+export interface PickOrder extends Omit<WirePickOrder, 'phoneDesensitizeFlag'> {
   key: string
   /** The number by which the document is shown, opened and stored out. */
   sn: string

@@ -1,5 +1,6 @@
 import type { Delivery } from '@/domain/documents/delivery/types'
 import type { LineSerialNo } from '@/domain/lines/rules/types'
+import type { PhoneNumber } from '@/foundation/core/text/phoneNumbers'
 
 /** A done document is only ever `done` or `revoked`. `open` is asked for, never answered. */
 export const STORE_STATUS = { pending: 0, partly: 1, done: 2, revoked: 9, open: 12 } as const
@@ -28,7 +29,7 @@ export interface StoreHeader {
   oppositeId?: number
   clientName?: string
   supplierName?: string
-  cellphone?: string
+  cellphone?: PhoneNumber
   /** Of a transfer: the warehouse at its other end. */
   otherStorehouseName?: string
   handlerId: number

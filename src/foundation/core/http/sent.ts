@@ -1,15 +1,21 @@
+import type { HiddenNumber } from '../text/phoneNumbers'
 import type { Envelope } from './replies'
 
-/** A record as it arrives: any member, however deep, may be missing or null. */
+/**
+ * A record as it arrives: any member, however deep, may be missing or null, and a phone number is a
+ * text that `phoneNumber` reads.
+ */
 export type Sent<Shape> = unknown extends Shape
   ? Shape
   : Shape extends readonly (infer Item)[]
     ? Sent<Item>[]
     : Shape extends Blob | ArrayBuffer
       ? Shape
-      : Shape extends object
-        ? { [Member in keyof Shape]?: Sent<Shape[Member]> | null }
-        : Shape
+      : Shape extends HiddenNumber
+        ? never
+        : Shape extends object
+          ? { [Member in keyof Shape]?: Sent<Shape[Member]> | null }
+          : Shape
 
 /** What arrives where a bare list should: a refusal, or a record without a member. */
 export type NoList = Omit<Envelope, 'object'>

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { findClient } from '@/features/clients/api'
 import type { CouponTaker } from '@/features/clients/couponSending'
 import { identified } from '@/foundation/core/http/identified'
+import { usableNumber } from '@/foundation/core/text/phoneNumbers'
 import { showConfirm, toastShow, useSave, withSpinner } from '@/foundation/platform'
 import { useTicks } from '@/foundation/widgets'
 import type { Coupon, ListedCoupon, SendTarget } from '../types'
@@ -20,7 +21,7 @@ async function targetOf({ id, clientName, cellphone }: CouponTaker): Promise<Sen
   const known = cellphone === undefined ? await findClient(id) : undefined
   return {
     clientId: id,
-    targetCellphone: cellphone ?? known?.cellphone ?? '',
+    targetCellphone: usableNumber(cellphone ?? known?.cellphone) ?? '',
     targetName: clientName ?? known?.clientName ?? '',
   }
 }

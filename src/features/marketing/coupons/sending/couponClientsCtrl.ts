@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { RequestError } from '@/foundation/core/http'
+import { usableNumber } from '@/foundation/core/text/phoneNumbers'
 import { toastShow } from '@/foundation/platform'
 import { useFilters, usePagedList, useTicks } from '@/foundation/widgets'
 import { clientItemFilter } from '@/features/clients/pickers/clientFilter'
@@ -110,7 +111,7 @@ export function useCouponClients(props: CouponClientsProps) {
     return selected.value.flatMap(({ clientId, clientName, cellphone }) =>
       clientId === undefined
         ? []
-        : { clientId, targetCellphone: cellphone, targetName: clientName },
+        : { clientId, targetCellphone: usableNumber(cellphone) ?? '', targetName: clientName },
     )
   }
 

@@ -1,6 +1,7 @@
 import { unlessFailed } from '@/foundation/core/http'
 import { untilItSucceeds } from '@/foundation/core/http/untilItSucceeds'
 import { umengOnEventWithLabel } from '@/foundation/core/log'
+import { shownNumber, usableNumber } from '@/foundation/core/text/phoneNumbers'
 import {
   checkRight,
   defineWindow,
@@ -110,7 +111,8 @@ export function useCouponShare({ coupon, audience }: CouponShareProps, close: ()
     if (!shopUrl) return toastShow('获取短链接出错')
     const template = await withSpinner(getSmsTemplate(SMS_TEMPLATE))
     if (!template) return toastShow('没有找到优惠券短信模板')
-    if (member && !member.cellphone) return toastShow('该用户没有填写手机号,无法发送短信;')
+    if (member && !shownNumber(member.cellphone))
+      return toastShow('该用户没有填写手机号,无法发送短信;')
 
     const clients = await pickSmsClients({
       title: '短信推广优惠券',
@@ -122,7 +124,7 @@ export function useCouponShare({ coupon, audience }: CouponShareProps, close: ()
     const variablesMap = { discountRule: coupon.shareTitle, endDay: periodOf(coupon), shopUrl }
     const clientArr = clients.map(({ id, cellphone, clientName }) => ({
       clientId: id,
-      targetCellphone: cellphone,
+      targetCellphone: usableNumber(cellphone) ?? '',
       targetName: clientName,
     }))
     const { templateId } = template

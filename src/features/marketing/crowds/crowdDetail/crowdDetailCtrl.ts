@@ -137,7 +137,7 @@ export function useCrowdDetail() {
     sortBy: (sidx: Sort['sidx']) => (sort.value = nextSort(sort.value, sidx)),
     contactsOf: (member: MemberRow) =>
       contactActions(
-        { ...member, phoneDesensitizeFlag: (member.cellphone || member.phone).includes('****') },
+        member,
         (record) => void (member.clientId && noteContact({ clientId: member.clientId }, record)),
       ),
     logIfBuiltIn: (key: string) =>

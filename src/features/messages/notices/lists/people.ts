@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
-import { joinFacts } from '@/foundation/core/text/texts'
+import { shownNumber } from '@/foundation/core/text/phoneNumbers'
 import {
   type ListPage,
   type OpenPeriod,
@@ -109,7 +109,7 @@ export function useClientList(): EntryList {
         rows: rows.map(({ clientId, clientName, cellphone }) => ({
           id: clientId,
           title: clientName,
-          note: joinFacts(cellphone),
+          note: shownNumber(cellphone),
         })),
       }
     },

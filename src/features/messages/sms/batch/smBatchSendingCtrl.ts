@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { type SaveTicket, unlessFailed } from '@/foundation/core/http'
+import { usableNumber } from '@/foundation/core/text/phoneNumbers'
 import {
   defineWindow,
   messageOf,
@@ -26,11 +27,11 @@ const isComplete = ({ templateContent }: OwnTemplate) =>
 
 const toRecipient = ({ id, clientName, cellphone }: SmsClient): SmsRecipient => ({
   clientId: id,
-  targetCellphone: cellphone,
+  targetCellphone: usableNumber(cellphone) ?? '',
   targetName: clientName,
 })
 
-const mayGet = ({ id, cellphone }: SmsClient) => id > 0 && cellphone !== ''
+const mayGet = ({ id, cellphone }: SmsClient) => id > 0 && !!usableNumber(cellphone)
 
 export function useBatchSending() {
   const selectedTemplate = shallowRef<OwnTemplate>()

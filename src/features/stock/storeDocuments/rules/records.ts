@@ -2,6 +2,7 @@ import { ORDER_STATE, type OrderState } from '@/domain/documents/types'
 import { AppContext } from '@/foundation/core/appContext'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { parseBig } from '@/foundation/core/numbers/exact'
+import { phoneNumber } from '@/foundation/core/text/phoneNumbers'
 import { type Door, OUT } from '../doors'
 import {
   SOURCE_TYPE,
@@ -33,6 +34,7 @@ export function toStoreOrder(door: Door, sent: Sent<StoreHeader>): StoreOrder {
   const header = filled<Partial<StoreHeader>>({}, sent)
   return {
     ...header,
+    cellphone: phoneNumber(sent.cellphone),
     orderSn: header.orderSn ?? '',
     pendingSn: header[door.numbers.pending] ?? '',
     doneSn: header[door.numbers.done] ?? '',

@@ -16,6 +16,7 @@ import { useShownDelivery } from '@/features/delivery/shownDelivery'
 import { createSmsPreview } from '@/features/delivery/smsReminder'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
+import { shownNumber, usableNumber } from '@/foundation/core/text/phoneNumbers'
 import { defineWindow, go, toastShow, useScreen, withSpinner } from '@/foundation/platform'
 import { scanCode } from '@/foundation/services'
 import { exportExcelTableByImgeScale } from '@/foundation/services/export/exportFiles'
@@ -149,7 +150,7 @@ export function useStoreDetail() {
   async function sendSms() {
     await openSmsWindow({
       clientName: order.value?.clientName ?? '',
-      cellphone: typedNumber || (order.value?.cellphone ?? ''),
+      cellphone: typedNumber || (usableNumber(order.value?.cellphone) ?? ''),
       preview: await withSpinner(getSmsPreview()),
       onNumber: (cellphone) => (typedNumber = cellphone),
     })
@@ -185,7 +186,7 @@ export function useStoreDetail() {
     return {
       orderSn: ordersSn,
       name: contact || (order.value?.clientName ?? ''),
-      phone: contactNumber || (order.value?.cellphone ?? ''),
+      phone: contactNumber || shownNumber(order.value?.cellphone),
       remark: order.value?.remark ?? '',
     }
   }

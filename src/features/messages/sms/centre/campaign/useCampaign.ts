@@ -1,3 +1,4 @@
+import { usableNumber } from '@/foundation/core/text/phoneNumbers'
 import { computed } from 'vue'
 import { offerSmsPackages } from '@/features/marketing/smsPackages'
 import {
@@ -81,7 +82,7 @@ export function useCampaign(props: CampaignProps) {
             .filter(isSupported)
             .map(({ id, clientName, cellphone }) => ({
               clientId: id,
-              targetCellphone: cellphone,
+              targetCellphone: usableNumber(cellphone) ?? '',
               targetName: clientName,
               smsCategory: props.smsCategory,
               templateId,

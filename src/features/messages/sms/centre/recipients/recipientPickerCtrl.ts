@@ -1,3 +1,4 @@
+import { shownNumber } from '@/foundation/core/text/phoneNumbers'
 import { ref } from 'vue'
 import { useFilters, usePagedList, useTickedIds } from '@/foundation/widgets'
 import type { ClientItem } from '@/domain/goods/types'
@@ -29,7 +30,7 @@ function useRecentPhones() {
 }
 
 /** Whoever came without an id is known by the number that gets the message. */
-const keyOf = ({ id, cellphone }: ChosenClient) => id ?? cellphone
+const keyOf = ({ id, cellphone }: ChosenClient) => id ?? shownNumber(cellphone)
 
 export function useRecipientPicker(chosen: readonly ChosenClient[]) {
   const clientName = ref('')
@@ -71,7 +72,10 @@ export function useRecipientPicker(chosen: readonly ChosenClient[]) {
     async load(page, { dayNum, ...query }) {
       const [found, recent] = await Promise.all([getClientPage(page, query), recentPhones(dayNum)])
       for (const client of found.rows) known.set(keyOf(client), client)
-      return { ...found, rows: found.rows.filter(({ cellphone }) => !recent.has(cellphone)) }
+      return {
+        ...found,
+        rows: found.rows.filter(({ cellphone }) => !recent.has(shownNumber(cellphone))),
+      }
     },
     key: (client) => keyOf(client) || undefined,
   })

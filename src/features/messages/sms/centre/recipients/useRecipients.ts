@@ -1,9 +1,11 @@
 import { computed, shallowRef } from 'vue'
 import { isValidCellPhoneNo } from '@/foundation/core/text/validation'
+import { usableNumber } from '@/foundation/core/text/phoneNumbers'
 import type { SmsCentreParams } from '../../additions'
 import type { ChosenClient } from '../../types'
 
-export const isSupported = ({ cellphone }: ChosenClient) => isValidCellPhoneNo(cellphone)
+export const isSupported = ({ cellphone }: ChosenClient) =>
+  isValidCellPhoneNo(usableNumber(cellphone))
 
 /** The clients who get a campaign. A group that came with the screen outlasts a change of tab. */
 export function useRecipients(params: SmsCentreParams) {
