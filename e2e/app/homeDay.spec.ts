@@ -139,7 +139,16 @@ test('the figures follow a sale, and a late reply shows no other period', async 
   await app.pressBack()
   await expect(figures(app).first()).toHaveText('¥0.00')
   moveDocuments(app, 3)
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  const comeBack = () =>
+    page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange')))
+  await comeBack()
+  await expect(figures(app).first()).toHaveText('¥13.00')
+  await app.settle()
+
+  // A phone that wakes up has no network yet.
+  await app.loseNextRequest('/salesOverview.ac')
+  await Promise.all([page.waitForEvent('requestfailed'), comeBack()])
+  await expect(region(app, '经营数据')).toHaveAttribute('aria-busy', 'false')
   await expect(figures(app).first()).toHaveText('¥13.00')
 
   let answerLate = () => {}

@@ -46,6 +46,9 @@ export function useFigures() {
   const overviews = shallowRef<Overviews>({})
   /** When the latest load ended well. Nothing while one runs. */
   const updateTime = ref<number>()
+  let loadedAt = 0
+  /** Her own work has changed them since: they would be wrong, and not only old. */
+  let isOutdated = false
   const hasFailed = ref(false)
   const groups = computed(() => FIGURE_GROUPS.filter(({ flag }) => settings.value?.[flag]))
 
@@ -62,7 +65,8 @@ export function useFigures() {
       if (overview) loaded[name] = overview
       overviews.value = { ...overviews.value, ...loaded }
     }
-    updateTime.value = Date.now()
+    updateTime.value = loadedAt = Date.now()
+    isOutdated = false
   }
 
   async function load() {
@@ -73,7 +77,7 @@ export function useFigures() {
     await loadGroups(loaded, () => attempt !== latest).catch(() => {
       if (attempt !== latest) return
       // The groups before the one that failed are as new as they can be.
-      overviews.value = loaded
+      if (isOutdated) overviews.value = loaded
       hasFailed.value = true
     })
   }
@@ -122,9 +126,8 @@ export function useFigures() {
     await nextTick()
     isRenewing = false
     // The app stays open over night, and yesterday's figures are not today's.
-    const loadedAt = updateTime.value
-    const isOld = loadedAt && !compareDatesByParts(loadedAt, Date.now(), ['month', 'day'])
-    await (isOld || hasFailed.value ? loadAfresh() : load())
+    const isOld = !compareDatesByParts(loadedAt, Date.now(), ['month', 'day'])
+    await (isOld ? loadAfresh() : load())
   }
 
   watch(
@@ -135,7 +138,10 @@ export function useFigures() {
     },
     { immediate: true },
   )
-  screen.onStale(['documents', 'stock', 'goods', 'balances', 'clients'], renew)
+  screen.onStale(['documents', 'stock', 'goods', 'balances', 'clients'], () => {
+    isOutdated = true
+    return renew()
+  })
   screen.onReturn(renew)
   onScopeDispose(pluginProxy.app.onResume(renew))
 

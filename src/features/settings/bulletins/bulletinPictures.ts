@@ -22,13 +22,16 @@ export function useBulletinPictures(bulletinId: () => number | undefined) {
 
   async function add(picture: HistoryPicture) {
     const { id: imgId, url, name } = identified(picture, 'id')
-    const saved = bulletinId()
-    const id = saved ? await withSpinner(relatePicture(saved, imgId)) : UNRELATED
+    const bulletin = bulletinId()
+    const id = bulletin ? await withSpinner(relatePicture(bulletin, imgId)) : UNRELATED
+    if (bulletin) saved.add(imgId)
     removed.delete(imgId)
     if (!find(imgId)) held.value.push({ id, imgId, url, name })
   }
 
-  /** Removed here alone. The back end may hold them: an answer to a save names no relation. */
+  /** The back end holds them. Some may be without their relation, as an answer to a save names none. */
+  const saved = new Set<number>()
+  /** Removed here alone. */
   const removed = new Set<number>()
 
   async function remove(picture?: BulletinPicture) {
@@ -49,13 +52,14 @@ export function useBulletinPictures(bulletinId: () => number | undefined) {
   /** What a save leaves: colleagues too relate and remove the stored ones, one by one. */
   function joinedWith(stored: BulletinPicture[]): BulletinPicture[] {
     const kept = stored.filter(({ imgId }) => !removed.has(imgId))
-    const isNew = (picture: BulletinPicture) => !kept.some(({ imgId }) => imgId === picture.imgId)
-    return [...kept, ...unrelated().filter(isNew)]
+    return [...kept, ...unrelated().filter(({ imgId }) => !saved.has(imgId))]
   }
 
-  function show(saved: BulletinPicture[]) {
-    held.value = saved
+  function show(pictures: BulletinPicture[]) {
+    held.value = pictures
     removed.clear()
+    saved.clear()
+    for (const { imgId } of pictures) saved.add(imgId)
   }
 
   return reactive({ held, unrelated, joinedWith, show, find, forget, add, remove, choosePhoto })
