@@ -57,8 +57,8 @@ export function toLine(
   if (![unitQuantity, price, discount, truePrice].every(isAmount) || unitQuantity === 0) {
     refuse(`【${goods.name}】的数量或价格不正确`)
   }
-  const wasGift = before.some((line) => line.isGift)
-  if (good.isGift && !wasGift && !Number(readSetting(db, 'openGiftConfig'))) {
+  const hadGifts = stored?.lines.some((line) => line.isGift)
+  if (good.isGift && !hadGifts && !Number(readSetting(db, 'openGiftConfig'))) {
     refuse('未开启开单标记赠品')
   }
   const bringsBatch = direction === DIRECTION.in && goods.batchEnable

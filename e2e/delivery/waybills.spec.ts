@@ -175,8 +175,18 @@ test('who corrects the address of a delivery keeps the driver whom a colleague h
   await field(app.window, '详细地址').fill('科技园路2号')
   await tap(app.window, '保存')
   await expect(app.toast).toHaveText('保存成功')
-  const stored = db.get('SELECT * FROM deliveries WHERE id = ?', id)
-  expect(stored).toMatchObject({ ...driver, toPoint: '科技园路2号', contact: '李梅' })
+  const stored = () => db.get('SELECT * FROM deliveries WHERE id = ?', id)
+  expect(stored()).toMatchObject({ ...driver, toPoint: '科技园路2号', contact: '李梅' })
+
+  await tap(app.screen, '改单')
+  await expectDue(app, '6.50')
+  db.update('deliveries', id, { driverName: '吴师傅' })
+  await tap(app.screen, /^发货方式/)
+  await field(app.window, '收货人').fill('李小梅')
+  await tap(app.window, '确定')
+  await tap(app.screen, '保存修改')
+  await expectSold(app)
+  expect(stored()).toMatchObject({ driverName: '吴师傅', contact: '李小梅' })
 })
 
 test('a waybill that was subscribed meanwhile outlasts a backup and another client', async ({

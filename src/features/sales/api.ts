@@ -10,6 +10,7 @@ import {
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { type PicturePaths, storedPictures } from '@/domain/documents/picturesApi'
+import { loadedDelivery } from '@/domain/documents/rules/delivery'
 import type {
   OrderDetail,
   OrderEditCheck,
@@ -95,6 +96,10 @@ export async function getOrderState(ordersSn: string, itemType = 1) {
   if (!state) throw new RequestError('badReply')
   return state
 }
+
+/** As it is stored now, unless the reply does not tell. */
+export const getOrderDelivery = async (ordersSn: string) =>
+  loadedDelivery((await getOrderReply(ordersSn, 1)).orderDelivery)
 
 /** As it is written now, unless the reply does not tell. */
 export const getOrderRemark = async (ordersSn: string, itemType: number) =>

@@ -113,6 +113,7 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
     pictures: (await unlessFailed(storedPictures(ORDER_PICTURE_PATHS, order.id).list())) ?? [],
     payments: detail.saleCombinedPays,
     delivery: detail.orderDelivery ?? SELF_PICK_UP,
+    storedDelivery: order.state === ORDER_STATE.sold ? detail.orderDelivery : undefined,
     saved: order,
     salerName: order.salerName,
     hasAgreedPrices: isFromShop(order),
@@ -265,7 +266,7 @@ export async function openClientOrder(
   ])
   if (detail) {
     const opening = await open(plan, await sketchOfSaved(plan, detail, now), lists)
-    if (opening.booked && hasFinerFigures(detail.orderGood, opening.store.policy)) {
+    if (opening.booked && hasFinerFigures(detail, opening.store.policy)) {
       toastShow('数量或金额已按现行小数位调整，保存前请核对')
     }
     return opening

@@ -206,8 +206,15 @@ describe('after the company has changed its settings', () => {
       const { ordersSn } = (await withGift(how)).order
       const opened = await openOrder({ ordersSn, isOrderEdit: how === 'confirm' })
       expect(opened.store.sums.totalAmount).toBe(0)
+      // The order still offers to give goods away, so that is taken too.
+      const asker = { partyId: 0, source: { party: CLIENT_PARTY } }
+      opened.store.addGoods(await getUnitsOf([{ goodId: water.id, goodsSn: water.goodsSn }], asker))
+      const bottle = opened.store.lineOfUnit(water.goodsSn)!
+      opened.store.setQuantity(bottle, 1)
+      opened.store.setGoodsToGift(opened.store.lineOfUnit(water.goodsSn)!, true)
       await save(opened, how)
-      expect((await getOrder(ordersSn, 1)).orderGood).toMatchObject([{ isGift: 1, trueAmount: 0 }])
+      const gift = { isGift: 1, trueAmount: 0 }
+      expect((await getOrder(ordersSn, 1)).orderGood).toMatchObject([gift, gift])
     },
   )
 

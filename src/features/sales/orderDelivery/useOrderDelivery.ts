@@ -2,6 +2,7 @@ import { computed, shallowRef, watch } from 'vue'
 import {
   areasFor,
   getClientDeliveryInfo,
+  keepBothDeliveries,
   openDeliveryWindow,
   reloadDeliveryCompany,
 } from '@/domain/documents/delivery/deliveries'
@@ -17,7 +18,10 @@ import {
   whyIncomplete,
 } from '@/domain/documents/rules/delivery'
 import type { Area } from '@/foundation/core/places/areas'
+import { isEqual } from '@/foundation/core/collections/records'
+import { unlessFailed } from '@/foundation/core/http'
 import { reportFailure, toastShow, useScreen, withSpinner } from '@/foundation/platform'
+import { getOrderDelivery } from '../api'
 import type { OrderClient } from '../orderClient/useOrderClient'
 import type { SaleOpening } from '../saleEdit/types'
 import { isFromShop } from '../shopOrderLink'
@@ -96,6 +100,16 @@ export function useOrderDelivery(
     if (loading) await withSpinner(loading)
   }
 
+  /** A colleague may have changed the delivery of a sold order since it was opened here. */
+  async function keepBoth() {
+    const { storedDelivery } = opening
+    const ordersSn = saved.value?.ordersSn
+    if (!storedDelivery || !ordersSn) return
+    const now = await withSpinner(unlessFailed(getOrderDelivery(ordersSn)))
+    if (!now || isEqual(now, storedDelivery)) return
+    record.value = await keepBothDeliveries(now, storedDelivery, record.value)
+  }
+
   async function edit() {
     await arrived()
     const changed = await openDeliveryWindow({
@@ -117,6 +131,7 @@ export function useOrderDelivery(
     /** Comes before the checks of a save. */
     async prepare() {
       await arrived()
+      await keepBoth()
       areas = await areasFor(record.value)
     },
     async checkDeliveryIsEmpty() {

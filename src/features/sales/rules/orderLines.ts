@@ -35,11 +35,13 @@ export function linesOfOrder(detail: OrderDetail, policy: LinePolicy): OrderLine
 }
 
 /** Whether the company has lowered its decimal places since: the lines then open with other figures. */
-export const hasFinerFigures = (orderGood: readonly OrderGood[], policy: LinePolicy): boolean =>
-  orderGood.some(
-    ({ unitQuantity, trueAmount }) =>
-      getDecimalPlaces(unitQuantity) > policy.quantityPrecision ||
-      getDecimalPlaces(trueAmount) > amountPlaces(policy),
+export const hasFinerFigures = (
+  { order, orderGood }: Pick<OrderDetail, 'order' | 'orderGood'>,
+  policy: LinePolicy,
+): boolean =>
+  orderGood.some(({ unitQuantity }) => getDecimalPlaces(unitQuantity) > policy.quantityPrecision) ||
+  [order.otherCost, order.wipeZero, ...orderGood.map(({ trueAmount }) => trueAmount)].some(
+    (amount) => getDecimalPlaces(amount ?? 0) > amountPlaces(policy),
   )
 
 /** The lines for a new sale like this order: without its batches and serial numbers. */

@@ -14,6 +14,8 @@ export interface SaleOpening extends ClientOpening {
   promotions: Promotions
   /** Without one, a sale takes its client's default. */
   delivery?: Delivery
+  /** That of a sold order as it was when it was opened, whatever a backup has made of it. */
+  storedDelivery?: Delivery
 }
 
 /** What a sale's backup keeps beyond what every document's does. */
