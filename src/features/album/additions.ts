@@ -1,4 +1,4 @@
-import type { PromotedClient } from '@/features/clients/contactNotes'
+import type { PromotedClient } from '@/features/clients/types'
 import type { PosterSubject } from './share/types'
 import type { AlbumMedia, PostPicture, PostStart, PostVideo, VideoRecord } from './types'
 

@@ -1,15 +1,11 @@
 import { defineWindow, toastShow } from '@/foundation/platform'
+import type { PromotedClient } from './types'
 import { addSystemVisit } from './visits/api'
 
 /** Answers true once the user has saved a visit record. */
 export const openAddVisit = defineWindow(() => import('./visits/AddVisitWindow.vue'))
 
 export const openVisitRecords = defineWindow(() => import('./visits/VisitRecordsWindow.vue'))
-
-/** The member of a client crowd for whom a screen was opened, to send her something. */
-export interface PromotedClient {
-  clientId: number
-}
 
 /** Keeps a visit record of a contact with a member of a client crowd. */
 export async function noteContact({ clientId }: PromotedClient, what: string): Promise<void> {

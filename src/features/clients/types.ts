@@ -255,3 +255,8 @@ export interface ClientBalance {
   banlance: number
   score: number
 }
+
+/** The member of a client crowd for whom a screen was opened, to send her something. */
+export interface PromotedClient {
+  clientId: number
+}

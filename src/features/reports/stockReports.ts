@@ -1,38 +1,17 @@
 import { shopFilter, staffFilter } from '@/domain/company/pickers/filterFields'
-import type { ComStoreOption, Saler } from '@/domain/company/types'
 import { showsGoodsPictures } from '@/domain/documents/settings'
-import {
-  brandFilter,
-  categoryFilter,
-  type FilterCategory,
-  type NamedGoods,
-  oneGoodsFilter,
-} from '@/domain/goods/pickers'
+import { brandFilter, categoryFilter, oneGoodsFilter } from '@/domain/goods/pickers'
 import { showGoodImage } from '@/domain/goods/showGoodImage'
 import type { Opening, ReportView } from '@/domain/reporting/report'
 import { beijingDays } from '@/domain/reporting/rules/times'
 import { replaceByName, toastShow } from '@/foundation/platform'
-import { type OpenPeriod, presetPeriod } from '@/foundation/widgets'
+import { presetPeriod } from '@/foundation/widgets'
 import { handedStore } from './filters/handedStore'
 import { searchedText } from './filters/searchedText'
 import { handedPeriod } from './timePeriods'
+import type { StockReportParams, StockFilters } from './types'
 
 // What the reports on documents share, and those on counts, transfers, store-outs and store-ins.
-
-export interface Named {
-  id: number
-  name: string
-}
-
-export interface StockFilters {
-  /** By number and name. */
-  goods?: NamedGoods
-  searchKey?: string
-  category?: FilterCategory | null
-  brand?: Named | null
-  handler?: Saler
-  store?: ComStoreOption
-}
 
 export const ANY_DAYS = {
   presets: ['today', 'yesterday', 'last7Days', 'last30Days', 'thisMonth', 'thisYear'],
@@ -108,16 +87,6 @@ export const withPictures = (refusal?: string) =>
           goodsId ? showGoodImage({ goodId: goodsId }) : refusal && toastShow(refusal),
       } as const)
     : {}
-
-/** With what another screen opens such a report. A drill-down of its own gives `period` and `filters`. */
-export interface StockReportParams<Filters> {
-  period?: OpenPeriod
-  filters?: Partial<Filters>
-  beginTime?: number
-  endTime?: number
-  storeId?: number | null
-  storeName?: string
-}
 
 export function openingOf<Filters extends StockFilters>(
   view: string,

@@ -1,5 +1,6 @@
 import { getCategoryChildIds, widestCategory } from '@/foundation/core/collections/categories'
 import { getCategoryList } from '../api/dictionaries'
+import type { FilterCategory, NamedGoods } from '../types/list'
 import { pickBrand } from './brands'
 import { pickCategory } from './categories'
 import { pickOneGoods } from './goods'
@@ -43,11 +44,6 @@ export const saleStateFilter = {
   ],
 }
 
-export interface NamedGoods {
-  goodsSn: string
-  name: string
-}
-
 /** One SKU. */
 export const oneGoodsFilter = <Key extends string>(key: Key, label = '商品') =>
   ({
@@ -57,11 +53,6 @@ export const oneGoodsFilter = <Key extends string>(key: Key, label = '商品') =
     pick: (current?: NamedGoods | null) => pickOneGoods({ selected: current?.goodsSn }),
     text: ({ name }: NamedGoods) => name,
   }) as const
-
-/** A category with the ids of all below it, joined by commas. */
-export interface FilterCategory extends Named {
-  ids: string
-}
 
 /** With `widens`, an only child stands for its parent too. */
 export const categoryFilter = <Key extends string>(key: Key, { widens = false } = {}) =>

@@ -5,8 +5,6 @@ export { pickUnit } from './units'
 export {
   brandFilter,
   categoryFilter,
-  type FilterCategory,
-  type NamedGoods,
   oneGoodsFilter,
   saleStateFilter,
   unitFilter,

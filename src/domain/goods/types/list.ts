@@ -118,3 +118,15 @@ export interface SkuOption {
   factoryPrice?: number
   lowestTradePrice: number | null
 }
+
+export interface NamedGoods {
+  goodsSn: string
+  name: string
+}
+
+/** A category with the ids of all below it, joined by commas. */
+export interface FilterCategory {
+  id: number
+  name: string
+  ids: string
+}

@@ -1,4 +1,4 @@
-import type { PromotedClient } from '@/features/clients/contactNotes'
+import type { PromotedClient } from '@/features/clients/types'
 import type { PhoneNumber } from '@/foundation/core/text/phoneNumbers'
 
 /** One condition of a crowd's rules, or of a search among its members. */

@@ -1,4 +1,4 @@
-import type { PromotedClient } from '@/features/clients/contactNotes'
+import type { PromotedClient } from '@/features/clients/types'
 import type { PreselectionRule, ShareableGoods } from './types'
 
 interface SelectionParams extends ForClient {

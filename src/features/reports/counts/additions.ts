@@ -1,4 +1,4 @@
-import type { StockReportParams } from '../stockReports'
+import type { StockReportParams } from '../types'
 import type { CountFilters } from './types'
 
 type CountReportParams = StockReportParams<CountFilters>

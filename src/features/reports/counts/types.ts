@@ -1,5 +1,5 @@
 import type { Sent } from '@/foundation/core/http/sent'
-import type { Named, StockFilters } from '../stockReports'
+import type { StockFilters, Named } from '../types'
 
 /** What a count found of its goods. */
 export const PROFIT_STATUS = { surplus: 1, missing: 2, even: 3 } as const

@@ -1,5 +1,6 @@
-import { brandFilter, categoryFilter, type FilterCategory } from '@/domain/goods/pickers'
+import { brandFilter, categoryFilter } from '@/domain/goods/pickers'
 import { showGoodImage } from '@/domain/goods/showGoodImage'
+import type { FilterCategory } from '@/domain/goods/types/list'
 import { supplierFilter } from '@/features/suppliers/pickers/suppliers'
 import type { SupplierChoice } from '@/features/suppliers/types'
 import { toastShow } from '@/foundation/platform'

@@ -1,5 +1,5 @@
 import type { OpenPeriod } from '@/foundation/widgets'
-import type { PurchaseFilters } from './purchaseFilters'
+import type { PurchaseFilters } from './types'
 
 /** A drill-down of the report's own gives `period` and `filters`. */
 export interface PurchaseReportParams {

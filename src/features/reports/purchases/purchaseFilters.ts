@@ -1,37 +1,12 @@
 import { getReportAccounts } from '@/domain/accounts/api'
 import { accountFilter } from '@/domain/accounts/pickers'
 import { shopFilter, staffFilter, storehouseFilter } from '@/domain/company/pickers/filterFields'
-import type { ComStoreOption, Saler } from '@/domain/company/types'
 import { ORDER_STATE } from '@/domain/documents/types'
-import { brandFilter, categoryFilter, type FilterCategory } from '@/domain/goods/pickers'
+import { brandFilter, categoryFilter } from '@/domain/goods/pickers'
 import { supplierFilter } from '@/features/suppliers/pickers/suppliers'
-import type { SupplierChoice } from '@/features/suppliers/types'
 import type { FilterField } from '@/foundation/widgets'
 import { searchedText } from '../filters/searchedText'
-
-interface Named {
-  id: number
-  name: string
-}
-
-export interface PurchaseFilters {
-  state: number
-  itemType: number
-  supplier?: SupplierChoice
-  /** The purchaser. */
-  handler?: Saler
-  storehouse?: Named
-  store?: ComStoreOption
-  category?: FilterCategory | null
-  brand?: Named | null
-  account?: Named
-  searchKey?: string
-  ordersSn?: string
-  specs?: string
-  goodsRemark?: string
-  remark?: string
-  orderGoodsRemark?: string
-}
+import type { PurchaseFilters } from './types'
 
 const STATES = [
   { value: ORDER_STATE.sold, text: '已采购' },

@@ -1,8 +1,8 @@
 import type { Opening } from '@/domain/reporting/report'
 import { handedStore } from '../filters/handedStore'
 import { type HandedPeriod, handedPeriod } from '../timePeriods'
-import type { PurchaseFilters } from './purchaseFilters'
 import type { PurchaseReportParams } from './additions'
+import type { PurchaseFilters } from './types'
 
 /** What callers leave in the cache before they open the report. */
 interface PurchaseCondition extends HandedPeriod {

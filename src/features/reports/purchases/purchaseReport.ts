@@ -5,8 +5,9 @@ import type { Sent } from '@/foundation/core/http/sent'
 import { go, replace } from '@/foundation/platform'
 import { showOrderActions } from '../orderActions'
 import { ANY_DAYS, withPictures } from '../stockReports'
-import { PURCHASE_FIELDS, type PurchaseFilters, purchaseQuery } from './purchaseFilters'
+import { PURCHASE_FIELDS, purchaseQuery } from './purchaseFilters'
 import { PURCHASE_STATES, type PurchaseDimension } from './screens'
+import type { PurchaseFilters } from './types'
 
 /** What a row names depends on its dimension. */
 type PurchaseRow = Sent<{

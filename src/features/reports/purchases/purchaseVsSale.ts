@@ -1,9 +1,10 @@
+import { oneGoodsFilter } from '@/domain/goods/pickers'
+import type { NamedGoods } from '@/domain/goods/types/list'
 import { defineReport } from '@/domain/reporting/report'
 import { utcDays } from '@/domain/reporting/rules/times'
-import { type NamedGoods, oneGoodsFilter } from '@/domain/goods/pickers'
+import type { Sent } from '@/foundation/core/http/sent'
 import { setQuantityDecimal } from '@/foundation/core/numbers/decimal'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
-import type { Sent } from '@/foundation/core/http/sent'
 import { presetPeriod } from '@/foundation/widgets'
 
 type TradedRow = Sent<{

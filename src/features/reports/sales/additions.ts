@@ -1,5 +1,5 @@
 import type { OpenPeriod } from '@/foundation/widgets'
-import type { SaleFilters } from './saleFilters'
+import type { SaleFilters } from './types'
 
 /** With what another screen opens the report. A drill-down of its own gives `period` and `filters`. */
 export interface SaleReportParams {

@@ -1,15 +1,8 @@
 import { getReportAccounts } from '@/domain/accounts/api'
 import { accountFilter } from '@/domain/accounts/pickers'
 import { shopFilter, staffFilter, storehouseFilter } from '@/domain/company/pickers/filterFields'
-import type { ComStoreOption, Saler } from '@/domain/company/types'
 import { ORDER_STATE } from '@/domain/documents/types'
-import {
-  brandFilter,
-  categoryFilter,
-  type FilterCategory,
-  type NamedGoods,
-  oneGoodsFilter,
-} from '@/domain/goods/pickers'
+import { brandFilter, categoryFilter, oneGoodsFilter } from '@/domain/goods/pickers'
 import { REPORT_ORDER_TYPE, WITHOUT_CLIENT } from '@/features/clients/parts/buying/types'
 import { clientFilter, clientTagFilter } from '@/features/clients/pickers/clientFilter'
 import { pickUpFilter } from '@/features/stock/pickers/pickUpFilter'
@@ -18,43 +11,7 @@ import { transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
 import type { FilterField, HalfDay } from '@/foundation/widgets'
 import { searchedText } from '../filters/searchedText'
 import { SourceTerminalData } from '../sourceTerminals'
-
-interface Named {
-  id: number
-  name: string
-}
-
-export interface SaleFilters {
-  state: number
-  businessType: number
-  orderType: number
-  debtStatus?: number
-  /** Number 0 stands for sales that name no client. */
-  client?: { val: number; text: string }
-  clientTag?: Named
-  /** By number and name. */
-  goods?: NamedGoods
-  /** Number 0 stands for sales that nobody is credited with. */
-  saler?: Saler
-  handler?: Saler
-  storehouse?: Named
-  /** The warehouse's shop, and the salesperson's. */
-  store?: ComStoreOption
-  salerStore?: ComStoreOption
-  category?: FilterCategory | null
-  brand?: Named | null
-  account?: Named
-  payType?: string
-  source?: number
-  searchKey?: string
-  specs?: string
-  goodsRemark?: string
-  ordersSn?: string
-  orderRemark?: string
-  orderGoodsRemark?: string
-  pickUpFrom?: HalfDay
-  pickUpUntil?: HalfDay
-}
+import type { SaleFilters } from './types'
 
 const ALL = -1
 

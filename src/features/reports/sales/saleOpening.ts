@@ -1,8 +1,8 @@
 import type { Opening } from '@/domain/reporting/report'
 import { handedStore } from '../filters/handedStore'
 import { type HandedPeriod, handedPeriod } from '../timePeriods'
-import type { SaleFilters } from './saleFilters'
 import type { SaleReportParams } from './additions'
+import type { SaleFilters } from './types'
 
 /** What callers leave in the cache before they open the report. */
 export interface SaleCondition extends HandedPeriod {

@@ -10,8 +10,9 @@ import { showOrderActions } from '../orderActions'
 import { seesCosts } from '../seesCosts'
 import { ANY_DAYS, withPictures } from '../stockReports'
 import { chooseExportedColumns } from './exportColumns'
-import { saleFields, type SaleFilters, saleQuery } from './saleFilters'
+import { saleFields, saleQuery } from './saleFilters'
 import { SALE_STATES, type SaleDimension } from './screens'
+import type { SaleFilters } from './types'
 import { workbookName } from './workbookName'
 
 /** What a row names depends on its dimension. */

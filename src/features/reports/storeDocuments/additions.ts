@@ -1,5 +1,5 @@
 import type { OpenPeriod } from '@/foundation/widgets'
-import type { PassageFilters } from './passageReport'
+import type { PassageFilters } from './types'
 
 interface PassageReportParams {
   period?: OpenPeriod

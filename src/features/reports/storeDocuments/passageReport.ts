@@ -1,9 +1,7 @@
-import type { Saler } from '@/domain/company/types'
 import { staffFilter, storehouseFilter } from '@/domain/company/pickers/filterFields'
 import { unitFilter } from '@/domain/goods/pickers'
 import { type Column, defineReport, type ReportView } from '@/domain/reporting/report'
 import { utcDays } from '@/domain/reporting/rules/times'
-import type { SupplierChoice } from '@/features/suppliers/types'
 import { go, goByName, toastShow } from '@/foundation/platform'
 import { presetPeriod } from '@/foundation/widgets'
 import { keepChosenDays, keepDays, lastDays } from '../lastDays'
@@ -13,26 +11,12 @@ import {
   type DimensionParts,
   GOODS_FIELDS,
   IN_DIMENSIONS,
-  type Named,
   narrowedTo,
-  type StockFilters,
   stockQuery,
   withPictures,
 } from '../stockReports'
 import type { Door } from './doors'
-import { BUSINESS_TYPE, PASSAGE_STATUS, type PassageRow } from './types'
-
-export interface PassageFilters extends StockFilters {
-  status: string
-  orderType: string
-  client?: { val: number; text: string }
-  supplier?: SupplierChoice
-  storehouse?: Named
-  distributionUser?: Saler
-  unit?: Named | null
-  orderNo?: string
-  remark?: string
-}
+import { type PassageFilters, BUSINESS_TYPE, PASSAGE_STATUS, type PassageRow } from './types'
 
 type View = ReportView<PassageRow, PassageFilters>
 

@@ -1,4 +1,7 @@
+import type { Saler } from '@/domain/company/types'
+import type { SupplierChoice } from '@/features/suppliers/types'
 import type { Sent } from '@/foundation/core/http/sent'
+import type { Named, StockFilters } from '../types'
 
 /** Of the order behind a store-out or store-in. An empty text asks for all. */
 export const BUSINESS_TYPE = { all: '', sale: '1', purchase: '2', transfer: '3' } as const
@@ -30,3 +33,15 @@ export type PassageRow = Sent<{
   inNumberAndUnit: string
   winNumberAndUnit: string
 }>
+
+export interface PassageFilters extends StockFilters {
+  status: string
+  orderType: string
+  client?: { val: number; text: string }
+  supplier?: SupplierChoice
+  storehouse?: Named
+  distributionUser?: Saler
+  unit?: Named | null
+  orderNo?: string
+  remark?: string
+}

@@ -1,4 +1,4 @@
-import type { StockReportParams } from '../stockReports'
+import type { StockReportParams } from '../types'
 import type { TransferFilters } from './types'
 
 type TransferReportParams = StockReportParams<TransferFilters>

@@ -1,5 +1,5 @@
 import type { Sent } from '@/foundation/core/http/sent'
-import type { Named, StockFilters } from '../stockReports'
+import type { StockFilters, Named } from '../types'
 
 /** What a row names depends on its dimension. */
 export type TransferRow = Sent<{

@@ -1,10 +1,11 @@
 import { ref, watch } from 'vue'
+import { oneGoodsFilter } from '@/domain/goods/pickers'
+import type { NamedGoods } from '@/domain/goods/types/list'
 import {
   type ChosenClient,
   clientIdsOf,
   clientsFilter,
 } from '@/features/clients/pickers/clientFilter'
-import { type NamedGoods, oneGoodsFilter } from '@/domain/goods/pickers'
 import {
   getDayBeginStr,
   getOffsetDayBegin,

@@ -1,5 +1,7 @@
 import { staffFilter } from '@/domain/company/pickers/filterFields'
 import type { Saler } from '@/domain/company/types'
+import { oneGoodsFilter } from '@/domain/goods/pickers'
+import type { NamedGoods } from '@/domain/goods/types/list'
 import {
   type ChosenClient,
   clientIdsOf,
@@ -7,7 +9,6 @@ import {
 } from '@/features/clients/pickers/clientFilter'
 import { getDayBeginStr, getOffsetDayBeginStr } from '@/foundation/core/time/dates'
 import type { FilterField, OpenPeriod } from '@/foundation/widgets'
-import { type NamedGoods, oneGoodsFilter } from '@/domain/goods/pickers'
 import { DELIVERY_TYPES, PAYMENT_TYPES } from '../rules/shopOrders'
 
 export interface ShopOrderFilters {

@@ -1,4 +1,4 @@
-import type { NamedGoods } from '@/domain/goods/pickers'
+import type { NamedGoods } from '@/domain/goods/types/list'
 import type { StorageLocation } from '../locations/types'
 import type { StockWarningParams } from './types'
 

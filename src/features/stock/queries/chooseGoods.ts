@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
-import type { NamedGoods } from '@/domain/goods/pickers'
 import { pickOneGoods } from '@/domain/goods/pickers/goods'
+import type { NamedGoods } from '@/domain/goods/types/list'
 import { showMenu } from '@/foundation/widgets'
 
 /** Narrows a list to one SKU. Once it is narrowed, the user is asked whether to change or end that. */

@@ -1,12 +1,13 @@
-import { noteContact, type PromotedClient } from '@/features/clients/contactNotes'
+import { noteContact } from '@/features/clients/contactNotes'
+import type { PromotedClient } from '@/features/clients/types'
 import { identified } from '@/foundation/core/http/identified'
 import { go, toastShow, withSpinner } from '@/foundation/platform'
 import { copyText } from '@/foundation/services'
 import { openWechat } from '@/foundation/services/sharing/wechat'
 import { showActions } from '@/foundation/widgets'
+import { pointNoticeOf, toBatchMember } from '../../rules/batchMembers'
 import { getMembers, getPointRate } from '../api'
 import type { CrowdMember, MemberQuery } from '../types'
-import { pointNoticeOf, toBatchMember } from '../../rules/batchMembers'
 
 const MOST_MEMBERS = 10_000
 

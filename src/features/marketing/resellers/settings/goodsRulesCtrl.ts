@@ -1,17 +1,14 @@
 import { ref, watch } from 'vue'
-import {
-  brandFilter,
-  categoryFilter,
-  type FilterCategory,
-} from '@/domain/goods/pickers/filterFields'
+import { brandFilter, categoryFilter } from '@/domain/goods/pickers/filterFields'
+import type { FilterCategory } from '@/domain/goods/types/list'
 import type { Flag } from '@/domain/lines/rules/types'
 import { forEachPage } from '@/foundation/core/http/allPages'
 import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
 import { withProgress } from '@/foundation/services'
 import { showActions, useFilters, useTicks } from '@/foundation/widgets'
+import { type Level, LEVELS } from '../../rules/commissions'
 import { getGoodsRules, switchGoods, switchGoodsPage, updateDistributionGoodsBatch } from '../api'
 import type { GoodsQuery, JxDistributionGood } from '../types'
-import { type Level, LEVELS } from '../../rules/commissions'
 import { useRuleList } from './useRuleList'
 
 const openCommissions = defineWindow(() => import('./CommissionWindow.vue'))

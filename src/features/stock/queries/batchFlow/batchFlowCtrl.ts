@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { getStorehouses } from '@/domain/company/api'
+import type { NamedGoods } from '@/domain/goods/types/list'
 import { allPages } from '@/foundation/core/http/allPages'
 import { toDayjs } from '@/foundation/core/time/dates'
 import { toastHint, useScreen } from '@/foundation/platform'
@@ -8,7 +9,6 @@ import { getBatchFlowPage, getGoodsBatchPage } from '../api'
 import { chooseGoods } from '../chooseGoods'
 import { quantityText } from '../shown'
 import { onDevice, useStorehouseChoice } from '../storehouseChoice'
-import type { NamedGoods } from '@/domain/goods/pickers'
 
 export function useBatchFlow() {
   const storehouse = useStorehouseChoice({
