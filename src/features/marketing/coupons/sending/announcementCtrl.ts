@@ -64,7 +64,7 @@ export function useAnnouncement(props: AnnouncementProps, emit: (isSent: true) =
 
   async function editShortMessageChange(isOn: boolean) {
     if (isOn && !props.targets.some(({ targetCellphone }) => targetCellphone)) {
-      return toastShow('未填写手机号')
+      return toastShow('未填写手机号，或没有查看的权限')
     }
     if (isOn && !account.data.value) await withSpinner(account.reload())
     const isUsedUp = account.data.value === 0
