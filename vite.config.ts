@@ -28,7 +28,7 @@ export default defineConfig({
         'printing/settings/afterLogin.ts',
         'app/stayInTouch.ts',
         'launch/afterSignIn.ts',
-        'assistant/profile/afterLogin.ts',
+        'assistant/profile/agentProfile.ts',
       ],
     }),
   ],

@@ -1,30 +1,17 @@
-export interface Heading {
-  val: number
-  text: string
-  children?: readonly Heading[]
-}
-
-interface Placed {
-  menuType: number
-  childType?: number
-}
+import type { Heading } from '@/foundation/core/constants/menuType'
 
 /** Sorts functions under their headings. A heading without a function is left out. */
-export function functionGroups<Key>(
+export function functionGroups<Placed extends { heading: Heading }>(
   headings: readonly Heading[],
-  keys: readonly Key[],
-  placeOf: (key: Key) => Placed,
+  functions: readonly Placed[],
 ) {
   return headings
-    .map(({ val, text, children = [] }) => {
-      const own = keys.filter((key) => placeOf(key).menuType === val)
-      const sections = children.length
-        ? children.map((child) => ({
-            text: child.text,
-            keys: own.filter((key) => placeOf(key).childType === child.val),
-          }))
-        : [{ text: '', keys: own }]
-      return { text, sections: sections.filter((section) => section.keys.length > 0) }
+    .map((heading) => {
+      const sections = (heading.children ?? [heading]).map((section) => ({
+        text: heading.children ? section.text : '',
+        functions: functions.filter((one) => one.heading === section),
+      }))
+      return { text: heading.text, sections: sections.filter((one) => one.functions.length > 0) }
     })
     .filter(({ sections }) => sections.length > 0)
 }

@@ -1,3 +1,5 @@
+import wallet from '@phosphor-icons/core/duotone/wallet-duotone.svg?raw'
+import { financeStatistics } from '@/foundation/core/constants/menuType'
 import type { Room } from '@/foundation/platform'
 
 const ofAccounts = { right: 'financeManView' } as const
@@ -20,4 +22,8 @@ export default {
       ...ofAccounts,
     },
   },
+  // prettier-ignore
+  functions: [
+    { key: 'ACCOUNTLIST', hashValue: '64', name: '结算账户', hint: '现金、银行', drawing: wallet, state: 'eventmenu.accountList', heading: financeStatistics, place: 830 },
+  ],
 } satisfies Room

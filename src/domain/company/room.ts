@@ -1,8 +1,8 @@
+import warehouse from '@phosphor-icons/core/duotone/warehouse-duotone.svg?raw'
+import { storeInfo } from '@/foundation/core/constants/menuType'
 import type { Room } from '@/foundation/platform'
-import { hideUnusedEntrances } from './entrances'
 
 export default {
-  afterLogin: [hideUnusedEntrances],
   screens: {
     'eventmenu.storeHouseList': {
       load: () => import('./storehouses/StorehouseList.vue'),
@@ -13,4 +13,8 @@ export default {
       right: 'storehouseMan',
     },
   },
+  // prettier-ignore
+  functions: [
+    { key: 'STOREHOUSEMGMT', hashValue: '57', name: '仓库管理', hint: '各个仓库', drawing: warehouse, state: 'eventmenu.storeHouseList', heading: storeInfo, place: 520 },
+  ],
 } satisfies Room

@@ -1,3 +1,5 @@
+import printer from '@phosphor-icons/core/duotone/printer-duotone.svg?raw'
+import { baseSet } from '@/foundation/core/constants/menuType'
 import type { Room } from '@/foundation/platform'
 
 const printAppPage = {
@@ -63,4 +65,8 @@ export default {
     },
   ],
   afterLogin: [async () => (await import('./settings/afterLogin')).loadPrintSettings()],
+  // prettier-ignore
+  functions: [
+    { key: 'PRINTSETTING', hashValue: '70', name: '打印设置', hint: '小票、二维码', drawing: printer, state: 'eventmenu.printSetting', heading: baseSet, place: 840 },
+  ],
 } satisfies Room

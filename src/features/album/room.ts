@@ -1,3 +1,5 @@
+import eye from '@phosphor-icons/core/duotone/eye-duotone.svg?raw'
+import { saleStatistics } from '@/foundation/core/constants/menuType'
 import type { Room } from '@/foundation/platform'
 import { albumScreens } from './albumScreens'
 import { viewReportScreens } from './viewReports/screens'
@@ -18,4 +20,8 @@ export default {
     'eventmenu.goodsAlbum': { load: () => import('./share/albumPosters/GoodsAlbum.vue') },
     'eventmenu.brdShopPhotoAlbum': { load: () => import('./share/shopPosters/ShopPosters.vue') },
   },
+  // prettier-ignore
+  functions: [
+    { key: 'ALBUMREPORT', hashValue: '124', name: '相册浏览', hint: '客户看了啥', drawing: eye, state: 'eventmenu.ablumReportListByPost', heading: saleStatistics, place: 610 },
+  ],
 } satisfies Room

@@ -1,12 +1,12 @@
 import { sleep } from '@/foundation/core/time/clock'
 import { copyText } from '@/foundation/services'
+import { verifyAiAssistant } from '@/foundation/services/aiAssistantGate'
 import { openWechat } from '@/foundation/services/sharing/wechat'
 import { device } from '@/foundation/core/device'
 import { isHidden, type PhoneNumber } from '@/foundation/core/text/phoneNumbers'
 import { go, showAlert, toastShow } from '@/foundation/platform'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { aForAccResource } from '@/foundation/session/functionTaps'
-import { Menu } from '@/foundation/session/menu'
 import { composeSms, dial } from '@/foundation/services/links/phoneLinks'
 import { toClientChoice } from './api'
 import type { Client } from './types'
@@ -77,7 +77,7 @@ export const contactActions = (
 
 /** Has the AI assistant write to her, where the company has it. */
 export const careActions = ({ id: clientId, clientName }: Pick<Client, 'id' | 'clientName'>) =>
-  Menu.AIASSISTANT.entranceHide
+  verifyAiAssistant()
     ? []
     : [
         {

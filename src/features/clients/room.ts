@@ -1,3 +1,7 @@
+import identificationCard from '@phosphor-icons/core/duotone/identification-card-duotone.svg?raw'
+import notebook from '@phosphor-icons/core/duotone/notebook-duotone.svg?raw'
+import users from '@phosphor-icons/core/duotone/users-duotone.svg?raw'
+import { baseMarketing, clientInfo } from '@/foundation/core/constants/menuType'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import type { Room } from '@/foundation/platform'
 
@@ -69,5 +73,11 @@ export default {
         (await import('./print/clientPrints')).loadReceipt(sn, job.oppositeSideId),
       loadSample: async () => (await import('./print/clientPrints')).loadSampleReceipt(),
     },
+  ],
+  // prettier-ignore
+  functions: [
+    { key: 'CLIENTMGMT', hashValue: '30', name: '客户管理', hint: '电话、地址', drawing: users, state: 'eventmenu.clientList', heading: clientInfo, place: 220 },
+    { key: 'CLIENTMACC', hashValue: '31', name: '客户对账', hint: '查账、收欠款', drawing: notebook, state: 'eventmenu.clientDebt', heading: clientInfo, place: 230 },
+    { key: 'INTELLIGENTCARD', hashValue: '46', name: '智能名片', hint: '分享我的名片', drawing: identificationCard, state: 'eventmenu.intelligentCard', heading: baseMarketing, place: 380 },
   ],
 } satisfies Room

@@ -1,3 +1,6 @@
+import calculator from '@phosphor-icons/core/duotone/calculator-duotone.svg?raw'
+import cashFlow from '@phosphor-icons/core/duotone/arrows-down-up-duotone.svg?raw'
+import { financeStatistics, saleBusiness } from '@/foundation/core/constants/menuType'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import type { Room } from '@/foundation/platform'
 
@@ -54,4 +57,9 @@ export default {
       needsParams: true,
     },
   },
+  // prettier-ignore
+  functions: [
+    { key: 'FASTRECEIPT', hashValue: '23', name: '快速收款', hint: '不开单直接收', drawing: calculator, state: 'eventmenu.cash', heading: saleBusiness, place: 170 },
+    { key: 'ACCOUNTFINANCE', hashValue: '63', name: '资金流水', hint: '收支、记账', drawing: cashFlow, state: 'eventmenu.accountFinanceList', heading: financeStatistics, place: 810 },
+  ],
 } satisfies Room

@@ -1,7 +1,7 @@
 import { DATE, dateFormat } from '@/foundation/core/time/dates'
 import { go } from '@/foundation/platform'
 import type { MenuItem } from '@/foundation/widgets'
-import { Menu } from '@/foundation/session/menu'
+import { verifyAiAssistant } from '@/foundation/services/aiAssistantGate'
 
 interface Activity {
   /** What kind of activity it is, such as "限时折扣". */
@@ -13,7 +13,7 @@ interface Activity {
 
 /** The menu entry that has the AI assistant plan how an activity gets known. */
 export function planActivity({ kind, name, beginTime, endTime }: Activity): MenuItem | false {
-  if (Menu.AIASSISTANT.entranceHide) return false
+  if (verifyAiAssistant()) return false
   const days = [beginTime, endTime].flatMap((time) => (time ? dateFormat(time, DATE) : []))
   const when = days.length > 0 ? `（${days.join('至')}）` : ''
   return {

@@ -1,10 +1,25 @@
-import type { Room } from '@/foundation/platform'
+import broadcast from '@phosphor-icons/core/duotone/broadcast-duotone.svg?raw'
+import chatsCircle from '@phosphor-icons/core/duotone/chats-circle-duotone.svg?raw'
+import coins from '@phosphor-icons/core/duotone/coins-duotone.svg?raw'
+import identificationCard from '@phosphor-icons/core/duotone/identification-card-duotone.svg?raw'
+import lightning from '@phosphor-icons/core/duotone/lightning-duotone.svg?raw'
+import megaphone from '@phosphor-icons/core/duotone/megaphone-duotone.svg?raw'
+import percent from '@phosphor-icons/core/duotone/percent-duotone.svg?raw'
+import ticket from '@phosphor-icons/core/duotone/ticket-duotone.svg?raw'
+import { baseMarketing, vipMarketing } from '@/foundation/core/constants/menuType'
+import { setAliLog } from '@/foundation/core/log'
+import { go, type Room } from '@/foundation/platform'
 import { cardScreens } from './card/screens'
 import { couponScreens } from './coupons/screens'
 import { crowdScreens } from './crowds/screens'
 import { discountScreens } from './discounts/screens'
 import { flashSaleScreens } from './flashSales/screens'
 import { resellerScreens } from './resellers/screens'
+
+function openMarketingCenter() {
+  setAliLog('more_cilent_marketing_center_click')
+  return go('eventmenu.marketingCenter')
+}
 
 export default {
   couponSending: [async () => (await import('./coupons/sending/giveCoupons')).couponSending],
@@ -18,4 +33,16 @@ export default {
     ...flashSaleScreens,
     ...resellerScreens,
   },
+  // prettier-ignore
+  functions: [
+    { key: 'MEMBERCARD', hashValue: '40', name: '会员卡', hint: '开卡、发卡', drawing: identificationCard, state: 'eventmenu.memberCard', heading: vipMarketing, place: 300 },
+    { key: 'WECHATMEMBERCARD', hashValue: '41', name: '微信会员卡', hint: '收进微信卡包', drawing: chatsCircle, state: 'eventmenu.weChatMemberCard', heading: vipMarketing, place: 310 },
+    { key: 'RECHARGE', hashValue: '49', name: '充值设置', hint: '充多少送多少', drawing: coins, state: 'eventmenu.brdRecharge', heading: vipMarketing, place: 320 },
+    { key: 'MARKETINGCENTER', hashValue: '79', name: '营销中心', hint: '留住老客户', drawing: megaphone, state: 'eventmenu.marketingCenter', heading: vipMarketing, place: 330, open: openMarketingCenter },
+    { key: 'COUPON', hashValue: '42', name: '优惠券', hint: '发券、领券', drawing: ticket, state: 'eventmenu.brdCouponList', heading: baseMarketing, place: 340 },
+    { key: 'FLASHSALE', hashValue: '43', name: '限时秒杀', hint: '限时特价', drawing: lightning, state: 'eventmenu.flashSale', heading: baseMarketing, place: 350 },
+    { key: 'PROMOTIONDISCOUNT', hashValue: '44', name: '限时折扣', hint: '这几天打折', drawing: percent, state: 'eventmenu.promotionActivity', heading: baseMarketing, place: 360 },
+    { key: 'MARKETINGTOOLS', hashValue: '39', name: '营销工具', hint: '折扣、秒杀、券', drawing: megaphone, state: 'eventmenu.marketingTools', heading: baseMarketing, place: 400 },
+    { key: 'LIVESELLING', hashValue: '48', name: '直播卖货', hint: '在小程序直播', drawing: broadcast, heading: baseMarketing, place: 410, open: async () => (await import('./tools/liveSelling')).setUpLiveSelling() },
+  ],
 } satisfies Room

@@ -1,3 +1,7 @@
+import arrowUUpLeft from '@phosphor-icons/core/duotone/arrow-u-up-left-duotone.svg?raw'
+import clipboardText from '@phosphor-icons/core/duotone/clipboard-text-duotone.svg?raw'
+import shoppingCart from '@phosphor-icons/core/duotone/shopping-cart-duotone.svg?raw'
+import { purchaseBusiness } from '@/foundation/core/constants/menuType'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Room } from '@/foundation/platform'
 import { PURCHASE, PURCHASE_RETURN } from './kinds'
@@ -39,4 +43,10 @@ export default {
     countPath: '/admin/inner/orders/purchase/addPrintCounts.ac',
     hasAutoPrint: true,
   })),
+  // prettier-ignore
+  functions: [
+    { key: 'PURCHASEORDER', hashValue: '10', name: '采购开单', hint: '向供应商进货', drawing: shoppingCart, state: 'eventmenu.purchaseEdit', heading: purchaseBusiness, place: 80 },
+    { key: 'PURCHASELIST', hashValue: '11', name: '采购历史', hint: '查进货、退货单', drawing: clipboardText, state: 'eventmenu.purchaseList', heading: purchaseBusiness, place: 90 },
+    { key: 'PURCHASERETURN', hashValue: '12', name: '采购退货', hint: '退给供应商', drawing: arrowUUpLeft, state: 'eventmenu.purchaseReturnEdit', heading: purchaseBusiness, place: 100 },
+  ],
 } satisfies Room

@@ -1,5 +1,10 @@
+import arrowUUpLeft from '@phosphor-icons/core/duotone/arrow-u-up-left-duotone.svg?raw'
+import notePencil from '@phosphor-icons/core/duotone/note-pencil-duotone.svg?raw'
+import receipt from '@phosphor-icons/core/duotone/receipt-duotone.svg?raw'
+import { saleBusiness } from '@/foundation/core/constants/menuType'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import type { Room } from '@/foundation/platform'
+import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { rerouteHomeTextileOrders } from './homeTextile/homeTextile'
 import { SALE, SALE_RETURN } from './orderKinds'
 
@@ -64,4 +69,10 @@ export default {
     hasGoodsAttributes: true,
   })),
   interceptors: [rerouteHomeTextileOrders],
+  // prettier-ignore
+  functions: [
+    { key: 'WHOLESALEORDER', hashValue: '20', name: '销售开单', hint: '选货、收款', drawing: notePencil, get state() { return industryRouter.saleEdit }, heading: saleBusiness, place: 140 },
+    { key: 'SALELIST', hashValue: '21', name: '销售历史', hint: '查单、打印', drawing: receipt, state: 'eventmenu.saleList', heading: saleBusiness, place: 150 },
+    { key: 'SALERETURN', hashValue: '22', name: '销售退货', hint: '退货、退款', drawing: arrowUUpLeft, state: 'eventmenu.saleReturnEdit', heading: saleBusiness, place: 160 },
+  ],
 } satisfies Room

@@ -1,4 +1,3 @@
-import { hideUnusedEntrances } from '@/domain/company/entrances'
 import { markBooksStale } from '@/domain/documents/staleMarks'
 import { markGoodsStale } from '@/domain/goods/staleMarks'
 import { reloadCompanyConfigs } from '@/foundation/core/commonDataInterface'
@@ -10,7 +9,6 @@ export async function applySettings() {
   // One after the other, so that a lost connection is told once.
   const tree = await getUserCompanyConfigList({ isStrict: true })
   await reloadCompanyConfigs()
-  hideUnusedEntrances()
   return tree
 }
 

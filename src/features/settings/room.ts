@@ -1,3 +1,8 @@
+import bellRinging from '@phosphor-icons/core/duotone/bell-ringing-duotone.svg?raw'
+import identificationCard from '@phosphor-icons/core/duotone/identification-card-duotone.svg?raw'
+import lightning from '@phosphor-icons/core/duotone/lightning-duotone.svg?raw'
+import storefront from '@phosphor-icons/core/duotone/storefront-duotone.svg?raw'
+import { baseSet, otherSet, shopBaseInfo } from '@/foundation/core/constants/menuType'
 import type { Room } from '@/foundation/platform'
 import { accountScreens } from './accountScreens'
 
@@ -39,4 +44,11 @@ export default {
       needsParams: true,
     },
   },
+  // prettier-ignore
+  functions: [
+    { key: 'COMSTORE', hashValue: '6', name: '门店管理', hint: '各个门店', drawing: storefront, state: 'eventmenu.comStoreList', heading: shopBaseInfo, place: 60 },
+    { key: 'USERMGMT', hashValue: '7', name: '员工管理', hint: '帐号、权限', drawing: identificationCard, state: 'eventmenu.userManList', heading: shopBaseInfo, place: 70 },
+    { key: 'NOTICESETTING', hashValue: '71', name: '通知设置', hint: '谁收到提醒', drawing: bellRinging, state: 'eventmenu.noticeSettingList', heading: baseSet, place: 860 },
+    { key: 'QUICKSTART', hashValue: '100', name: '快速入门', hint: '看教程', drawing: lightning, heading: otherSet, place: 870, open: async () => (await import('@/foundation/services/links/destinations')).goHelpChart() },
+  ],
 } satisfies Room

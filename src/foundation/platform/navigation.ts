@@ -3,7 +3,13 @@ import { AppContext } from '@/foundation/core/appContext'
 import { checkRight } from './accessControl'
 import { keyboardHide } from './keyboard/keyboard'
 import { loadOnDemand } from './loadOnDemand'
-import { findScreen, type ParamsArgument, type ScreenDefinition, type ScreenName } from './screens'
+import {
+  findScreen,
+  type ParamsArgument,
+  rightOf,
+  type ScreenDefinition,
+  type ScreenName,
+} from './screens'
 import { allowedBy, currentVisit, keptVisit, visits, type Visit } from './visits'
 
 export interface Target {
@@ -35,8 +41,7 @@ const isPastSignIn = (screen: ScreenDefinition) =>
 function admit({ name, params }: Target): ScreenDefinition | undefined {
   const screen = findScreen(name)
   if (!screen || !isPastSignIn(screen)) return undefined
-  const right = typeof screen.right === 'function' ? screen.right(params as never) : screen.right
-  return checkRight(right) ? screen : undefined
+  return checkRight(rightOf(name, params)) ? screen : undefined
 }
 
 /** Raised by every move, so that one which is still loading its screen sees that it was overtaken. */

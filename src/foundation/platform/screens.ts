@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Right } from '@/foundation/core/constants/rights'
 
 /** Every screen state with what a visit is given. Each area adds its own by merging. */
@@ -38,6 +39,14 @@ export function registerScreens(screens: Record<string, ScreenDefinition>): void
 }
 
 export const findScreen = (name: string) => definitions.get(name)
+
+/** The right that a visit of this screen needs. */
+export function rightOf(name: string, params: object = {}): Right | undefined {
+  const right = findScreen(name)?.right
+  return typeof right === 'function' ? right(params as never) : right
+}
+
+export const mayOpen = (name: ScreenName) => getUserAccResource(rightOf(name))
 
 /** The states that can be opened by name alone. */
 export function linkableScreens(): string[] {

@@ -1,9 +1,9 @@
-import { computed, ref } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { filled } from '@/foundation/core/http/sent'
 import { AppContext } from '@/foundation/core/appContext'
 import { toastShow, useSave, useScreen } from '@/foundation/platform'
 import { onHandleTap } from '@/foundation/session/functionTaps'
-import { Menu, type MenuKey } from '@/foundation/session/menu'
+import type { AppFunction } from '@/foundation/session/menu'
 import { permittedFunctions } from '../../tabs/offeredFunctions'
 import { saveShortcuts } from '../api'
 import { currentShortcuts, mayBeShortcut } from '../main/useShortcuts'
@@ -12,7 +12,7 @@ import { currentShortcuts, mayBeShortcut } from '../main/useShortcuts'
 export function useAllFunctions() {
   const { saving, run } = useSave()
   const getCheckMenus = () => currentShortcuts('editorFallback') ?? []
-  const checkMenus = ref(getCheckMenus())
+  const checkMenus = shallowRef(getCheckMenus())
   const isEditing = ref(false)
   const edit = () => (isEditing.value = true)
 
@@ -23,19 +23,21 @@ export function useAllFunctions() {
   }
   useScreen().endOnBack(() => isEditing.value, finishSelected)
 
-  function tap(key: MenuKey) {
-    if (!isEditing.value) return onHandleTap(Menu[key])
-    const others = checkMenus.value.filter((each) => each !== key)
-    checkMenus.value = checkMenus.value.includes(key) ? others : [...others, key]
+  function tap(tapped: AppFunction) {
+    if (!isEditing.value) return onHandleTap(tapped)
+    const others = checkMenus.value.filter((one) => one !== tapped)
+    checkMenus.value = checkMenus.value.includes(tapped) ? others : [...others, tapped]
   }
 
   function move(from: number, to: number) {
-    checkMenus.value.splice(to, 0, ...checkMenus.value.splice(from, 1))
+    const moved = [...checkMenus.value]
+    moved.splice(to, 0, ...moved.splice(from, 1))
+    checkMenus.value = moved
   }
 
   const saveConf = () =>
     run(async () => {
-      const mobileHomeCfg = checkMenus.value.map((key) => Menu[key].hashValue).join()
+      const mobileHomeCfg = checkMenus.value.map(({ hashValue }) => hashValue).join()
       const stored = await saveShortcuts(mobileHomeCfg)
       const { mainUserConfig } = AppContext
       if (mainUserConfig)
@@ -46,7 +48,7 @@ export function useAllFunctions() {
 
   const others = computed(() =>
     permittedFunctions().filter(
-      (key) => !checkMenus.value.includes(key) && (!isEditing.value || mayBeShortcut(key)),
+      (one) => !checkMenus.value.includes(one) && (!isEditing.value || mayBeShortcut(one)),
     ),
   )
 

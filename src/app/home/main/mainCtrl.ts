@@ -1,17 +1,15 @@
 import { computed, onScopeDispose, ref, shallowRef, useTemplateRef, watch } from 'vue'
-import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import { AppContext } from '@/foundation/core/appContext'
 import { saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
 import { setAliLog } from '@/foundation/core/log'
-import { nextPaint, useLoad, useScreen, withSpinner } from '@/foundation/platform'
+import { go, mayOpen, nextPaint, useLoad, useScreen, withSpinner } from '@/foundation/platform'
 import { pluginProxy } from '@/foundation/plugins'
 import { loadAhead } from '@/foundation/platform/loadOnDemand'
 import { findScreen } from '@/foundation/platform/screens'
 import { configurationLoaded } from '@/foundation/session/afterLogin'
 import { lockApp } from '../../entry/gesture/lockApp'
 import { isGestureLockOn } from '@/foundation/session/gesture/lockStore'
-import { loadCertificate } from '@/foundation/session/industry/industryConfig'
-import { onHandleTap } from '@/foundation/session/functionTaps'
-import { Menu } from '@/foundation/session/menu'
+import { industryRouter, loadCertificate } from '@/foundation/session/industry/industryConfig'
 import { openSideMenu } from '../../tabs/sideMenu/openSideMenu'
 import { onSwipe } from '../../tabs/sideMenu/swipe'
 import { dayLabel, greetingAt } from '../rules/greeting'
@@ -69,7 +67,7 @@ function useScrollToTop() {
   })
 }
 
-const maySell = () => getUserAccResource(Menu.WHOLESALEORDER.authority)
+const maySell = () => mayOpen('eventmenu.saleEdit')
 
 const SALE_AHEAD_AFTER_MS = 2000
 
@@ -106,7 +104,7 @@ export function useHome() {
     today: computed(() => dayLabel(now.value)),
     checkMenus: useShortcuts(),
     maySell: computed(maySell),
-    openSaleOrder: () => onHandleTap(Menu.WHOLESALEORDER),
+    openSaleOrder: () => go(industryRouter.saleEdit),
     openMenu: () => openSideMenu(),
     dragMenu: onSwipe('right', openSideMenu),
     toggleNewOldButton,

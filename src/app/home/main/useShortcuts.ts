@@ -1,47 +1,47 @@
 import { setting } from '@/domain/company/settings'
 import { userKey } from '@/foundation/core/accountStore'
 import { computed, shallowRef, watch } from 'vue'
-import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import { AppContext } from '@/foundation/core/appContext'
 import { userConfigText } from '@/foundation/core/commonDataInterface'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { hashValues, isMenuKey, Menu, menuKeys, type MenuKey } from '@/foundation/session/menu'
+import { allFunctions, type AppFunction, findFunction, mayUse } from '@/foundation/session/menu'
 import { getCertificateJSON } from '@/foundation/session/api'
 import { certificateDefaults, industryDefaults, storedShortcuts } from '../rules/shortcuts'
 
 function ownShortcuts(mobileHomeCfg: string) {
-  const menu = menuKeys.map((key) => ({ key, hashValue: hashValues[key] }))
-  return storedShortcuts(mobileHomeCfg, menu, {
+  return storedShortcuts(mobileHomeCfg, allFunctions(), {
     shiftAndTrainAccounting: setting('shiftAndTrainAccounting'),
     trainAccountingMenu: userConfigText('trainAccountingMenu') === '1',
   })
 }
 
 /** Whether home would show the function, had the user chosen it. */
-export const mayBeShortcut = (key: MenuKey) => ownShortcuts(hashValues[key]).length > 0
+export const mayBeShortcut = ({ hashValue }: AppFunction) => ownShortcuts(hashValue).length > 0
 
 const certificateKey = () => userKey('defultMenus')
 
 /** What the company's certificate last gave on this phone. */
 function storedDefaults() {
   const stored = localStore.getJson<unknown[]>(certificateKey(), Array.isArray)
-  return stored?.map(String).filter(isMenuKey)
+  return stored?.map(String)
 }
 
-/** The keys of the user's shortcuts, or nothing while the company that decides them is unknown. */
+/** The user's shortcuts, or nothing while the company that decides them is unknown. */
 export function currentShortcuts(
   fallback?: 'editorFallback',
   fromCertificate = storedDefaults(),
-): MenuKey[] | undefined {
+): AppFunction[] | undefined {
   const { mainUserConfig, mainCompany, industryAttributeType } = AppContext
   const defaults =
     fromCertificate ??
     (mainCompany && industryDefaults(industryAttributeType, mainCompany.createTime, fallback))
   // Unlike the user's own, the defaults hold nothing that she may not open.
-  const keys =
+  const shortcuts =
     mainUserConfig?.mobileHomeCfg == null
-      ? defaults?.filter((key) => getUserAccResource(Menu[key].authority))
+      ? defaults?.flatMap((key) => findFunction(key) ?? []).filter(mayUse)
       : ownShortcuts(mainUserConfig.mobileHomeCfg)
-  return keys?.filter((key) => !Menu[key].entranceHide)
+  // Until the company's settings are known, nothing that she has chosen is missing.
+  return mainCompany ? shortcuts?.filter(({ entranceHide }) => !entranceHide?.()) : shortcuts
 }
 
 export function useShortcuts() {

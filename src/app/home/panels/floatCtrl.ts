@@ -1,9 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
 import { userKey } from '@/foundation/core/accountStore'
-import { getUserAccResource } from '@/foundation/core/appContext'
 import { isRecord, localStore } from '@/foundation/core/keyValueStore'
 import { setAliLog, setLog } from '@/foundation/core/log'
-import { useScreen } from '@/foundation/platform'
+import { go, mayOpen, useScreen } from '@/foundation/platform'
 import { showHelpModal } from '@/foundation/services/help/showHelpModal'
 import {
   targetOfActivity,
@@ -13,8 +12,6 @@ import {
 import { openTarget } from '@/foundation/services/links/targets'
 import { getOptActivitySite, updateOptActivitySiteRead } from '@/foundation/services/slots/api'
 import type { ActivitySite } from '@/foundation/services/slots/types'
-import { onHandleTap } from '@/foundation/session/functionTaps'
-import { Menu } from '@/foundation/session/menu'
 import { smallIconActivity } from '../banners/bannersCtrl'
 
 interface Float {
@@ -68,11 +65,11 @@ function useWechatFloat() {
   function open() {
     localStore.set(key, 'false')
     isOffered.value = false
-    return onHandleTap(Menu.WECHATPLATFORM)
+    return go('eventmenu.weChatPlatform')
   }
 
   return (): Float | undefined =>
-    isOffered.value && getUserAccResource(Menu.WECHATPLATFORM.authority)
+    isOffered.value && mayOpen('eventmenu.weChatPlatform')
       ? { label: '微信自动运营', icon: 'wechat', open }
       : undefined
 }

@@ -16,9 +16,8 @@ test.each([
 ])(
   '"%s" with shifts %s and runs %s',
   (list, shiftAndTrainAccounting, trainAccountingMenu, keys) => {
-    expect(storedShortcuts(list, menu, { shiftAndTrainAccounting, trainAccountingMenu })).toEqual(
-      keys,
-    )
+    const shifts = { shiftAndTrainAccounting, trainAccountingMenu }
+    expect(storedShortcuts(list, menu, shifts).map(({ key }) => key)).toEqual(keys)
   },
 )
 

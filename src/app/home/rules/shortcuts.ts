@@ -1,4 +1,3 @@
-import type { MenuKey } from '@/foundation/session/menu'
 import type { Sent } from '@/foundation/core/http/sent'
 import type { MerchantCertificate } from '@/foundation/session/types'
 
@@ -13,26 +12,26 @@ interface ShiftSettings {
 }
 
 /** The user's own list. It holds hash values, or in an older form the keys themselves. */
-export function storedShortcuts<Key extends string>(
+export function storedShortcuts<Entry extends { key: string; hashValue: string }>(
   mobileHomeCfg: string,
-  menu: readonly { key: Key; hashValue: string }[],
+  menu: readonly Entry[],
   { shiftAndTrainAccounting, trainAccountingMenu }: ShiftSettings,
-): Key[] {
+): Entry[] {
   const isUsable = (element: string) =>
     (element !== SHIFTS || shiftAndTrainAccounting) &&
     (element !== TRAIN_ACCOUNTING || (shiftAndTrainAccounting && trainAccountingMenu))
 
-  const keys: Key[] = []
+  const shortcuts: Entry[] = []
   for (const element of mobileHomeCfg
     .split(',')
     .map((text) => text.trim())
     .filter(isUsable)) {
     const entry = menu.find(
-      ({ key, hashValue }) => (hashValue === element || key === element) && !keys.includes(key),
+      (one) => (one.hashValue === element || one.key === element) && !shortcuts.includes(one),
     )
-    if (entry) keys.push(entry.key)
+    if (entry) shortcuts.push(entry)
   }
-  return keys
+  return shortcuts
 }
 
 // prettier-ignore
@@ -42,19 +41,19 @@ const DEFAULTS = {
   certificateBase: ['GOODMGMT', 'PURCHASEORDER', 'WHOLESALEORDER', 'STORESTOCKSEARCH', 'CLIENTMGMT', 'OPERATEDETAIL', 'FLASHSALE', 'INTELLIGENTCARD'],
   wholesale: ['PURCHASEORDER', 'CLIENTMGMT', 'CLIENTMACC', 'SALEREPORT', 'STORESTOCKSEARCH', 'MARKETINGCENTER', 'WECHATPLATFORM'],
   otherIndustries: ['GOODMGMT', 'PURCHASEORDER', 'CLIENTMGMT', 'SALEREPORT', 'STORESTOCKSEARCH', 'MARKETINGCENTER', 'WECHATPLATFORM'],
-} satisfies Record<string, MenuKey[]>
+}
 
 const RETAIL = 2
 
 /** By industry attribute, for a phone that has not yet seen the company's certificate. */
-const DEFAULT_CUSTOMFUNCTION: { list: { value: number; functionArr: MenuKey[] }[] } = {
+const DEFAULT_CUSTOMFUNCTION: { list: { value: number; functionArr: string[] }[] } = {
   list: [{ value: RETAIL, functionArr: ['WHOLESALEORDER', ...DEFAULTS.otherIndustries] }],
 }
 
 /** Companies made after this moment are not led to the official account. */
 const OFFICIAL_ACCOUNT_UNTIL = new Date(2023, 7, 12).getTime()
 
-const forCompanyOf = (createTime = 0, keys: MenuKey[]) =>
+const forCompanyOf = (createTime = 0, keys: string[]) =>
   keys.filter((key) => key !== 'WECHATPLATFORM' || createTime <= OFFICIAL_ACCOUNT_UNTIL)
 
 export function industryDefaults(
@@ -69,7 +68,7 @@ export function industryDefaults(
 export function certificateDefaults(
   certificate: Sent<Pick<MerchantCertificate, 'industry' | 'industryAttribute'>> | undefined,
   createTime?: number,
-): MenuKey[] {
+): string[] {
   if (!certificate?.industry || !certificate.industryAttribute) return DEFAULTS.certificateBase
   const isWholesale = certificate.industryAttribute.includes('批发')
   return forCompanyOf(createTime, isWholesale ? DEFAULTS.wholesale : DEFAULTS.otherIndustries)

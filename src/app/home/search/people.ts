@@ -1,9 +1,8 @@
 import { getClientRows } from '@/features/clients/searchApi'
 import { getSuppliers } from '@/features/suppliers/api'
-import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import { AppContext } from '@/foundation/core/appContext'
 import { shownNumber } from '@/foundation/core/text/phoneNumbers'
-import { go } from '@/foundation/platform'
-import { Menu } from '@/foundation/session/menu'
+import { go, mayOpen } from '@/foundation/platform'
 
 export interface Person {
   id: number
@@ -17,10 +16,10 @@ const NOBODY = { rows: [], total: 0 }
 /** One page of clients, then the same page of suppliers, as far as she may see them. */
 export async function searchPeople(page: number, keyword: string) {
   const [clients, suppliers] = await Promise.all([
-    getUserAccResource(Menu.CLIENTMGMT.authority)
+    mayOpen('eventmenu.clientList')
       ? getClientRows({ page, clientName: keyword, cellphone: keyword, clientNamePy: keyword })
       : NOBODY,
-    getUserAccResource(Menu.SUPPLIERMGMT.authority) ? getSuppliers(page, { keyword }) : NOBODY,
+    mayOpen('eventmenu.supplierList') ? getSuppliers(page, { keyword }) : NOBODY,
   ])
   // Asked beyond its end, a list may answer with its last page again. The first is never beyond it.
   const rowsOf = <Row>(reply: { rows: Row[]; total: number }) =>

@@ -9,7 +9,7 @@ import { lbCurrency } from '@/foundation/core/numbers/money'
 import { go, reportFailure, toastShow, useScreen } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
 import { onHandleTap } from '@/foundation/session/functionTaps'
-import { Menu, type MenuKey } from '@/foundation/session/menu'
+import type { AppFunction } from '@/foundation/session/menu'
 import { onNewDay } from '@/foundation/widgets'
 import { showReportPushTips } from './albumReportTip'
 import { getBalanceSum, getSaleSummary, getShopPostSummary } from './api'
@@ -18,7 +18,7 @@ const BALANCE_SHOWN = 'banlanceAmountSumShowed'
 const NO_FIGURE = '—'
 
 /** The reports that are marked as new until they have been opened, with their keys on the device. */
-const NEW_FUNCTIONS: Partial<Record<MenuKey, string>> = {
+const NEW_FUNCTIONS: Record<string, string> = {
   SALESSTATISTICS: 'salesstatistics',
   GOODSANALYSIS: 'hotorunsalegoodssalevolume',
   GOODSSUMMARYREPORT: 'goodssummaryreport',
@@ -90,10 +90,10 @@ export function useStatisticsTab() {
     return unlessFailed(saveOrUpdateUserConfig(BALANCE_SHOWN, shown, { ignoreError: true }))
   }
 
-  function open(key: MenuKey) {
-    const name = NEW_FUNCTIONS[key]
+  function open(tapped: AppFunction) {
+    const name = NEW_FUNCTIONS[tapped.key]
     if (name && tips.delete(name)) localStore.set(userKey(name), '1')
-    return onHandleTap(Menu[key])
+    return onHandleTap(tapped)
   }
 
   return {
@@ -106,7 +106,7 @@ export function useStatisticsTab() {
     ]),
     isBalanceShown,
     toggleShow,
-    isNew: (key: MenuKey) => tips.has(NEW_FUNCTIONS[key]),
+    isNew: ({ key }: AppFunction) => tips.has(NEW_FUNCTIONS[key]),
     open,
     gotoSerialNoList,
   }

@@ -2,7 +2,7 @@ import type { GoodsDetail } from './loadGoodsDetail'
 import { setAliLog } from '@/foundation/core/log'
 import { shelfLife } from '@/foundation/core/time/shelfLife'
 import { go, showAlert } from '@/foundation/platform'
-import { Menu } from '@/foundation/session/menu'
+import { verifyAiAssistant } from '@/foundation/services/aiAssistantGate'
 import type { Detail } from '@/foundation/widgets'
 import { unitLine } from '../rules/skuFacts'
 import type { GoodsVO } from '../types'
@@ -25,7 +25,7 @@ export function goodsFacts({ sku, storageLocations, names }: GoodsDetail): Detai
     label: units.length > 1 ? `条码（${unitName}）` : '条码',
     text: barCode,
   }))
-  const mayWrite = !Menu.AIASSISTANT.entranceHide
+  const mayWrite = !verifyAiAssistant()
   return [
     { label: '单位', text: unitLine(units) },
     ...barCodes,

@@ -1,7 +1,5 @@
-import { getUserAccResource } from '@/foundation/core/appContext'
-import { go, goByName, withSpinner } from '@/foundation/platform'
+import { go, mayOpen, withSpinner } from '@/foundation/platform'
 import { unitedConfirmPopup } from '@/foundation/services/sharing/officialAccount'
-import { Menu } from '@/foundation/session/menu'
 import { isCardOpen } from '../rules/memberCard'
 import { getMemberCardInfo } from './api'
 
@@ -13,8 +11,7 @@ export async function offerToOpenCard(): Promise<void> {
     confirmText: '去开启',
   })
   if (!opensIt) return
-  const { authority, state } = Menu.MEMBERCARD
-  if (!authority || getUserAccResource(authority)) return void (await goByName(state))
+  if (mayOpen('eventmenu.memberCard')) return void (await go('eventmenu.memberCard'))
   await unitedConfirmPopup({
     desc: '需要先开启会员卡才能发放，您的账号无权限开启会员卡',
     confirmText: '确定',

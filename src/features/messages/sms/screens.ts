@@ -1,4 +1,11 @@
+import { AppContext } from '@/foundation/core/appContext'
 import type { Screens } from '@/foundation/platform'
+
+/** The maker's own demonstration companies send no text messages. */
+const COMPANIES_WITHOUT_SMS = [1, 8]
+
+export const offersSms = () =>
+  AppContext.isShowSmartSms && !COMPANIES_WITHOUT_SMS.includes(AppContext.mainUserConfig?.cid ?? 0)
 
 export const smsScreens = {
   'eventmenu.smsSetting': {

@@ -3,8 +3,6 @@ import { pickStorehouse } from '@/domain/company/pickers/stores'
 import { lruPersistCache } from '@/foundation/core/accountStore'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { go, useLoad, useScreen } from '@/foundation/platform'
-import { onHandleTap } from '@/foundation/session/functionTaps'
-import { Menu } from '@/foundation/session/menu'
 import { onNewDay, type OpenPeriod, type Period, presetPeriod } from '@/foundation/widgets'
 import { getBalanceSummary, getStockTotals } from '../overview/overviewApi'
 import { timePeriodOf } from '../timePeriods'
@@ -42,7 +40,7 @@ export function useOperateDetail() {
 
   function goPurchaseReport() {
     lruPersistCache.put('purchaseQueryCondition', JSON.stringify(condition.value))
-    return onHandleTap(Menu.PURCHASEREPORT)
+    return go('eventmenu.purchaseReportByGoods')
   }
 
   const goFlow = () =>

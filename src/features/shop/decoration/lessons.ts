@@ -3,9 +3,9 @@ import { AppContext } from '@/foundation/core/appContext'
 import { getDmsDocument } from '@/foundation/core/commonDataInterface'
 import { setLog } from '@/foundation/core/log'
 import { checkRight, currentState, goByName } from '@/foundation/platform'
+import type { ScreenName } from '@/foundation/platform/screens'
 import { openLink, openLinkInIframe } from '@/foundation/services/links/links'
 import { openVideoPlayer, VideoState } from '@/foundation/services/video/playVideo'
-import { Menu, type MenuEntry } from '@/foundation/session/menu'
 import { openShopPage } from '../home/entries'
 import { shareShopLink } from '../shareShopLink'
 
@@ -55,17 +55,12 @@ export function shareLessons({ shareTitle, description, shareImg, shareLink }: L
 }
 
 /** The screens that the lessons reach as the shop's menu does. */
-function menuEntryOf({
-  authoriy,
-  url,
-}: LessonButton): Pick<MenuEntry, 'state' | 'authority'> | undefined {
-  if (authoriy === 'payConfig') return Menu.PAYMENTSETTINGS
-  if (authoriy === 'shopOrderView') return Menu.BRDORDER
-  if (authoriy === 'freightConfig') {
-    return { state: 'eventmenu.brdShippingSet', authority: authoriy }
-  }
+function shopPageOf({ authoriy, url }: LessonButton): ScreenName | undefined {
+  if (authoriy === 'payConfig') return 'eventmenu.brdPaymentSet'
+  if (authoriy === 'shopOrderView') return 'eventmenu.brdOrderList'
+  if (authoriy === 'freightConfig') return 'eventmenu.brdShippingSet'
   if (authoriy !== 'marketingManagementView') return undefined
-  return [Menu.COUPON, Menu.FLASHSALE].find(({ state }) => state === url)
+  return (['eventmenu.brdCouponList', 'eventmenu.flashSale'] as const).find((page) => page === url)
 }
 
 function openTarget(button: LessonButton, title = '') {
@@ -73,8 +68,8 @@ function openTarget(button: LessonButton, title = '') {
   if (!url) return undefined
   if (openInApp) return openLinkInIframe(title, url)
   if (!isInApp) return openLink(url, true)
-  const entry = menuEntryOf(button)
-  if (entry) return openShopPage(entry)
+  const shopPage = shopPageOf(button)
+  if (shopPage) return openShopPage(shopPage)
   return checkRight(authoriy) && goByName(url, param)
 }
 

@@ -1,27 +1,21 @@
 import { checkRight, currentState, go } from '@/foundation/platform'
-import type { ScreenName } from '@/foundation/platform/screens'
+import { rightOf, type ScreenName } from '@/foundation/platform/screens'
 import { setAliLog } from '@/foundation/core/log'
-import type { Right } from '@/foundation/core/constants/rights'
 import { goBrdShopPage } from '@/foundation/services/links/destinations'
-import { Menu, type MenuEntry } from '@/foundation/session/menu'
-
-type Target = Pick<MenuEntry, 'state' | 'authority'>
 
 interface ShopEntry {
   text: string
   /** The name of one of Vant's icons. */
   icon: string
-  target: Target
+  state: ScreenName
 }
 
-const screen = (state: ScreenName, authority?: Right): Target => ({ state, authority })
-
-export const openShopPage = (target: Target, orderStatus?: number) =>
-  goBrdShopPage(target, orderStatus, '')
+export const openShopPage = (state: ScreenName, orderStatus?: number) =>
+  goBrdShopPage(state, orderStatus, '')
 
 /** The days behind the figures. */
-export function gotoBrdPage({ state, authority }: Target) {
-  const isAllowed = checkRight(authority)
+export function gotoBrdPage(state: ScreenName) {
+  const isAllowed = checkRight(rightOf(state))
   setAliLog(currentState() ?? '', `brd_${state}_${isAllowed ? 'openChart' : 'noAcc'}`)
   return isAllowed && go('eventmenu.brdChart')
 }
@@ -30,24 +24,24 @@ export const GROUPS: { title: string; entries: ShopEntry[] }[] = [
   {
     title: '经营',
     entries: [
-      { text: '商城订单', icon: 'orders-o', target: Menu.BRDORDER },
+      { text: '商城订单', icon: 'orders-o', state: 'eventmenu.brdOrderList' },
       {
         text: '售后',
         icon: 'after-sale',
-        target: screen('eventmenu.brdReturnOrderList', 'shopOrderView'),
+        state: 'eventmenu.brdReturnOrderList',
       },
       {
         text: '店铺商品',
         icon: 'goods-collect-o',
-        target: screen('eventmenu.brdGoodsList', 'commodityManView'),
+        state: 'eventmenu.brdGoodsList',
       },
       {
         text: '访客记录',
         icon: 'eye-o',
-        target: screen('eventmenu.brdVisitorRecordList', 'clientView'),
+        state: 'eventmenu.brdVisitorRecordList',
       },
-      { text: '营销', icon: 'gift-o', target: screen('eventmenu.brdMarketing') },
-      { text: '分销', icon: 'cluster-o', target: screen('eventmenu.brdDistribution') },
+      { text: '营销', icon: 'gift-o', state: 'eventmenu.brdMarketing' },
+      { text: '分销', icon: 'cluster-o', state: 'eventmenu.brdDistribution' },
     ],
   },
   {
@@ -56,40 +50,40 @@ export const GROUPS: { title: string; entries: ShopEntry[] }[] = [
       {
         text: '店铺装修',
         icon: 'brush-o',
-        target: screen('eventmenu.brdShopDecoration', 'shopConfigView'),
+        state: 'eventmenu.brdShopDecoration',
       },
       {
         text: '轮播图',
         icon: 'photo-o',
-        target: screen('eventmenu.brdShopMainImageEdit', 'shopConfigView'),
+        state: 'eventmenu.brdShopMainImageEdit',
       },
       {
         text: '店铺公告',
         icon: 'volume-o',
-        target: screen('eventmenu.wechatShopNotice', 'shopConfigView'),
+        state: 'eventmenu.wechatShopNotice',
       },
       {
         text: '服务保障',
         icon: 'shield-o',
-        target: screen('eventmenu.brdServiceGuarantee', 'shopConfigView'),
+        state: 'eventmenu.brdServiceGuarantee',
       },
-      { text: '页面链接', icon: 'link-o', target: screen('eventmenu.brdPageLinks') },
+      { text: '页面链接', icon: 'link-o', state: 'eventmenu.brdPageLinks' },
     ],
   },
   {
     title: '设置',
     entries: [
-      { text: '店铺设置', icon: 'shop-o', target: screen('eventmenu.shopDetail') },
-      { text: '支付设置', icon: 'card', target: Menu.PAYMENTSETTINGS },
+      { text: '店铺设置', icon: 'shop-o', state: 'eventmenu.shopDetail' },
+      { text: '支付设置', icon: 'card', state: 'eventmenu.brdPaymentSet' },
       {
         text: '运费设置',
         icon: 'logistics',
-        target: screen('eventmenu.brdShippingSet', 'freightConfig'),
+        state: 'eventmenu.brdShippingSet',
       },
       {
         text: '客服管理',
         icon: 'service-o',
-        target: screen('eventmenu.brdCustomerServiceList', 'shopConfigEdit'),
+        state: 'eventmenu.brdCustomerServiceList',
       },
     ],
   },

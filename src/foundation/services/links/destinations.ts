@@ -7,6 +7,7 @@ import { setAliLog } from '@/foundation/core/log'
 import { isDevelopment, ServerConfig } from '@/foundation/core/serverConfig'
 import { isInDays } from '@/foundation/core/time/periods'
 import { checkRight, currentState, toastShow, withSpinner } from '@/foundation/platform'
+import { rightOf, type ScreenName } from '@/foundation/platform/screens'
 import { adviser } from '../adviser/adviser'
 import { openLink, openLinkInIframe } from './links'
 import { targetOfServerLink } from './targetRules'
@@ -123,13 +124,13 @@ export async function gotoNoticeMyStaff(): Promise<boolean> {
   return true
 }
 
-/** Opens a screen of the micro-shop under the right of its entry. `place` tells the log from where. */
+/** Opens a screen of the micro-shop. `place` tells the log from where. */
 export async function goBrdShopPage(
-  entry: { state: string; authority?: Parameters<typeof checkRight>[0] },
+  state: ScreenName,
   orderStatus: number | '' = '',
   place = '_index',
 ): Promise<void> {
-  const isAllowed = checkRight(entry.authority)
-  setAliLog(currentState() ?? '', `brd_${entry.state}${place}${isAllowed ? '' : '_noAcc'}`)
-  if (isAllowed) await gotoAppFunc(entry.state, { orderStatus })
+  const isAllowed = checkRight(rightOf(state))
+  setAliLog(currentState() ?? '', `brd_${state}${place}${isAllowed ? '' : '_noAcc'}`)
+  if (isAllowed) await gotoAppFunc(state, { orderStatus })
 }

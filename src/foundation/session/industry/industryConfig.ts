@@ -7,16 +7,8 @@ import {
 import { getDmsDocument, userConfigText } from '@/foundation/core/commonDataInterface'
 import { isDropped, RequestError } from '@/foundation/core/http'
 import { localStore } from '@/foundation/core/keyValueStore'
-import { Menu, type MenuKey } from '../menu'
 import { getCertificateJSON, getCompanyConfigList } from '../api'
 import { itemsOf, mergeConfigTree, type ConfigSection, type ConfigTreeItem } from './configTree'
-
-/** The entrances that are hidden while a setting is off. */
-const menuHideInfo: Record<string, MenuKey[]> = {
-  shiftAndTrainAccounting: ['CHANGESHIFTS', 'TRAINRECONCILIATION'],
-}
-
-const retailHideList: MenuKey[] = ['WECHATSELFORDER']
 
 /** The states in force for the pages that have a wholesale and a retail screen. */
 export const industryRouter = {
@@ -41,16 +33,10 @@ function switchesOf(items: ConfigTreeItem[]): IndustrySwitches {
 function setRetailAttributeType(isRetail: boolean): void {
   AppContext.isRetailAttributeType = isRetail
   AppContext.noClientName = isRetail ? '散客' : '匿名客户'
-  for (const key of retailHideList) Menu[key].entranceHide = isRetail
-  Menu.WHOLESALEORDER.state = industryRouter.saleEdit
 }
 
 function obey(tree: ConfigSection[]): void {
-  const items = itemsOf(tree)
-  for (const { configKey, trueValue } of items) {
-    for (const key of menuHideInfo[configKey] ?? []) Menu[key].entranceHide = !trueValue
-  }
-  AppContext.industryConfig = switchesOf(items)
+  AppContext.industryConfig = switchesOf(itemsOf(tree))
   setRetailAttributeType(AppContext.industryConfig.showRetailInterface)
 }
 
