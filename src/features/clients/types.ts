@@ -260,3 +260,9 @@ export interface ClientBalance {
 export interface PromotedClient {
   clientId: number
 }
+
+export interface SmsClient {
+  id: number
+  clientName: string
+  cellphone: PhoneNumber
+}

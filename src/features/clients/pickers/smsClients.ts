@@ -1,7 +1,5 @@
 import { defineWindow } from '@/foundation/platform'
 
-export type { SmsClient } from '../smsClients/api'
-
 /**
  * Chooses the clients who get a text message. It answers them once the user confirms, which may be
  * none; `action` says on the button what that does.

@@ -9,16 +9,10 @@ import {
 import { allPages } from '@/foundation/core/http/allPages'
 import { isStopped } from '@/foundation/core/numbers/flags'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { phoneNumber, type PhoneNumber } from '@/foundation/core/text/phoneNumbers'
-import type { ClientRowReply } from '../types'
+import { phoneNumber } from '@/foundation/core/text/phoneNumbers'
+import type { SmsClient, ClientRowReply } from '../types'
 
 const PAGE_SIZE = 500
-
-export interface SmsClient {
-  id: number
-  clientName: string
-  cellphone: PhoneNumber
-}
 
 interface SmsClientQuery {
   searchKey: string

@@ -1,11 +1,12 @@
 import { computed, ref, shallowRef, watch } from 'vue'
+import type { ClientItem } from '@/domain/goods/types'
 import { getPositiveInt } from '@/foundation/core/numbers/numberTexts'
 import { isHidden, shownNumber } from '@/foundation/core/text/phoneNumbers'
 import { reportFailure, toastShow, withSpinner } from '@/foundation/platform'
 import { useFilters, usePagedList, useTicks } from '@/foundation/widgets'
-import type { ClientItem } from '@/domain/goods/types'
 import { clientItemFilter } from '../pickers/clientFilter'
-import { getRecentSmClientPhone, getSmsClients, type SmsClient } from './api'
+import type { SmsClient } from '../types'
+import { getRecentSmClientPhone, getSmsClients } from './api'
 
 interface SmsClientFilters {
   clientItem?: Pick<ClientItem, 'id' | 'name'>

@@ -1,4 +1,4 @@
-import type { SmsClient } from '@/features/clients/pickers/smsClients'
+import type { SmsClient } from '@/features/clients/types'
 
 /** What the company has at the SMS service. */
 export interface SmsAccount {

@@ -13,7 +13,8 @@ import {
   useScreen,
 } from '@/foundation/platform'
 import { chooseOne } from '@/foundation/widgets'
-import { pickSmsClients, type SmsClient } from '@/features/clients/pickers/smsClients'
+import { pickSmsClients } from '@/features/clients/pickers/smsClients'
+import type { SmsClient } from '@/features/clients/types'
 import { templateText, withoutBlanks } from '../../rules/smsText'
 import { batchPart, MOST_PER_BATCH, progressText } from '../../rules/smsBatches'
 import { getOwnTemplates, getSmsAccountInfo, sendSmBatch } from '../api'
