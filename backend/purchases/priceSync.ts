@@ -6,7 +6,6 @@ import { isAmount } from '../documents/checks'
 import { type Call, endpoint, requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
-import { needed } from '../frame/shapes'
 
 /** The SKUs that share a purchase price: all of an item's, unless each has prices of its own. */
 const SHARING = `
@@ -91,9 +90,9 @@ function writePrices({ db, input, user }: Call) {
     goodId: 'number',
     unitId: 'number',
     factoryPrice: 'number',
-    paidUnitIds: needed(['number']),
+    paidUnitIds: ['number'],
   })
-  for (const { goodId, unitId, factoryPrice, paidUnitIds } of rows) {
+  for (const { goodId, unitId, factoryPrice, paidUnitIds = [unitId] } of rows) {
     if (!isAmount(factoryPrice)) refuse('价格不正确')
     const units = db.all<Record<'id' | 'unitId' | 'rate' | 'pricedRate', number>>(PRICED_UNITS, {
       goodId,
