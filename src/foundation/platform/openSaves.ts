@@ -1,8 +1,8 @@
 import { watch } from 'vue'
-import { companyKey, userKey } from '@/foundation/core/accountStore'
 import { AppContext, onSessionEnd } from '@/foundation/core/appContext'
 import { isDropped, RequestError, type SaveOutcome, settleTicket } from '@/foundation/core/http'
 import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { keyFor } from '@/foundation/core/remembered'
 import { lastingStore } from '@/foundation/core/lastingStore'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { parseJson } from '@/foundation/core/text/texts'
@@ -40,7 +40,7 @@ onSessionEnd(() => {
   followed.clear()
 })
 
-const prefix = () => `${userKey(`${companyKey('openSave_')}_`)}_`
+const prefix = () => `${keyFor('userInCompany', 'openSave_')}_`
 
 /** What the user sees at the top of her screen, and of the windows over it. */
 function shownTitle(): string {
@@ -159,7 +159,7 @@ const BARE_KEYS = {
 
 async function takeOverBareKeys(): Promise<void> {
   for (const [name, title] of Object.entries(BARE_KEYS)) {
-    const own = userKey(name)
+    const own = keyFor('user', name)
     const places = localStore.keys().filter((kept) => kept === own || kept.startsWith(`${own}_`))
     for (const place of places) {
       const key = localStore.get(place)

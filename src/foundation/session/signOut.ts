@@ -1,11 +1,12 @@
 import { endSession } from '@/foundation/core/appContext'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { umengOnEventWithLabel } from '@/foundation/core/log'
 import { selectServer } from '@/foundation/core/serverConfig'
 import { restart, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { applyGestureLock } from './gesture/lockStore'
 import { setGestureLock } from './gesture/setGestureLock'
-import { storageService } from './storageService'
+import { startPicture, storageService } from './storageService'
 
 /** Each marks the period in which a prompt has been shown already. */
 const PROMPT_MARKERS = ['isPush-index', 'isPush-good', 'isPush-wholesale', 'isPush-paymentService']
@@ -21,8 +22,9 @@ async function afterSignOut() {
   endSession()
   selectServer('webServer')
   deleteAllCookies()
-  for (const key of PROMPT_MARKERS) localStore.setJson(key, { startTime: 0, endTime: 0 })
-  localStore.remove('startPageImgBase64')
+  for (const key of PROMPT_MARKERS)
+    remembered(key, { for: 'device', as: isRecord }).value = { startTime: 0, endTime: 0 }
+  startPicture.value = undefined
   await applyGestureLock({ isEnableGesturePwd: false })
   await restart('signin')
   umengOnEventWithLabel('loginPage_loginOut', '点击【退出登录】按钮，进入【登录页面】')

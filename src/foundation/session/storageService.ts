@@ -1,15 +1,21 @@
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { pluginProxy, quietly } from '@/foundation/plugins'
+
+/** The company's own picture for the next start, as Base64. Empty when it has none. */
+export const startPicture = remembered('startPageImgBase64', { for: 'device' })
+
+const account = remembered('account', { for: 'device' })
+const didTutorial = remembered('didTutorial', { for: 'device', as: ['true', 'false'] })
 
 /** What the device remembers from one start to the next in order to sign in by itself. */
 export const storageService = {
-  getAccount: () => localStore.get('account') ?? '',
-  setAccount: (account: string) => void localStore.set('account', account),
+  getAccount: () => account.value ?? '',
+  setAccount: (name: string) => void (account.value = name),
 
   getPassword: async () => (await quietly(pluginProxy.secureStorage.get('password'))) ?? '',
   /** Takes the password's digest, or the empty text to forget it. */
   setPassword: (digest: string) => quietly(pluginProxy.secureStorage.set('password', digest)),
 
-  getDidTutorial: () => localStore.get('didTutorial') === 'true',
-  setDidTutorial: () => void localStore.set('didTutorial', 'true'),
+  getDidTutorial: () => didTutorial.value,
+  setDidTutorial: () => void (didTutorial.value = true),
 }

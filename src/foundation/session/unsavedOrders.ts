@@ -1,5 +1,6 @@
 import type { UserConfig } from '@/foundation/core/appContext'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { lastingStore } from '@/foundation/core/lastingStore'
 import { parseJson } from '@/foundation/core/text/texts'
 
@@ -12,7 +13,7 @@ const DRAFT_KEYS = [
   'backUpTransferGoodsData',
 ]
 
-const LAST_USER_KEY = 'lastSignedInUser'
+const lastUser = remembered('lastSignedInUser', { for: 'device' })
 
 /** It may be booked or paid for. Its user is told of that when she signs in again. */
 function isInDoubt(text: string): boolean {
@@ -29,8 +30,8 @@ async function dropOrders(name: string): Promise<void> {
 /** Unsaved orders stay on the phone until it has passed to another user. */
 export function dropOrdersOfPreviousUser({ cid, userId }: UserConfig): void {
   const user = `${cid}_${userId}`
-  const previous = localStore.get(LAST_USER_KEY) ?? user
-  localStore.set(LAST_USER_KEY, user)
+  const previous = lastUser.value ?? user
+  lastUser.value = user
   if (previous === user) return
   for (const name of DRAFT_KEYS) void dropOrders(name)
 }

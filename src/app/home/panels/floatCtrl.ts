@@ -1,6 +1,7 @@
-import { computed, ref, shallowRef } from 'vue'
-import { userKey } from '@/foundation/core/accountStore'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { computed, shallowRef } from 'vue'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { tip } from '@/foundation/core/remembered'
+import { parseJson } from '@/foundation/core/text/texts'
 import { setAliLog, setLog } from '@/foundation/core/log'
 import { go, mayOpen, useScreen } from '@/foundation/platform'
 import { showHelpModal } from '@/foundation/services/help/showHelpModal'
@@ -10,6 +11,7 @@ import {
   type ActivityLink,
 } from '@/foundation/services/links/targetRules'
 import { openTarget } from '@/foundation/services/links/targets'
+import { pushedFloat } from '@/foundation/services/push/activities'
 import { getOptActivitySite, updateOptActivitySiteRead } from '@/foundation/services/slots/api'
 import type { ActivitySite } from '@/foundation/services/slots/types'
 import { smallIconActivity } from '../banners/bannersCtrl'
@@ -59,11 +61,9 @@ function useTargetedFloat() {
 
 /** Offered until it has been tapped once. */
 function useWechatFloat() {
-  const key = userKey('wechatPlatformFloat')
-  const isOffered = ref(localStore.get(key) !== 'false')
+  const isOffered = tip('wechatPlatformFloat', { for: 'user', closed: 'false' })
 
   function open() {
-    localStore.set(key, 'false')
     isOffered.value = false
     return go('eventmenu.weChatPlatform')
   }
@@ -77,16 +77,13 @@ function useWechatFloat() {
 /** What a push has brought, until its end. */
 function usePushedFloat() {
   const screen = useScreen()
-  const key = userKey('jpushActivityFloat')
-  const record = shallowRef<PushedFloat>()
-
-  function close() {
-    localStore.set(key, '')
-    record.value = undefined
-  }
+  const record = computed((): PushedFloat | undefined => {
+    const kept = parseJson(pushedFloat.value)
+    return isRecord(kept) ? kept : undefined
+  })
+  const close = () => (pushedFloat.value = '')
 
   function doWhetherShowJpushFloat() {
-    record.value = localStore.getJson(key, isRecord)
     if (Date.now() > Number(record.value?.endTime)) close()
   }
 

@@ -1,5 +1,5 @@
 import { device } from '@/foundation/core/device'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { defineWindow } from '@/foundation/platform'
 import { installPlugins, PluginError, type PosAnswer, type PosRequest } from '@/foundation/plugins'
@@ -7,12 +7,12 @@ import { POS_CHANNEL } from '@/foundation/plugins/posTerminal'
 
 const openPanel = defineWindow(() => import('./PosPanel.vue'))
 
-const CHANNEL_KEY = 'browserPosChannel'
+const chosenChannel = remembered('browserPosChannel', { for: 'device' })
 /** The stand-in's common configuration lists this among its terminals. */
 const MODEL = 'Browser POS'
 
 function chooseChannel(channel: string): void {
-  localStore.set(CHANNEL_KEY, channel)
+  chosenChannel.value = channel
   ServerConfig.androidChannel = channel
 }
 
@@ -36,8 +36,8 @@ function addHandle(): void {
 /** `?pos=on` in the address makes this browser a POS terminal, until it is opened with `?pos=off`. */
 export function joinBrowserTerminal(): void {
   const wish = new URLSearchParams(location.search).get('pos')
-  if (wish === 'off') localStore.remove(CHANNEL_KEY)
-  const channel = localStore.get(CHANNEL_KEY) ?? (wish === 'on' && POS_CHANNEL.fuyou)
+  if (wish === 'off') chosenChannel.value = undefined
+  const channel = chosenChannel.value ?? (wish === 'on' && POS_CHANNEL.fuyou)
   if (!channel) return
   chooseChannel(channel)
   device.description = MODEL

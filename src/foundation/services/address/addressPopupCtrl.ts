@@ -1,7 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { userKey } from '@/foundation/core/accountStore'
 import { filled, type Sent } from '@/foundation/core/http/sent'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { setAliLogByParams } from '@/foundation/core/log/usageLog'
 import {
   getAddressName,
@@ -99,13 +98,12 @@ function usePlaces() {
   return { ...map, locate, visit, choose }
 }
 
-/** Whether a pasted text also fills name and number. The device remembers it for each user. */
-function useSyncChoice() {
-  const key = userKey('isSyncOtherClinetInfo_')
-  const isOn = ref((localStore.get(key) ?? '1') === '1')
-  watch(isOn, (isNowOn) => localStore.set(key, isNowOn ? '1' : '0'))
-  return isOn
-}
+/** Whether a pasted text also fills name and number. */
+const isSyncOtherClinetInfo = remembered('isSyncOtherClinetInfo_', {
+  for: 'user',
+  as: ['1', '0'],
+  usual: true,
+})
 
 export function useAddressPopup(
   params: Sent<AddressForm>,
@@ -114,7 +112,6 @@ export function useAddressPopup(
 ) {
   const form = reactive(filled<AddressForm>(BLANK, params))
   const map = usePlaces()
-  const isSyncOtherClinetInfo = useSyncChoice()
   useUnsavedGuard(() => form)
 
   async function selectAddress(place: Place) {

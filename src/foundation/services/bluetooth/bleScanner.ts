@@ -1,7 +1,6 @@
-import { userKey } from '@/foundation/core/accountStore'
 import { AppContext, onSessionEnd } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { currentState, toastShow } from '@/foundation/platform'
 import {
   pluginCode,
@@ -29,11 +28,10 @@ const MESSAGE_OF_GATT_STATUS: Record<number, string> = {
 
 const failureMessage = (status = 0) => MESSAGE_OF_GATT_STATUS[status] ?? ScannerMessage.failed
 
-const addressKey = () => AppContext.mainUserInfo && userKey('bluethoothScanerAddress')
+const lastAddress = remembered('bluethoothScanerAddress', { for: 'user' })
 
 function remember(address: string): void {
-  const key = addressKey()
-  if (key) localStore.set(key, address)
+  if (AppContext.mainUserInfo) lastAddress.value = address
 }
 
 let endScan: Release | undefined
@@ -138,8 +136,7 @@ export async function disconnect(): Promise<void> {
 
 function addressToReconnect(): string | undefined {
   if (scanners.ble || isAutoConnecting || currentState() === 'eventmenu.scaner') return undefined
-  const key = addressKey()
-  const address = key && localStore.get(key)
+  const address = AppContext.mainUserInfo && lastAddress.value
   return address === NO_AUTO_CONNECT ? undefined : address
 }
 

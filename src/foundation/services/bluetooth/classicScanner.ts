@@ -1,5 +1,5 @@
 import { device } from '@/foundation/core/device'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { toastShow } from '@/foundation/platform'
 import {
   pluginProxy,
@@ -12,7 +12,7 @@ import { deliverCodes } from '../scanning/codeReceivers'
 import { UNNAMED_DEVICE } from './scannerModels'
 import { ScannerMessage, scanners } from './scannerState'
 
-const ADDRESS_KEY = 'blueScaner'
+const lastAddress = remembered('blueScaner', { for: 'device' })
 const SERIAL_PORT_PROFILE = '00001101-0000-1000-8000-00805F9B34FB'
 
 /** iOS has no serial port, and reaches the same scanners over Low Energy. */
@@ -58,7 +58,7 @@ export async function connectClassic(scanner: ClassicDevice): Promise<boolean> {
   await quietly(bluetooth.stopScan())
   const isConnected = await open(bluetooth, scanner)
   if (!isConnected) toastShow(ScannerMessage.failed)
-  else if (!isIos()) localStore.set(ADDRESS_KEY, scanner.deviceAddress)
+  else if (!isIos()) lastAddress.value = scanner.deviceAddress
   return isConnected
 }
 
@@ -70,7 +70,7 @@ export async function disconnectClassic(scanner: ClassicDevice): Promise<void> {
   }
   stopHearing()
   scanners.classicAddress = undefined
-  localStore.set(ADDRESS_KEY, '')
+  lastAddress.value = ''
   toastShow(`已断开与 ${scanner.deviceName || UNNAMED_DEVICE} 的连接`)
 }
 
@@ -79,7 +79,7 @@ let isReconnecting = false
 /** Makes sure that the classic scanner in use, if there is one, is connected and heard. */
 export async function reconnectClassic(): Promise<void> {
   const bluetooth = pluginProxy.classicBluetooth
-  const address = scanners.classicAddress ?? localStore.get(ADDRESS_KEY)
+  const address = scanners.classicAddress ?? lastAddress.value
   if (!bluetooth || !address || scanners.ble || isReconnecting) return
   isReconnecting = true
   const known = await quietly(bluetooth.getDevices())

@@ -8,7 +8,8 @@ import {
   StatusCode,
   type Envelope,
 } from '@/foundation/core/http'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { isEX, ServerConfig } from '@/foundation/core/serverConfig'
 import { parseJson } from '@/foundation/core/text/texts'
 import { back, broadcast, currentState, reportFailure, showConfirm } from '@/foundation/platform'
@@ -41,7 +42,9 @@ let chatSession: symbol | undefined
 
 const isOwnChat = () => chatSession === currentSession()
 const isAtConversations = () => currentState() === 'eventmenu.timMessageList'
-const isLoggedIn = () => localStore.get('OPENIM_IS_LOGIN') === 'true'
+const isLoggedIn = remembered('OPENIM_IS_LOGIN', { for: 'device', as: ['true', 'false'] })
+/** The id under which this device last signed in to the chat. */
+export const ownChatId = remembered('OPENIM_UserID', { for: 'device' })
 
 async function getOpenIMUser(purpose?: Purpose): Promise<ChatAccount | undefined> {
   const reply = await diraServices.fullPathPostEncode<Envelope<ChatAccount>>(
@@ -52,7 +55,7 @@ async function getOpenIMUser(purpose?: Purpose): Promise<ChatAccount | undefined
   const { imUserId, userSig } = reply.object ?? {}
   if (reply.statusCode === StatusCode.success && imUserId && userSig)
     return { imUserId: String(imUserId), userSig }
-  localStore.set('OPENIM_IS_LOGIN', 'false')
+  isLoggedIn.value = false
   if (purpose) return undefined
   await showConfirm("当前帐号未绑定客服IM，请联系管理员前往 '客服管理' 进行帐号绑定操作！", {
     buttons: ['关闭', '我知道了'],
@@ -71,7 +74,7 @@ function hearMessage({ data }: { data: string }): void {
   if (!isRecord(message) || !isOwnChat()) return
   if (isAtConversations()) broadcast('openIMReceivedMessageList')
   if (currentState() === 'eventmenu.timChartList') broadcast('openIMReceivedChartList', message)
-  if (message.sendID === localStore.get('OPENIM_UserID')) return
+  if (message.sendID === ownChatId.value) return
   if (isSetUpTimConfig.voice) void quietly(pluginProxy.alerts?.beep())
   if (isSetUpTimConfig.vibrate) void quietly(pluginProxy.alerts?.vibrate(300))
   setTimeout(getOpenUnreadMsgCount)
@@ -84,7 +87,7 @@ async function refresh(purpose?: Purpose): Promise<void> {
 
 async function connect(chat: ChatPlugin, account: ChatAccount, purpose?: Purpose): Promise<void> {
   const session = currentSession()
-  localStore.set('OPENIM_UserID', account.imUserId)
+  ownChatId.value = account.imUserId
   const { url } = ServerConfig.timOptions
   await chat.login({
     userID: account.imUserId,
@@ -92,7 +95,7 @@ async function connect(chat: ChatPlugin, account: ChatAccount, purpose?: Purpose
     url,
     platformID: PLATFORM_ID,
   })
-  localStore.set('OPENIM_IS_LOGIN', 'true')
+  isLoggedIn.value = true
   chatSession = session
   if (!isOwnChat()) return logoutOpenIM()
 
@@ -121,13 +124,13 @@ export async function loginOpenIM(purpose?: Purpose): Promise<void> {
 /** Signs out after a while, unless the conversations are on the screen by then. */
 export function logoutOpenIM(): void {
   const { chat } = pluginProxy
-  if (!chat || !isLoggedIn()) return
+  if (!chat || !isLoggedIn.value) return
   clearTimeout(openImLogoutTimer)
   openImLogoutTimer = setTimeout(async () => {
     if (isAtConversations() || !(await quietly(chat.logout().then(() => true)))) return
     stopHearingConnection?.()
     stopHearingConnection = undefined
-    localStore.set('OPENIM_IS_LOGIN', 'false')
+    isLoggedIn.value = false
   }, LOGOUT_AFTER_MS)
 }
 
@@ -135,7 +138,7 @@ onSessionEnd(logoutOpenIM)
 
 /** The conversations, as the chat service lists them. */
 export async function getOpenIMHistory(): Promise<unknown[]> {
-  if (!pluginProxy.chat || !isLoggedIn() || !isOwnChat()) throw new Error('未登录')
+  if (!pluginProxy.chat || !isLoggedIn.value || !isOwnChat()) throw new Error('未登录')
   const list = parseJson((await pluginProxy.chat.getAllConversationList()).data)
   return Array.isArray(list) ? list : []
 }

@@ -2,7 +2,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { commonConfigLoaded } from '@/foundation/core/commonDataInterface/publishedConfig'
 import { device } from '@/foundation/core/device'
 import { diraServices, StatusCode, withQuery, type Envelope } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { setAliLog } from '@/foundation/core/log'
 import { isDevelopment, ServerConfig } from '@/foundation/core/serverConfig'
 import { isInDays } from '@/foundation/core/time/periods'
@@ -105,8 +105,10 @@ export function openFreeSmsPage(): Promise<void> {
   return openLinkInIframe('销售单短信提醒', url)
 }
 
+const hasSeenLumora = remembered('isShowMobileMainLumoraPage', { for: 'device', as: ['1', '0'] })
+
 export function goTheLumoraPage(): Promise<void> {
-  if (currentState() === 'eventmenu.main') localStore.set('isShowMobileMainLumoraPage', '1')
+  if (currentState() === 'eventmenu.main') hasSeenLumora.value = true
   const query = { dc: 1637221851531, name: String(import.meta.env.VITE_LUMORA_PAGE ?? '') }
   return openLinkInIframe('Lumora', withQuery(ServerConfig.cdnServer + ACTIVITY_PAGE, query))
 }

@@ -1,6 +1,6 @@
 import { pictureQualityList } from '@/foundation/core/constants/pictureQuality'
 import { device } from '@/foundation/core/device'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { toastShow } from '@/foundation/platform'
 import {
@@ -34,11 +34,17 @@ function getPictureQuality(): number {
   return setting === pictureQualityList.highDefinition ? 75 : 50
 }
 
+/** The user's setting. A screen that needs the whole picture overrules it. */
+export const allowEditGoodImg = remembered('allowEditGoodImg', {
+  for: 'device',
+  as: ['true', 'false'],
+})
+
 function pictureOptions({ allowEdit, notCompress, quality }: CameraOptions): PictureOptions {
   return {
     quality: notCompress ? FULL_QUALITY : quality || getPictureQuality(),
     correctOrientation: true,
-    allowEdit: allowEdit ?? localStore.get('allowEditGoodImg') === 'true',
+    allowEdit: allowEdit ?? allowEditGoodImg.value,
   }
 }
 

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { getDmsDocument } from '@/foundation/core/commonDataInterface'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 import { base64OfBlob } from '@/foundation/plugins/base64'
 
@@ -16,8 +16,10 @@ export async function getImgUrlList(): Promise<void> {
   industryInfo.imgList = Object.fromEntries(entries ?? [])
 }
 
+const companyLogo = remembered('companyLogoBase64', { for: 'device' })
+
 /** Keeps the company's logo on the device, for what is drawn without a network. */
 export async function getImageBase64String(logoUrl: string): Promise<void> {
   const logo = await quietly(pluginProxy.files.read(logoUrl))
-  localStore.set('companyLogoBase64', logo ? await base64OfBlob(logo) : '')
+  companyLogo.value = logo ? await base64OfBlob(logo) : ''
 }

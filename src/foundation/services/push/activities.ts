@@ -1,7 +1,6 @@
 import { shallowRef } from 'vue'
-import { userKey } from '@/foundation/core/accountStore'
 import { onSessionEnd } from '@/foundation/core/appContext'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { setLog } from '@/foundation/core/log'
 import { broadcast, currentState } from '@/foundation/platform'
 import { targetOfActivity, type ActivityLink } from '../links/targetRules'
@@ -23,7 +22,10 @@ export function doJpushActivity(item: PushedActivity): Promise<void> {
   return openTarget(targetOfActivity({ ...item, title: item.msgTypeName }))
 }
 
+/** The floating button that a push has brought home, in JSON. Empty once it has been closed. */
+export const pushedFloat = remembered('jpushActivityFloat', { for: 'user' })
+
 export function keepActivityFloat(float: object): void {
-  localStore.setJson(userKey('jpushActivityFloat'), float)
+  pushedFloat.value = JSON.stringify(float)
   broadcast('jpushActivityFloat')
 }

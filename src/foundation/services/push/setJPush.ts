@@ -1,6 +1,6 @@
 import { onSessionEnd, type UserConfig } from '@/foundation/core/appContext'
 import { diraServices, StatusCode, type Envelope } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { pluginProxy, quietly, type PushPlugin } from '@/foundation/plugins'
 
@@ -11,6 +11,12 @@ const QUIET = { ignoreError: true }
 
 let hasRegisterJpush = false
 let registering: ReturnType<typeof setTimeout> | undefined
+
+/** This device prints what colleagues send to it. */
+export const isReceivingPrints = remembered('receiveRemotePrintOrdersOn', {
+  for: 'device',
+  as: ['true', 'false'],
+})
 
 async function registerDevice(push: PushPlugin): Promise<void> {
   const registrationId = await push.getRegistrationID()
@@ -40,7 +46,7 @@ export function setJPush(user: UserConfig): void {
   registering = setTimeout(() => registerDevice(push).catch(ignore), REGISTER_AFTER_MS)
   setTagsAndAlias(push, user).catch(ignore)
   // The remote print station stays off until its screen turns it on.
-  localStore.set('receiveRemotePrintOrdersOn', 'false')
+  isReceivingPrints.value = false
 
   if (hasRegisterJpush) return
   hasRegisterJpush = true

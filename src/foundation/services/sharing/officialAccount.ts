@@ -1,8 +1,7 @@
 import { ref, shallowRef } from 'vue'
-import { companyKey } from '@/foundation/core/accountStore'
 import { RIGHT_REFUSED } from '@/foundation/core/appContext'
 import { diraServices, ifAccepted, unlessFailed, type Envelope } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { setAliLog, setLog, umengOnEventWithLabel } from '@/foundation/core/log'
 import { checkRight, currentState, go, offered, openDialog } from '@/foundation/platform'
 import ClosableBox from '@/foundation/widgets/notices/ClosableBox.vue'
@@ -59,17 +58,18 @@ export function useOfficialAccount() {
   const currentState = ref<AccountState>()
   const platformInfo = shallowRef<PlatformInfo>()
 
+  const lastState = remembered('wechatPlatformBeforeStatus', { for: 'company' })
+
   /** The first time that it finds the account newly authorised, it says what that is good for. */
   async function getCurrentState(): Promise<AccountState> {
-    const key = companyKey('wechatPlatformBeforeStatus')
     const info = await unlessFailed(getAuthInfo())
     const known = info?.unauthorized === 0 ? AccountState.authorized : AccountState.unauthorized
     const state = info ? known : AccountState.unknown
     currentState.value = state
     platformInfo.value = info ?? platformInfo.value
 
-    const before = Number(localStore.get(key) ?? NaN)
-    localStore.set(key, String(state))
+    const before = Number(lastState.value ?? NaN)
+    lastState.value = String(state)
     if (state === AccountState.authorized && before === AccountState.unauthorized) {
       void popups().then((opened) => opened?.openAfterAuthorization())
     }

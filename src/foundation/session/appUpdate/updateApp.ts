@@ -1,6 +1,7 @@
 import { showLoadingToast } from 'vant'
 import { device } from '@/foundation/core/device'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { maker } from '@/foundation/core/maker'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { versionCompare } from '@/foundation/core/text/versions'
@@ -20,7 +21,8 @@ import { readUpdateContent } from './updateContent'
 
 const openUpdatePopup = defineWindow(() => import('./UpdatePopup.vue'))
 
-const PROMPTED_KEY = 'UpdatedPrompt'
+/** In milliseconds. */
+const promptedAt = remembered('UpdatedPrompt', { for: 'device' })
 const DAY_MS = 86_400_000
 const CHECK_LIMIT_MS = 10_000
 
@@ -48,7 +50,7 @@ const mayOffer = (isManual: boolean) => isManual || isHomeFree()
 
 async function offerVersion(isManual: boolean, updateContent: unknown) {
   if (!mayOffer(isManual)) return false
-  if (!isManual) localStore.setJson(PROMPTED_KEY, Date.now())
+  if (!isManual) promptedAt.value = String(Date.now())
   return openUpdatePopup({ updateContent: readUpdateContent(updateContent) })
 }
 
@@ -114,7 +116,7 @@ async function checkAppStore(): Promise<void> {
 
 /** The check at the start. A user who has put an update off is left in peace for a day. */
 export async function checkForUpdate(): Promise<void> {
-  const sincePrompt = Date.now() - Number(localStore.get(PROMPTED_KEY) ?? 0)
+  const sincePrompt = Date.now() - Number(promptedAt.value ?? 0)
   if (!device.isPhone || Math.abs(sincePrompt) < DAY_MS) return
   await (device.platform === 'ios' ? checkAppStore() : updateApp(false))
 }

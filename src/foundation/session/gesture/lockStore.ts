@@ -1,6 +1,5 @@
-import { ref } from 'vue'
 import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { parseJson } from '@/foundation/core/text/texts'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 
@@ -11,23 +10,20 @@ export interface GestureLockObj {
   GestureLockPassword?: unknown
 }
 
-const SWITCH_KEY = 'isEnableGesturePwd'
+const isOn = remembered('isEnableGesturePwd', { for: 'device', as: ['true', 'false'] })
 const PATTERN_KEY = 'GestureLockPassword'
 /** Kept on the device, or a reload would give a stranger all her tries again. */
-const WRONG_TRIES_KEY = 'gestureWrongTries'
-
-const isOn = ref(localStore.get(SWITCH_KEY) === 'true')
+const tries = remembered('gestureWrongTries', { for: 'device' })
 
 export const isGestureLockOn = () => isOn.value
 
-export const wrongTries = () => Number(localStore.get(WRONG_TRIES_KEY)) || 0
-export const countWrongTry = () => localStore.set(WRONG_TRIES_KEY, String(wrongTries() + 1))
-export const forgetWrongTries = () => localStore.remove(WRONG_TRIES_KEY)
+export const wrongTries = () => Number(tries.value) || 0
+export const countWrongTry = () => (tries.value = String(wrongTries() + 1))
+export const forgetWrongTries = () => (tries.value = undefined)
 
 /** Puts a lock in force on this device. A lock that names no pattern leaves the last one in place. */
 export async function applyGestureLock(lock: GestureLockObj): Promise<void> {
   isOn.value = isSwitchedOn(lock.isEnableGesturePwd)
-  localStore.set(SWITCH_KEY, String(isOn.value))
   // The next lock may be that of another user.
   if (!isOn.value) forgetWrongTries()
   if (!lock.GestureLockPassword) return

@@ -1,4 +1,3 @@
-import { serverUserKey } from '@/foundation/core/accountStore'
 import {
   AppContext,
   industryConfigDefault,
@@ -6,7 +5,7 @@ import {
 } from '@/foundation/core/appContext'
 import { getDmsDocument, userConfigText } from '@/foundation/core/commonDataInterface'
 import { isDropped, RequestError } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { getCertificateJSON, getCompanyConfigList } from '../api'
 import { itemsOf, mergeConfigTree, type ConfigSection, type ConfigTreeItem } from './configTree'
 
@@ -40,16 +39,14 @@ function obey(tree: ConfigSection[]): void {
   setRetailAttributeType(AppContext.industryConfig.showRetailInterface)
 }
 
-const TREE_KEY = 'industryTree'
-
 const isTree = (value: unknown): value is ConfigSection[] => Array.isArray(value)
 
 /** What was last in force for this user on this device. */
-const keptTree = () => localStore.getJson(serverUserKey(TREE_KEY), isTree)
+const keptTree = remembered('industryTree', { for: 'userOrVisitor', as: isTree })
 
 /** Until the newest tree has come. Tells whether this device has an earlier one. */
 export function obeyKeptTree(): boolean {
-  const tree = keptTree()
+  const tree = keptTree.value
   if (tree) obey(tree)
   return tree !== undefined
 }
@@ -61,7 +58,7 @@ async function readTree(): Promise<ConfigSection[]> {
     if (isTree(tree)) return tree
     throw new RequestError('badReply')
   } catch (error) {
-    const kept = isDropped(error) ? undefined : keptTree()
+    const kept = isDropped(error) ? undefined : keptTree.value
     if (kept) return kept
     throw error
   }
@@ -80,9 +77,9 @@ export async function getUserCompanyConfigList({ isStrict = false } = {}): Promi
   ])
   // Without the company's values, the tree's defaults are no more than a guess.
   const isKnown = companyConfigList.length > 0
-  const tree = (!isKnown && keptTree()) || mergeConfigTree(description, companyConfigList)
+  const tree = (!isKnown && keptTree.value) || mergeConfigTree(description, companyConfigList)
   obey(tree)
-  if (isKnown) localStore.setJson(serverUserKey(TREE_KEY), tree)
+  if (isKnown) keptTree.value = tree
   return tree
 }
 

@@ -1,15 +1,16 @@
-import { userKey } from '@/foundation/core/accountStore'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { keyFor, remembered } from '@/foundation/core/remembered'
 
 export const keyBoardStatus = { SELF_KEY_BOARD: false, SYS_KEY_BOARD: true } as const
 
-const storeKey = () => userKey('key_board_status_key_')
+const NAME = 'key_board_status_key_'
+const choice = remembered(NAME, { for: 'user', as: isRecord })
 
 /** Whether the signed-in user prefers the phone's keyboard to the app's keypad on this device. */
 export function getKeyBoardStatus(): boolean {
-  return localStore.getJson(storeKey(), isRecord)?.[storeKey()] === keyBoardStatus.SYS_KEY_BOARD
+  return choice.value?.[keyFor('user', NAME)] === keyBoardStatus.SYS_KEY_BOARD
 }
 
 export function setKeyBoardStatus(status: boolean): void {
-  localStore.setJson(storeKey(), { [storeKey()]: status })
+  choice.value = { [keyFor('user', NAME)]: status }
 }

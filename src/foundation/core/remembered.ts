@@ -1,0 +1,80 @@
+import { customRef, type Ref } from 'vue'
+import { AppContext } from './appContext'
+import { localStore } from './keyValueStore'
+import { isEX } from './serverConfig'
+import { parseJson } from './text/texts'
+
+const userId = () => AppContext.mainUserInfo?.id ?? ''
+const companyId = () => AppContext.mainUserInfo?.cid ?? ''
+
+/** For whom this device remembers something. What each gives ends the key. */
+const OWNERS = {
+  device: () => '',
+  company: companyId,
+  user: userId,
+  /** The user, where a visitor of the demonstration must not pass for the real one with her id. */
+  userOrVisitor: () => `${isEX() ? 'ex' : ''}${userId()}`,
+  userInCompany: () => `${companyId()}_${userId()}`,
+}
+
+type Owner = keyof typeof OWNERS
+
+/** The key at this moment. Whoever must not follow a change of user keeps it. */
+export const keyFor = (owner: Owner, name: string) => `${name}${OWNERS[owner]()}`
+
+type Switch = readonly [on: string, off: string]
+type Guard<Value> = (kept: unknown) => kept is Value
+
+/**
+ * What this device remembers from one run of the app to the next, under the key of whoever is signed
+ * in at each access. Screens may use it like a `ref`. It holds a text, or `as` an `[on, off]` pair a
+ * switch, or as a guard a value in JSON, which reads as missing when it is damaged.
+ */
+export function remembered(name: string, options: { for: Owner }): Ref<string | undefined>
+export function remembered(
+  name: string,
+  options: { for: Owner; as: Switch; usual?: boolean },
+): Ref<boolean>
+export function remembered<Value>(
+  name: string,
+  options: { for: Owner; as: Guard<Value> },
+): Ref<Value | undefined>
+export function remembered(
+  name: string,
+  options: { for: Owner; as?: Switch | Guard<unknown>; usual?: boolean },
+): Ref<unknown> {
+  const { for: owner, as, usual = false } = options
+  /** What a store that is full or switched off did not take holds until the app ends. */
+  const unkept = new Map<string, string>()
+
+  function read(text?: string): unknown {
+    if (!as) return text
+    if (typeof as !== 'function') return text ? text === as[0] : usual
+    const value = parseJson(text)
+    return as(value) ? value : undefined
+  }
+
+  function write(value: unknown): string {
+    if (!as) return String(value)
+    return typeof as === 'function' ? JSON.stringify(value) : as[value ? 0 : 1]
+  }
+
+  return customRef((track, trigger) => ({
+    get() {
+      track()
+      const key = keyFor(owner, name)
+      return read(unkept.get(key) ?? localStore.get(key))
+    },
+    set(value) {
+      const key = keyFor(owner, name)
+      unkept.delete(key)
+      if (value === undefined) localStore.remove(key)
+      else if (!localStore.set(key, write(value))) unkept.set(key, write(value))
+      trigger()
+    },
+  }))
+}
+
+/** Whether a tip is still to be shown. Once set to false, it stays so, and the device holds `closed`. */
+export const tip = (name: string, { for: owner, closed }: { for: Owner; closed: string }) =>
+  remembered(name, { for: owner, as: ['', closed], usual: true })
