@@ -1,6 +1,4 @@
-import { companyKey } from '@/foundation/core/accountStore'
-import { localStore } from '@/foundation/core/keyValueStore'
-import type { SortInfo } from './rules/lineSort'
+import { remembered } from '@/foundation/core/remembered'
 import type { StockFigures } from './rules/types'
 
 export const MUL_SPEC_DATA = { SINGLE_MODEL: 'single', GOOD_MODEL: 'goods' } as const
@@ -15,19 +13,19 @@ export const SALE_SHOW_STORE_TYPE = {
 
 export type StoreShowType = (typeof SALE_SHOW_STORE_TYPE)[keyof typeof SALE_SHOW_STORE_TYPE]
 
-function storeShowKey(model: SelectModel): string {
-  const isSingle = model === MUL_SPEC_DATA.SINGLE_MODEL
-  return keyOf(isSingle ? 'commodityFilterSingleShowStore' : 'commodityFilterGoodsShowStore')
+function showsAvailable(model: SelectModel) {
+  const { currentNumber, availableNumber } = SALE_SHOW_STORE_TYPE
+  const list = model === MUL_SPEC_DATA.SINGLE_MODEL ? 'Single' : 'Goods'
+  const name = `commodityFilter${list}ShowStore_cid_`
+  return remembered(name, { for: 'company', as: [availableNumber, currentNumber] })
 }
 
-/** Which stock figure the goods lists of this company show on this device. */
-export function getSaleStoreShowType(model: SelectModel): StoreShowType {
-  const { currentNumber, availableNumber } = SALE_SHOW_STORE_TYPE
-  return localStore.get(storeShowKey(model)) === availableNumber ? availableNumber : currentNumber
-}
+/** Which stock figure the goods lists show. */
+export const getSaleStoreShowType = (model: SelectModel): StoreShowType =>
+  SALE_SHOW_STORE_TYPE[showsAvailable(model).value ? 'availableNumber' : 'currentNumber']
 
 export function setSaleStoreShowType(model: SelectModel, type: StoreShowType): void {
-  localStore.set(storeShowKey(model), type)
+  showsAvailable(model).value = type === SALE_SHOW_STORE_TYPE.availableNumber
 }
 
 export const stockLabel = (type: StoreShowType) =>
@@ -37,23 +35,8 @@ export function shownStock(stock: StockFigures, type: StoreShowType) {
   return type === SALE_SHOW_STORE_TYPE.availableNumber ? stock.availableNumber : stock.number
 }
 
-/** Printing reads it, so that the receipt lists the goods as the screen does. */
-export function setLocalSortInfo(sort: SortInfo): void {
-  localStore.setJson('localSortInfo', { ...sort, sortIndex: sort.property })
-}
-
-const scanViewKey = () => keyOf('isShowMultipleItems')
-
-/** Whether scan results show as a plain list. Nothing while the user has not chosen. */
-export function getIsShowSpuView(): boolean | undefined {
-  const stored = localStore.get(scanViewKey())
-  return stored ? stored === 'true' : undefined
-}
-
-export function setIsShowSpuView(isList: boolean): void {
-  localStore.set(scanViewKey(), String(isList))
-}
-
-function keyOf(name: string): string {
-  return companyKey(`${name}_cid_`)
-}
+/** Whether scan results show as a plain list. Nothing while nobody has chosen. */
+export const isPlainScanView = remembered('isShowMultipleItems_cid_', {
+  for: 'company',
+  as: (kept: unknown) => typeof kept === 'boolean',
+})

@@ -7,7 +7,7 @@ import type { LineDocument } from './lineDocument'
 import { createPickerChoices } from './goodsPicker/listChoices'
 import { isTaken } from './refusals'
 import { projectedLines, type Scanned } from './rules/scanned'
-import { isScanSwitchOn } from './scan/scanSwitches'
+import { isContinuousScanMode } from './scan/scanSwitches'
 import type { GatheredCoupon } from './search/types'
 import { useScanIntoOrder } from './scan/useScanIntoOrder'
 
@@ -43,7 +43,7 @@ export function useGoodsInput(order: LineDocument) {
   }
 
   function scan() {
-    if (!isScanSwitchOn('isContinuousScanMode')) return scanOnce()
+    if (!isContinuousScanMode.value) return scanOnce()
     if (canScanContinuously()) return scanContinuously()
     toastShow('当前设备不支持连续扫码')
     return scanOnce()

@@ -1,18 +1,20 @@
 import { computed, shallowRef, watch } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { tip } from '@/foundation/core/remembered'
 import { showChoice } from '@/foundation/platform'
 import { openHelpDocument } from '@/foundation/services/links/links'
+import { localSortInfo } from '@/foundation/services/rememberedStates'
 import { showMenu } from '@/foundation/widgets'
-import { setLocalSortInfo } from './preferences'
 import { getSortArray, nextSort, ORDER_OF_ENTRY } from './rules/lineSort'
 
 const LEARN_MORE = 1
 
+const isSortNew = tip('sortCode', { for: 'device', closed: '{"code":false}' })
+
 /** Answers whether the user has gone to read the help. */
 async function introduceSortOnce(): Promise<boolean> {
-  if (localStore.get('sortCode')) return false
-  localStore.setJson('sortCode', { code: false })
+  if (!isSortNew.value) return false
+  isSortNew.value = false
   const buttons = ['了解更多', '确定']
   const choice = await showChoice('按照货号、名称排序商品，快速核对列表商品。', buttons, {
     title: '商品排序',
@@ -28,7 +30,8 @@ async function introduceSortOnce(): Promise<boolean> {
 export function useLineSort({ isReturn = false, isIntroduced = false } = {}) {
   const sort = shallowRef(ORDER_OF_ENTRY)
   const choices = getSortArray({ isReturn, showGoodsSn: AppContext.industryConfig.showGoodsSn })
-  watch(sort, setLocalSortInfo, { flush: 'sync' })
+  const keep = () => (localSortInfo.value = { ...sort.value, sortIndex: sort.value.property })
+  watch(sort, keep, { flush: 'sync' })
 
   const sortText = computed(() => {
     const { property, groupSort } = sort.value

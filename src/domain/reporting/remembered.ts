@@ -1,5 +1,5 @@
-import { AppContext } from '@/foundation/core/appContext'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import type { Remembering } from './report'
 import { currentPeriod, type StepKind, type SteppedPeriod } from '@/foundation/widgets'
 
@@ -11,10 +11,7 @@ export interface Remembered {
   dimension?: string
 }
 
-const keyOf = (name: string) => {
-  const userId = AppContext.mainUserConfig?.userId
-  return userId ? `${name}_${userId}` : name
-}
+const choicesOf = (name: string) => remembered(`${name}_`, { for: 'user', as: isRecord })
 
 function readPeriod(stored: unknown, steps: readonly StepKind[]): SteppedPeriod | undefined {
   if (!isRecord(stored)) return undefined
@@ -27,7 +24,7 @@ function readPeriod(stored: unknown, steps: readonly StepKind[]): SteppedPeriod 
 }
 
 export function recall({ name, periodOnly }: Remembering, steps: readonly StepKind[]): Remembered {
-  const stored = localStore.getJson(keyOf(name), isRecord) ?? {}
+  const stored = choicesOf(name).value ?? {}
   if (periodOnly) {
     return { period: readPeriod({ selectValue: stored.type, dateControl: stored }, steps) }
   }
@@ -48,13 +45,10 @@ export function remember(
 ) {
   const modelValue = period && [new Date(period.begin), new Date(period.end)]
   const dateControl = { type: period?.kind, modelValue }
-  if (periodOnly) return localStore.setJson(keyOf(name), dateControl)
-  return localStore.setJson(keyOf(name), {
+  const all = {
     dimensionInfo: { selectDimensionValue: dimension ?? '' },
-    selectPeriodInfo: {
-      selectValue: period?.kind,
-      ...(dates && { dateControl }),
-    },
+    selectPeriodInfo: { selectValue: period?.kind, ...(dates && { dateControl }) },
     selectStoreInfo: { storeId: store?.val ?? '', storeName: store?.text ?? '' },
-  })
+  }
+  choicesOf(name).value = periodOnly ? dateControl : all
 }

@@ -14,6 +14,12 @@ export function isPush(screenKey: string, now = Date.now()): boolean {
   return false
 }
 
+/** This device prints what colleagues send to it. */
+export const isReceivingPrints = remembered('receiveRemotePrintOrdersOn', {
+  for: 'device',
+  as: ['true', 'false'],
+})
+
 /** The order of lines on the screen. Printing reads it, so that the receipt lists the goods alike. */
 export const localSortInfo = remembered('localSortInfo', { for: 'device', as: isRecord })
 

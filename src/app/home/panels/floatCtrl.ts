@@ -77,13 +77,16 @@ function useWechatFloat() {
 /** What a push has brought, until its end. */
 function usePushedFloat() {
   const screen = useScreen()
-  const record = computed((): PushedFloat | undefined => {
-    const kept = parseJson(pushedFloat.value)
-    return isRecord(kept) ? kept : undefined
-  })
-  const close = () => (pushedFloat.value = '')
+  const record = shallowRef<PushedFloat>()
+
+  function close() {
+    pushedFloat.value = ''
+    record.value = undefined
+  }
 
   function doWhetherShowJpushFloat() {
+    const kept = parseJson(pushedFloat.value)
+    record.value = isRecord(kept) ? kept : undefined
     if (Date.now() > Number(record.value?.endTime)) close()
   }
 

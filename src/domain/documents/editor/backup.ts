@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, watch } from 'vue'
-import { companyKey, userKey } from '@/foundation/core/accountStore'
 import { newSaveKey, type SaveKeys } from '@/foundation/core/http'
 import { isRecord } from '@/foundation/core/keyValueStore'
+import { keyFor } from '@/foundation/core/remembered'
 import { lastingStore } from '@/foundation/core/lastingStore'
 import { parseJson } from '@/foundation/core/text/texts'
 import { toastShow } from '@/foundation/platform'
@@ -53,7 +53,7 @@ function textOfBackup({ goodsGroup, ...rest }: Kept): string {
 const placesInUse = new Set<string>()
 let lastStamp = 0
 
-const prefixOf = (backupName: string) => `${userKey(`${companyKey(`${backupName}_`)}_`)}_`
+const prefixOf = (backupName: string) => `${keyFor('userInCompany', `${backupName}_`)}_`
 
 /**
  * Where the device keeps one unsaved document. Its save key is in the same text from the first line

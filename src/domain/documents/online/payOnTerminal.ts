@@ -5,7 +5,8 @@ import {
   isRequestFailure,
   RequestError,
 } from '@/foundation/core/http'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { runOnTerminal } from './terminal'
 import type { PosResult } from './types'
@@ -27,13 +28,18 @@ const NOT_REPORTED = {
 
 const isResult = (kept: unknown): kept is PosResult => isRecord(kept) && 'resultCode' in kept
 
-async function report(result: PosResult, { path, deviceKey }: PosReporting): Promise<void> {
+const unreported = ({ deviceKey }: PosReporting) =>
+  remembered(deviceKey, { for: 'device', as: isResult })
+
+async function report(result: PosResult, reporting: PosReporting): Promise<void> {
   try {
-    accepted(await withSpinner(diraServices.post<Envelope>(path, result, { ignoreError: true })))
+    accepted(
+      await withSpinner(diraServices.post<Envelope>(reporting.path, result, { ignoreError: true })),
+    )
   } catch (error) {
     if (!(error instanceof RequestError) || error.statusCode !== TAKEN_ALREADY) throw error
   }
-  localStore.remove(deviceKey)
+  unreported(reporting).value = undefined
 }
 
 /**
@@ -41,7 +47,7 @@ async function report(result: PosResult, { path, deviceKey }: PosReporting): Pro
  * new charge: it fails while that is still so.
  */
 export async function reportKeptResult(reporting: PosReporting): Promise<void> {
-  const kept = localStore.getJson(reporting.deviceKey, isResult)
+  const kept = unreported(reporting).value
   if (kept?.resultCode !== PAID) return
   try {
     await report(kept, reporting)
@@ -69,7 +75,7 @@ export async function payOnTerminal(
     resultMessage: isDone ? '支付成功！' : reason,
     tradeEx: tradeEx ?? '',
   }
-  localStore.setJson(reporting.deviceKey, result)
+  unreported(reporting).value = result
 
   for (;;) {
     try {

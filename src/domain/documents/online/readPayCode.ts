@@ -1,11 +1,14 @@
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { isEX } from '@/foundation/core/serverConfig'
 import { showConfirm } from '@/foundation/platform'
 import { scanCode } from '@/foundation/services'
 import { isBoxTerminal, isOnTerminal } from './terminal'
 
-export const FRONT_CAMERA_KEY = 'preferFrontCameraForScanPay'
-export const prefersFrontCamera = () => localStore.get(FRONT_CAMERA_KEY) !== 'false'
+export const prefersFrontCamera = remembered('preferFrontCameraForScanPay', {
+  for: 'device',
+  as: ['true', 'false'],
+  usual: true,
+})
 
 /** The demonstration account collects real money too. */
 export const mayScanToPay = async () =>
@@ -24,6 +27,6 @@ export const mayChargeAnew = () =>
 /** The client's pay code from the camera, or nothing. Empty where the terminal will read it itself. */
 export async function readPayCode(): Promise<string | undefined> {
   if (isBoxTerminal()) return ''
-  const preferFrontCamera = isOnTerminal() && prefersFrontCamera()
+  const preferFrontCamera = isOnTerminal() && prefersFrontCamera.value
   return scanCode({ preferFrontCamera, failure: '二维码扫描失败！' })
 }

@@ -1,5 +1,6 @@
 import { accepted } from '@/foundation/core/http'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { isInDays } from '@/foundation/core/time/periods'
 import {
@@ -50,17 +51,16 @@ const isResult = (kept: unknown): kept is PosRefundResult => isRecord(kept) && '
 
 /** A refund that the bank has made is kept until the back end has it, and never made again. */
 async function refundOnTerminal(trade: PaidTrade): Promise<boolean> {
-  const deviceKey = `posRefundResult_${trade.tradeSn}`
-  const kept = localStore.getJson(deviceKey, isResult)
-  const result = kept ?? (await askTerminal(trade))
+  const kept = remembered(`posRefundResult_${trade.tradeSn}`, { for: 'device', as: isResult })
+  const result = kept.value ?? (await askTerminal(trade))
   const isRefunded = result.refundStatus === 'refund_success'
-  if (isRefunded) localStore.setJson(deviceKey, result)
+  if (isRefunded) kept.value = result
   const progress = isRefunded ? '银行已撤销交易，正转向单据处理...' : result.errorMessage
   toastShow(progress, { duration: 'short' })
   // Each result has its own ticket: a failure that was told must not stand for a later success.
   const ticket = ticketOf(`terminal refund ${result.refundSn}`)
   accepted(await withSpinner(posRefundNotify(result, ticket)))
-  localStore.remove(deviceKey)
+  kept.value = undefined
   return isRefunded
 }
 

@@ -1,6 +1,5 @@
-import { userKey } from '@/foundation/core/accountStore'
 import { AppContext } from '@/foundation/core/appContext'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { tip } from '@/foundation/core/remembered'
 import { setAliLog } from '@/foundation/core/log'
 import { showChoice } from '@/foundation/platform'
 import { openHelpDocument } from '@/foundation/services/links/links'
@@ -30,7 +29,7 @@ export async function openTipDialogForWay(
   followUp?: () => unknown,
 ) {
   const { line, buttons, application, hintKey } = TIPS[way]
-  localStore.set(userKey(hintKey), 'false')
+  tip(hintKey, { for: 'user', closed: 'false' }).value = false
   if (logKey) setAliLog(logKey)
   const chosen = buttons[(await showChoice(line, ['取消', ...buttons], { title: '无法启用' })) - 2]
   if (!chosen) return

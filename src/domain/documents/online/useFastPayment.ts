@@ -3,7 +3,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { isPayCode } from '@/foundation/core/codes/barcodes'
 import { reportFailure, showAlert, toastShow, useScreen } from '@/foundation/platform'
 import { setting } from '@/domain/company/settings'
-import { isScanSwitchOn } from '@/domain/lines/scan/scanSwitches'
+import { isSerialNumberSearch } from '@/domain/lines/scan/scanSwitches'
 import type { EditorWith } from '../editor/editor'
 
 /** With `fastPayment` on, a pay code that is scanned on the editor sells the order for what is due. */
@@ -28,7 +28,7 @@ export function useFastPayment(editor: EditorWith<'lines' | 'amounts' | 'paying'
   }
 
   lines.divertCodes((code) => {
-    const isOn = setting('fastPayment') && !booked && !isScanSwitchOn('isSerialNumberSearch')
+    const isOn = setting('fastPayment') && !booked && !isSerialNumberSearch.value
     if (!isOn || !isPayCode(code)) return false
     // A save does not start while the scanner is still at a code, this one included.
     setTimeout(() => save.working.value || sell(code).catch(reportFailure))

@@ -1,15 +1,15 @@
 import { setting } from '@/domain/company/settings'
-import { userKey } from '@/foundation/core/accountStore'
 import { computed, reactive, ref, watch } from 'vue'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { StoreTypeList, withStoredFlags } from '../rules/stock/stockPanel'
 
-/** The stock types on offer and the chosen one. The device keeps their filters for each user. */
+// All types are stored, so that those not on offer at present keep their filters.
+const filters = remembered('goodsDetailSetList', { for: 'user', as: Array.isArray })
+
+/** The stock types on offer and the chosen one. */
 export function useStoreTypes() {
-  const deviceKey = userKey('goodsDetailSetList')
-  // All types are stored, so that those not on offer at present keep their filters.
-  const all = reactive(withStoredFlags(localStore.getJson(deviceKey, Array.isArray) ?? []))
-  watch(all, () => localStore.setJson(deviceKey, all))
+  const all = reactive(withStoredFlags(filters.value ?? []))
+  watch(all, () => (filters.value = all))
 
   const offered = setting('woutOrWinStore') ? all : all.slice(0, 1)
   const chosenVal = ref(StoreTypeList[0].val)

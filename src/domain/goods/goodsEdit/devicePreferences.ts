@@ -1,10 +1,13 @@
-import { getLocalStorageWidthUser, setLocalStorageWidthUser } from '@/foundation/core/accountStore'
+import { remembered } from '@/foundation/core/remembered'
 
-/** Switches whose last position is where the next new goods item starts. */
-type Switch = 'isOpenSinglePrice_' | 'isOpenSkuSysAttrEnable_'
+// Where these switches were left is where the next new goods item starts.
 
-export const wasSwitchedOn = (key: Switch) => getLocalStorageWidthUser(key) === 'true'
+export const wasOpenSingle = remembered('isOpenSinglePrice_', {
+  for: 'company',
+  as: ['true', 'false'],
+})
 
-export function rememberSwitch(key: Switch, isOn: boolean): void {
-  setLocalStorageWidthUser(key, JSON.stringify(isOn))
-}
+export const wasSkuSysAttrEnable = remembered('isOpenSkuSysAttrEnable_', {
+  for: 'company',
+  as: ['true', 'false'],
+})

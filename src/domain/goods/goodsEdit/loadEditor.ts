@@ -18,7 +18,7 @@ import {
 } from '../rules/unitPrices'
 import type { GoodEditParams } from '../additions'
 import { generateBarCodes, generateSkuNumbers, generateSpuBarCode } from './codes/generateCodes'
-import { wasSwitchedOn } from './devicePreferences'
+import { wasOpenSingle, wasSkuSysAttrEnable } from './devicePreferences'
 import type { GoodsEditor } from './editor'
 import { loadStoredDraft } from './loadStoredDraft'
 import { startsOnSale } from './selling/onSaleDefault'
@@ -29,8 +29,8 @@ function prefilledDraft({ good, barCode }: GoodEditParams): GoodsDraft {
   draft.good.specs = good?.spec ?? ''
   draft.single.units = withBarCode({}, MAIN_UNIT, good?.barcode ?? barCode ?? '')
   draft.single.wechatShopOnsaleStatus = startsOnSale() ? 1 : 0
-  draft.isOpenSingle = wasSwitchedOn('isOpenSinglePrice_')
-  draft.skuSysAttrEnable = wasSwitchedOn('isOpenSkuSysAttrEnable_')
+  draft.isOpenSingle = wasOpenSingle.value
+  draft.skuSysAttrEnable = wasSkuSysAttrEnable.value
   return draft
 }
 

@@ -5,7 +5,7 @@ import { getCustomAttributes, mayChangeHomeTextileType } from '../api/goods'
 import { weighSkus } from '../rules/draft/goodsDraft'
 import { isSet } from '../rules/unitPrices'
 import type { CustomAttribute } from '../types'
-import { rememberSwitch } from './devicePreferences'
+import { wasSkuSysAttrEnable } from './devicePreferences'
 import type { GoodsEditor } from './editor'
 
 export const SINGLE_CHOICE = 2
@@ -24,7 +24,7 @@ export function useMoreFields(editor: GoodsEditor) {
   function isOpenSkuSysAttrChange(isOn = false): void {
     const { draft } = editor
     draft.skuSysAttrEnable = isOn
-    rememberSwitch('isOpenSkuSysAttrEnable_', isOn)
+    wasSkuSysAttrEnable.value = isOn
     if (isOn) weighSkus(draft)
   }
 

@@ -1,6 +1,6 @@
-import { companyKey } from '@/foundation/core/accountStore'
 import { shallowRef } from 'vue'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { type GoodsSort, nextSort } from '../rules/goodsQuery'
 
 const SORTS = [
@@ -12,16 +12,17 @@ const SORTS = [
   { sidx: 'updateTime', text: '更新时间' },
 ]
 
-/** The order of the goods list, which the device remembers for each company. */
+const lastSort = remembered('goodsListSort_cid_', { for: 'company', as: isRecord })
+
+/** The order of the goods list. */
 export function useGoodsSort() {
-  const deviceKey = companyKey('goodsListSort_cid_')
-  const { sidx = '', sord = '' } = localStore.getJson(deviceKey, isRecord) ?? {}
+  const { sidx = '', sord = '' } = lastSort.value ?? {}
   const sort = shallowRef<GoodsSort>({ sidx: String(sidx), sord: String(sord) })
 
   function sortBy(column: string) {
     sort.value = nextSort(sort.value, column)
     const selectSortName = SORTS.find((entry) => entry.sidx === column)?.text
-    localStore.setJson(deviceKey, { ...sort.value, selectSortName })
+    lastSort.value = { ...sort.value, selectSortName }
   }
 
   return { sort, columns: SORTS, sortBy }

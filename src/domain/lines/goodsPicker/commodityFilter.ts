@@ -1,4 +1,4 @@
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { pickBrand } from '@/domain/goods/pickers'
 import type { Brand } from '@/domain/goods/types'
 import { type NumberRange, useFilters } from '@/foundation/widgets'
@@ -51,15 +51,15 @@ export function useCommodityFilter(model: SelectModel, policy: ListPolicy) {
   )
   if (model === GOOD_MODEL || isClassic) return filters
 
-  const zeroKey = `sale_goods_search_zero_number_${stockSwitchPage}`
-  const existsKey = `sale_goods_search_exists_number_${stockSwitchPage}`
-  const stored = (key: string) => localStore.get(key) === '1' || undefined
-  filters.set({ zeroNumber: stored(zeroKey), existsNumber: stored(existsKey) })
+  const lastOf = (name: string) =>
+    remembered(`sale_goods_search_${name}_${stockSwitchPage}`, { for: 'device', as: ['1', '0'] })
+  const [zero, exists] = [lastOf('zero_number'), lastOf('exists_number')]
+  filters.set({ zeroNumber: zero.value || undefined, existsNumber: exists.value || undefined })
 
   async function open() {
     if (!(await filters.open())) return false
-    localStore.set(zeroKey, filters.values.value.zeroNumber ? '1' : '0')
-    localStore.set(existsKey, filters.values.value.existsNumber ? '1' : '0')
+    zero.value = !!filters.values.value.zeroNumber
+    exists.value = !!filters.values.value.existsNumber
     return true
   }
   return { ...filters, open }

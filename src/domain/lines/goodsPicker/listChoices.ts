@@ -4,7 +4,7 @@ import {
   PurchaseSingleGoodsSortList,
   type SortChoice,
 } from '@/foundation/core/constants/goodsPicker'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
 import type { Category } from '@/domain/goods/types'
 import {
@@ -127,11 +127,12 @@ function createListChoices(model: SelectModel, policy: ListPolicy, couponId?: nu
 export type ListChoices = ReturnType<typeof createListChoices>
 
 /** Kept for as long as the document is open, so that the picker opens as it was left. */
+const lastModel = remembered('mulSpecSelectModel', { for: 'device' })
+
 export function createPickerChoices(policy: ListPolicy, coupon?: GatheredCoupon) {
   // The cloud lists a coupon's goods only as SKUs.
   const skuEnable = setting('skuEnable') && !coupon
-  const startsByGoods =
-    skuEnable && (policy.startsByItem || localStore.get('mulSpecSelectModel') === GOOD_MODEL)
+  const startsByGoods = skuEnable && (policy.startsByItem || lastModel.value === GOOD_MODEL)
   const selectGoodModel = ref<SelectModel>(startsByGoods ? GOOD_MODEL : SINGLE_MODEL)
   const lists = {
     [SINGLE_MODEL]: createListChoices(SINGLE_MODEL, policy, coupon?.couponId),
@@ -140,7 +141,7 @@ export function createPickerChoices(policy: ListPolicy, coupon?: GatheredCoupon)
 
   function toggleSelectGoodModel(chosen: SelectModel) {
     selectGoodModel.value = chosen
-    localStore.set('mulSpecSelectModel', chosen)
+    lastModel.value = chosen
   }
 
   function leaveBoughtLists() {

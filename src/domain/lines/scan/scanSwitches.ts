@@ -1,17 +1,11 @@
-import { userKey } from '@/foundation/core/accountStore'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 
-const DEVICE_KEYS = {
-  isContinuousScanMode: 'isContinuousScanModeLocalStorage',
-  isSerialNumberSearch: 'isSerialNumberSearchLocalStorage',
-}
+export const isContinuousScanMode = remembered('isContinuousScanModeLocalStorage_', {
+  for: 'user',
+  as: ['1', '0'],
+})
 
-export type ScanSwitch = keyof typeof DEVICE_KEYS
-
-const keyOf = (name: ScanSwitch) => userKey(`${DEVICE_KEYS[name]}_`)
-
-export const isScanSwitchOn = (name: ScanSwitch) => localStore.get(keyOf(name)) === '1'
-
-export function setScanSwitch(name: ScanSwitch, isOn: boolean): void {
-  localStore.set(keyOf(name), isOn ? '1' : '0')
-}
+export const isSerialNumberSearch = remembered('isSerialNumberSearchLocalStorage_', {
+  for: 'user',
+  as: ['1', '0'],
+})

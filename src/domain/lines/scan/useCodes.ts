@@ -15,7 +15,7 @@ import {
   offerNewGoods,
   reportNotAdded,
 } from './notices'
-import { isScanSwitchOn } from './scanSwitches'
+import { isSerialNumberSearch } from './scanSwitches'
 
 const chooseCandidate = defineWindow(() => import('./CandidateWindow.vue'))
 
@@ -123,7 +123,7 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
   async function handle(code: string) {
     if (order.holdsBack?.(code)) return undefined
     order.context().logStep?.('扫码multilineSaleEditScanBarCode', { value: code })
-    const isSerialNo = !goodsCodes.delete(code) && isScanSwitchOn('isSerialNumberSearch')
+    const isSerialNo = !goodsCodes.delete(code) && isSerialNumberSearch.value
     const sold = isSerialNo && isReturn && (await lookUpSoldSerialNo(code, order))
     if (sold) return takeBack(sold)
     const lookUp = isSerialNo ? lookUpSerialNo : lookUpBarcode

@@ -1,5 +1,5 @@
 import { AppContext } from '@/foundation/core/appContext'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { defineWindow } from '@/foundation/platform'
 
 const GoodSearchRange = [
@@ -10,7 +10,7 @@ const GoodSearchRange = [
   { key: 'remark', label: '备注' },
 ]
 
-const STORAGE_KEY = 'goodSearchRange'
+const chosenRange = remembered('goodSearchRange', { for: 'device', as: Array.isArray })
 
 /** The fields that a search for goods can cover in this trade. */
 export function getGoodSearchRangeList() {
@@ -22,13 +22,12 @@ export function getGoodSearchRangeList() {
 /** Those that it covers on this device, in the order in which they were ticked. */
 export function getUserGoodSearchRangeList(): string[] {
   const offered = getGoodSearchRangeList().map(({ key }) => key)
-  const stored = localStore.getJson(STORAGE_KEY, Array.isArray) ?? []
-  const chosen = stored.filter((key) => offered.includes(key))
+  const chosen = (chosenRange.value ?? []).filter((key) => offered.includes(key))
   return chosen.length > 0 ? chosen : offered
 }
 
 export function setUserGoodSearchRangeList(keys: readonly string[]): void {
-  localStore.setJson(STORAGE_KEY, keys)
+  chosenRange.value = [...keys]
 }
 
 /** Lets the user choose them, and answers the keys once they are stored. */

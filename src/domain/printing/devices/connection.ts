@@ -3,7 +3,7 @@ import { showAlert } from '@/foundation/platform'
 import { type BluetoothPrinter, PluginError, pluginProxy } from '@/foundation/plugins'
 import { getExistPrinterByMac, saveUserBluetoothInfo } from '../api'
 import { checkBlePrinter } from '../route/bleRules'
-import { markBlePrinted } from '../settings/deviceSettings'
+import { isBlePrinted } from '../settings/deviceSettings'
 import { getBlePrinterList } from '../settings/printConfigs'
 import type { ChosenPrinter, PrinterIdentity } from '../types'
 
@@ -37,20 +37,20 @@ async function identify(printer: ChosenPrinter, macAddress: string) {
  * to: before that, home would take the printer away from under its print.
  */
 export const untilData = <Data>(request: Promise<Data>) =>
-  request.finally(() => markBlePrinted(true))
+  request.finally(() => (isBlePrinted.value = true))
 
 /** Nothing when the printer cannot be opened: it is off, out of reach or taken by another phone. */
 export async function openPrinter({ id, bleType, mac }: { id: string } & Partial<ChosenPrinter>) {
   const plugin = pluginProxy.bluetoothPrinter
   if (!plugin) return undefined
   // An earlier print may have left it to home to close the connection.
-  markBlePrinted(false)
+  isBlePrinted.value = false
   try {
     const answeredMac = await plugin.open(id, bleType)
     const address = mac ?? (device.platform === 'android' ? id : (answeredMac ?? ''))
     return { plugin, macAddress: address.replace(/:/g, '') }
   } catch (error) {
-    markBlePrinted(true)
+    isBlePrinted.value = true
     if (error instanceof PluginError) return undefined
     throw error
   }

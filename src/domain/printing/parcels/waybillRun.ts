@@ -10,7 +10,7 @@ import { getExistPrinterByMac } from '../api'
 import { openPrinter, type PrintOutcome, untilData, updatePrintTime } from '../devices/connection'
 import { untilHandedOver } from '../devices/underWay'
 import { type Outcome, runBatch } from '../route/runBatch'
-import { markBlePrinted, rememberBluetooth } from '../settings/deviceSettings'
+import { isBlePrinted, rememberBluetooth } from '../settings/deviceSettings'
 import type { ChosenPrinter, PrintJob } from '../types'
 import {
   eOrderPrintCount,
@@ -105,7 +105,7 @@ const FOR_ANY_PRINTER: Way = {
   getCommands: (orderSn) => getOrderOnlinePrinterCommand(orderSn),
   async ready({ id }) {
     const opened = await openPrinter({ id })
-    markBlePrinted(true)
+    isBlePrinted.value = true
     return !!opened
   },
   namesBleType: false,

@@ -1,7 +1,7 @@
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
 import { device } from '@/foundation/core/device'
 import { showPrompt, toastShow, withSpinner } from '@/foundation/platform'
+import { localSortInfo } from '@/foundation/services/rememberedStates'
 import { copiesProblem, printSortConfigOf, type RemoteRequest } from './remoteRules'
 
 /** Asks the colleagues' stations to print an order. */
@@ -10,7 +10,7 @@ export async function sendPrintHttp(orderType: number, orderSn: string, copies: 
     orderSn,
     orderType: String(orderType),
     printTimes: String(copies),
-    printSortConfig: printSortConfigOf(localStore.getJson('localSortInfo', isRecord)),
+    printSortConfig: printSortConfigOf(localSortInfo.value),
   }
   const sent = { event: 'orderPrintQueue', parameter }
   const path = '/admin/system/push/sendJPushByAlias.ac'

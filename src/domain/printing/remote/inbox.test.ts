@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import { isReceivingPrints } from '@/foundation/services/rememberedStates'
 import printing from '../room'
-import { putBack, receive, setReceiving, takeReceived } from './inbox'
+import { putBack, receive, takeReceived } from './inbox'
 
 const mainUserInfo = vi.hoisted(() => ({ cid: 1 }))
 vi.mock('@/foundation/core/appContext', () => ({ AppContext: { mainUserInfo } }))
@@ -10,7 +11,7 @@ vi.mock('../settings/qrCodeStore', () => ({ loadUserQrcodes: () => undefined }))
 const parameter = { orderSn: 'XS1', orderType: '1', printTimes: '1', printSortConfig: '&' }
 
 test('what is put back goes first, and waits for its own company', () => {
-  setReceiving(true)
+  isReceivingPrints.value = true
   receive({ pushCode: 'new', parameter })
   putBack([{ ...parameter, pushCode: 'old' }])
   const taken = takeReceived()
@@ -26,7 +27,7 @@ test('what is put back goes first, and waits for its own company', () => {
 })
 
 test('after a sign-in nothing is received until the station is opened', async () => {
-  setReceiving(true)
+  isReceivingPrints.value = true
   await Promise.all(printing.afterLogin.map((load) => load()))
   receive({ pushCode: 'early', parameter })
   expect(takeReceived()).toEqual([])

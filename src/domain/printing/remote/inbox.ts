@@ -1,14 +1,13 @@
 import { AppContext } from '@/foundation/core/appContext'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
+import { isReceivingPrints } from '@/foundation/services/rememberedStates'
 import type { EventPush } from '@/foundation/services/push/types'
 import type { ReceivedItem, RemoteRequest } from './remoteRules'
 
 // Requests wait on the device until the station takes them.
 
-const ITEMS = 'remotePrintItem'
-const RECEIVING = 'receiveRemotePrintOrdersOn'
-
-export const setReceiving = (isOn: boolean) => localStore.set(RECEIVING, String(isOn))
+const waiting = remembered('remotePrintItem', { for: 'device', as: Array.isArray })
 
 function toItem(sent: Record<string, unknown>): ReceivedItem {
   const text = (name: keyof ReceivedItem) => String(sent[name] ?? '')
@@ -24,7 +23,7 @@ function toItem(sent: Record<string, unknown>): ReceivedItem {
 // In another company the same number is another order, so each item says whose it is.
 export const ownCompany = () => AppContext.mainUserInfo?.cid
 
-const stored = () => (localStore.getJson(ITEMS, Array.isArray) ?? []).filter(isRecord)
+const stored = () => (waiting.value ?? []).filter(isRecord)
 
 const waitingIn = (company?: number) =>
   stored()
@@ -34,11 +33,11 @@ const waitingIn = (company?: number) =>
 /** In place of the company's former ones. Those of the others go on waiting. */
 function keep(items: ReceivedItem[], company = ownCompany()): void {
   const others = stored().filter(({ cid }) => cid !== company)
-  localStore.setJson(ITEMS, [...others, ...items.map((item) => ({ ...item, cid: company }))])
+  waiting.value = [...others, ...items.map((item) => ({ ...item, cid: company }))]
 }
 
 export function receive({ pushCode, parameter }: EventPush<RemoteRequest>): void {
-  if (localStore.get(RECEIVING) !== 'true') return
+  if (!isReceivingPrints.value) return
   keep([...waitingIn(ownCompany()), toItem({ ...parameter, pushCode })])
 }
 

@@ -1,7 +1,7 @@
 import { reactive, shallowRef } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import {
   defineWindow,
   reportFailure,
@@ -24,17 +24,21 @@ const openDevices = defineWindow(() => import('./StationPrinterWindow.vue'))
 
 const TICK = 1500
 
+const stationId = remembered('remoteBluePrinterId', { for: 'device' })
+const stationName = remembered('remoteBluePrinterName', { for: 'device' })
+const stationBleType = remembered('remoteBluePrinterBleType', { for: 'device' })
+
 function stationPrinter(): ChosenPrinter | undefined {
-  const id = localStore.get('remoteBluePrinterId')
+  const id = stationId.value
   if (!id || id === 'null') return undefined
-  const bleType = localStore.get('remoteBluePrinterBleType') === '1' ? 1 : undefined
-  return { id, name: localStore.get('remoteBluePrinterName') ?? '', bleType }
+  const bleType = stationBleType.value === '1' ? 1 : undefined
+  return { id, name: stationName.value ?? '', bleType }
 }
 
 function rememberStationPrinter({ id, name, bleType }: ChosenPrinter): void {
-  localStore.set('remoteBluePrinterId', id)
-  localStore.set('remoteBluePrinterName', name)
-  localStore.set('remoteBluePrinterBleType', String(bleType))
+  stationId.value = id
+  stationName.value = name
+  stationBleType.value = String(bleType)
 }
 
 function mayPrint({ orderType }: QueueItem): boolean {

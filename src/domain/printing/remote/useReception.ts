@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
 import { reportFailure, showConfirm, toastShow, useSave } from '@/foundation/platform'
-import { setReceiving } from './inbox'
+import { isReceivingPrints } from '@/foundation/services/rememberedStates'
 
 const configKey = 'receiveRemoteOrderPrint'
 
@@ -13,7 +13,7 @@ export function useReception(onSwitchedOn: () => unknown) {
   let id: number | undefined
 
   function follow() {
-    setReceiving(isOn.value)
+    isReceivingPrints.value = isOn.value
     if (isOn.value) void onSwitchedOn()
   }
 
@@ -45,7 +45,7 @@ export function useReception(onSwitchedOn: () => unknown) {
     const question = '关闭接收远程打印消息可能会错过重要单据哦，确定关闭吗？'
     const options = { title: '温馨提示！', buttons: ['取消', '确认'] } as const
     if (!isWanted && !(await showConfirm(question, options))) return
-    if (isWanted) setReceiving(true)
+    if (isWanted) isReceivingPrints.value = true
     await run(() => save(!!isWanted))
     follow()
   }

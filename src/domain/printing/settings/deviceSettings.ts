@@ -1,4 +1,4 @@
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import type { ChosenPrinter } from '../types'
 
 // These belong to the phone, by order type. All accounts on it share them.
@@ -7,10 +7,11 @@ export const OrderPrintType = { bluePrint: 1, cloudPrint: 2, remotePrint: 3 } as
 export type Channel = (typeof OrderPrintType)[keyof typeof OrderPrintType]
 
 function byOrderType(prefix: string) {
+  const keptFor = (orderType: number) => remembered(prefix + orderType, { for: 'device' })
   return {
-    get: (orderType: number) => localStore.get(prefix + orderType) || undefined,
+    get: (orderType: number) => keptFor(orderType).value || undefined,
     set: (orderType: number, value: string | number | boolean = '') =>
-      void localStore.set(prefix + orderType, String(value)),
+      void (keptFor(orderType).value = String(value)),
   }
 }
 
@@ -58,14 +59,12 @@ export const isAutoPrint = (orderType: number) => autoPrinted.get(orderType) ===
 export const setAutoPrint = (orderType: number, isOn: boolean) => autoPrinted.set(orderType, isOn)
 
 /** The connection stays open for the next print. The home screen closes it when it sees this. */
-export const markBlePrinted = (isSo: boolean) =>
-  void localStore.set('isBLEPrinted', isSo ? '1' : '0')
-
-const PAIRED_BLE = 'connectBleList'
+export const isBlePrinted = remembered('isBLEPrinted', { for: 'device', as: ['1', '0'] })
 
 /** The phone does not pair BLE printers: one counts as paired once the user has chosen it. */
-export const pairedBleIds = (): unknown[] => localStore.getJson(PAIRED_BLE, Array.isArray) ?? []
+const pairedBle = remembered('connectBleList', { for: 'device', as: Array.isArray })
+export const pairedBleIds = (): unknown[] => pairedBle.value ?? []
 
 export function pairBle(id: string): void {
-  localStore.setJson(PAIRED_BLE, [...new Set([...pairedBleIds(), id])])
+  pairedBle.value = [...new Set([...pairedBleIds(), id])]
 }

@@ -1,7 +1,8 @@
 import { getShopAddress } from '@/foundation/services/sharing/shopLinks'
 import { AppContext } from '@/foundation/core/appContext'
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getUserQrcodeConfigs, saveOrUpdateUserQrcode } from '../api'
 import type { QrCodeSetting } from '../types'
@@ -14,15 +15,14 @@ import {
   withPictureOf,
 } from './qrCodeRules'
 
-const keyOf = (orderType: number) => `PrintQRCode${orderType}`
-
 const isSetting = (value: unknown): value is QrCodeSetting =>
   isRecord(value) && Array.isArray(value.text) && Array.isArray(value.qrCodedescrip)
 
-const storedSetting = (orderType: number) => localStore.getJson(keyOf(orderType), isSetting)
+const settingOf = (orderType: number) =>
+  remembered(`PrintQRCode${orderType}`, { for: 'device', as: isSetting })
 
 const storedSettings = () =>
-  new Map(OrderType.typeOfQRCode.map((type) => [type, storedSetting(type)]))
+  new Map(OrderType.typeOfQRCode.map((type) => [type, settingOf(type).value]))
 
 export const carriesQrCodes = (orderType: number) =>
   OrderType.typeOfQRCode.some((type) => type === orderType)
@@ -46,28 +46,28 @@ export async function dealUserQrcode(before = storedSettings()): Promise<void> {
       saved.length === 0
         ? initializeQRCode(hasOrderCode(orderType), companyLinks())
         : fromQrcodeShops(saved.filter(({ type }) => type === orderType))
-    localStore.setJson(keyOf(orderType), withPictureOf(before.get(orderType), setting))
+    settingOf(orderType).value = withPictureOf(before.get(orderType), setting)
   }
 }
 
 /** After a sign-in. Even if it fails, no code of the account before gets onto a receipt. */
 export function loadUserQrcodes(): Promise<void> {
   const before = storedSettings()
-  for (const orderType of OrderType.typeOfQRCode) localStore.remove(keyOf(orderType))
+  for (const orderType of OrderType.typeOfQRCode) settingOf(orderType).value = undefined
   return dealUserQrcode(before)
 }
 
 /** Asks the back end only when that has failed at sign-in. */
 export async function getQrCodeSetting(orderType: number): Promise<QrCodeSetting | undefined> {
   if (!carriesQrCodes(orderType)) return undefined
-  if (!storedSetting(orderType)) await dealUserQrcode()
-  return storedSetting(orderType)
+  if (!settingOf(orderType).value) await dealUserQrcode()
+  return settingOf(orderType).value
 }
 
 /** As the back end has it now: the user may have changed her codes on another phone. */
 export async function readQrCodeSetting(orderType: number): Promise<QrCodeSetting> {
   await dealUserQrcode()
-  return storedSetting(orderType) ?? emptySetting()
+  return settingOf(orderType).value ?? emptySetting()
 }
 
 /**
@@ -77,9 +77,9 @@ export async function readQrCodeSetting(orderType: number): Promise<QrCodeSettin
 export async function saveQrCodeSetting(orderType: number, setting: QrCodeSetting): Promise<void> {
   await dealUserQrcode()
   const rows = OrderType.typeOfQRCode.flatMap((type) => {
-    const current = type === orderType ? setting : storedSetting(type)
+    const current = type === orderType ? setting : settingOf(type).value
     return current ? toQrcodeShops(type, current) : []
   })
   await saveOrUpdateUserQrcode(rows)
-  localStore.setJson(keyOf(orderType), setting)
+  settingOf(orderType).value = setting
 }

@@ -1,8 +1,8 @@
 import { onSessionEnd, type UserConfig } from '@/foundation/core/appContext'
 import { diraServices, StatusCode, type Envelope } from '@/foundation/core/http'
-import { remembered } from '@/foundation/core/remembered'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { pluginProxy, quietly, type PushPlugin } from '@/foundation/plugins'
+import { isReceivingPrints } from '../rememberedStates'
 
 const Sequence = { tags: 1, alias: 2 }
 /** The service needs a moment after its start before it knows the phone. */
@@ -11,12 +11,6 @@ const QUIET = { ignoreError: true }
 
 let hasRegisterJpush = false
 let registering: ReturnType<typeof setTimeout> | undefined
-
-/** This device prints what colleagues send to it. */
-export const isReceivingPrints = remembered('receiveRemotePrintOrdersOn', {
-  for: 'device',
-  as: ['true', 'false'],
-})
 
 async function registerDevice(push: PushPlugin): Promise<void> {
   const registrationId = await push.getRegistrationID()

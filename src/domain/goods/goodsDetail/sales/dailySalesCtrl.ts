@@ -1,8 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { userKey } from '@/foundation/core/accountStore'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { cut, roundHalfUp } from '@/foundation/core/numbers/exact'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -13,7 +12,8 @@ import { getSalesByDay, type SoldDay } from '../../api/statistics'
 
 const RIGHT = 'totalSaleReportView'
 const REFUSED = '您没有销售报表的查看权限，请联系贵公司负责人授权'
-const openedKey = userKey('showStoreSearchScanCtrl')
+/** Once the user has opened it, it stands open on every visit. */
+const wasOpened = remembered('showStoreSearchScanCtrl', { for: 'user', as: ['1', '0'] })
 
 function chartOf(days: SoldDay[]): Chart {
   const { pricePrecision, quantityPrecision, currencySymbol } = ServerConfig
@@ -52,8 +52,7 @@ function chartOf(days: SoldDay[]): Chart {
 
 /** What was sold of a goods item on each of the last thirty days. */
 export function useDailySales(goodsSn: () => string) {
-  /** Once the user has opened it, it stands open on every visit. */
-  const isOpen = ref(localStore.get(openedKey) === '1' && getUserAccResource(RIGHT))
+  const isOpen = computed(() => wasOpened.value && getUserAccResource(RIGHT))
   const days = shallowRef<SoldDay[]>()
   const isLoading = ref(false)
 
@@ -80,8 +79,7 @@ export function useDailySales(goodsSn: () => string) {
 
   function open(): boolean {
     if (!checkRight(RIGHT, { toast: REFUSED })) return false
-    localStore.set(openedKey, '1')
-    isOpen.value = true
+    wasOpened.value = true
     void load()
     return true
   }

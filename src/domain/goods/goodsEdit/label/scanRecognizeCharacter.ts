@@ -1,5 +1,4 @@
-import { userKey } from '@/foundation/core/accountStore'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { tip } from '@/foundation/core/remembered'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { defineWindow, toastShow } from '@/foundation/platform'
 import { runRecognizeCharacter } from '@/foundation/services/labels/recognizeCharacter'
@@ -7,6 +6,8 @@ import { enterPrice, isSet, priceOf } from '../../rules/unitPrices'
 import type { GoodsEditor } from '../editor'
 
 const showTip = defineWindow(() => import('./LabelTip.vue'))
+
+const isTipDue = tip('isShowRecognizeCharacterScanPopup', { for: 'user', closed: 'false' })
 
 /** Answers whether the price went in. One that the user has entered stays. */
 function takePrice({ draft, isAutoGetPrice }: GoodsEditor, typed: string): boolean {
@@ -22,9 +23,8 @@ function takePrice({ draft, isAutoGetPrice }: GoodsEditor, typed: string): boole
 
 /** Fills a new goods item from a photo of its label. The first time, a tip comes first. */
 export async function scanRecognizeCharacter(editor: GoodsEditor): Promise<void> {
-  const tipKey = userKey('isShowRecognizeCharacterScanPopup')
-  if (localStore.get(tipKey) !== 'false') {
-    localStore.set(tipKey, 'false')
+  if (isTipDue.value) {
+    isTipDue.value = false
     if (!(await showTip())) return
   }
   const label = await runRecognizeCharacter({

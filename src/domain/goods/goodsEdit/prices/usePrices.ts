@@ -9,7 +9,7 @@ import {
   priceOf,
   withPricesOf,
 } from '../../rules/unitPrices'
-import { rememberSwitch } from '../devicePreferences'
+import { wasOpenSingle } from '../devicePreferences'
 import type { GoodsEditor } from '../editor'
 import { clientPrices, type NamedPrice, ownPrices, priceRange } from './priceKinds'
 
@@ -68,7 +68,7 @@ export function usePrices(editor: GoodsEditor) {
     const { draft } = editor
     const { single, selectedSpecList: skus, unitList } = draft
     draft.isOpenSingle = isOn
-    rememberSwitch('isOpenSinglePrice_', isOn)
+    wasOpenSingle.value = isOn
     if (!isOn) {
       single.units = withPricesOf(single.units, skus[0]?.units ?? {}, unitList)
       sharedAtSwitch = describeShared()

@@ -1,6 +1,6 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { StatusCode } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { tip } from '@/foundation/core/remembered'
 import { setLog } from '@/foundation/core/log'
 import {
   checkRight,
@@ -20,10 +20,12 @@ import { startsOnSale } from './onSaleDefault'
 
 const openOnSaleWindow = defineWindow(() => import('./SkuOnSaleWindow.vue'))
 
+const isReminderDue = tip('saveGoodsTips', { for: 'device', closed: 'true' })
+
 async function remindToSave(): Promise<void> {
-  if (localStore.get('saveGoodsTips') === 'true') return
+  if (!isReminderDue.value) return
   await showAlert('记得点击「保存」哦~', { title: '', button: '知道了' })
-  localStore.set('saveGoodsTips', 'true')
+  isReminderDue.value = false
 }
 
 /** The goods item in the album and in the micro-shop. `showSwitches` brings those into sight. */

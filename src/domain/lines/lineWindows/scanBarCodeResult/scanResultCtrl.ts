@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { groupBy, uniqueArray } from '@/foundation/core/collections/collections'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
-import { getIsShowSpuView, setIsShowSpuView } from '../../preferences'
+import { isPlainScanView } from '../../preferences'
 import { isTaken } from '../../refusals'
 import { isPicked } from '../../rules/lines'
 import type { LineStore } from '../../store/lineStore'
@@ -24,11 +24,11 @@ export function useScanResults(store: LineStore, rows: readonly GoodsUnitRow[]) 
   const totalOf = (figure: 'totalQuantity' | 'totalPrice') =>
     toNumber(sumBy(resultList, (entry) => entry[figure]))
 
-  const isShowSpuView = ref(getIsShowSpuView() ?? skusBySpu.size > 1)
+  const isShowSpuView = ref(isPlainScanView.value ?? skusBySpu.size > 1)
 
   function switchView() {
     isShowSpuView.value = !isShowSpuView.value
-    setIsShowSpuView(isShowSpuView.value)
+    isPlainScanView.value = isShowSpuView.value
   }
 
   /** Goods that were added leave first, so that a full document has room for those that return. */
