@@ -1,6 +1,6 @@
 import { readonly, ref } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { pluginProxy } from '@/foundation/plugins'
 import { lockApp } from './gesture/lockApp'
 import { isGestureLockOn } from '@/foundation/session/gesture/lockStore'
@@ -13,16 +13,17 @@ const isInBackground = ref(false)
 export const isAway = readonly(isInBackground)
 
 let pausedAt = 0
+const timeStampToLock = remembered('timeStampToLock', { for: 'device' })
 
 function onPause(): void {
   pausedAt = performance.now()
   isInBackground.value = true
-  localStore.set('timeStampToLock', String(nowInSeconds()))
+  timeStampToLock.value = String(nowInSeconds())
 }
 
 /** The clock can be set back, and the page's own timer stands still while the phone sleeps. */
 function wasAwayLong(): boolean {
-  const byClock = nowInSeconds() - Number(localStore.get('timeStampToLock'))
+  const byClock = nowInSeconds() - Number(timeStampToLock.value)
   const byTimer = (performance.now() - pausedAt) / 1000
   return !(byClock >= 0 && Math.max(byClock, byTimer) < LOCK_AFTER_SECONDS)
 }

@@ -1,6 +1,5 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
-import { localStore } from '@/foundation/core/keyValueStore'
 import {
   interceptNavigation,
   offered,
@@ -21,7 +20,7 @@ import { holdScreensUntilConfigured, onAfterLogin } from '@/foundation/session/a
 import { lockAfterAbsence } from './resume'
 import { chosenServerLine, takeServerLine } from '@/foundation/session/serverLines'
 import { startApp } from '@/foundation/session/signIn'
-import { storageService } from '@/foundation/session/storageService'
+import { storageService, appInstallTime } from '@/foundation/session/storageService'
 
 /** The maker's handheld terminals garble the usual font. */
 function changeFontFamily(): void {
@@ -47,9 +46,7 @@ export async function runApp(): Promise<void> {
   if (line) takeServerLine(line)
   installAppHandlers()
   restoreConsent()
-  if (!localStore.get('appInstallTime')) {
-    localStore.set('appInstallTime', String(Math.round(Date.now() / 1000)))
-  }
+  appInstallTime.value ||= String(Math.round(Date.now() / 1000))
   void pluginProxy.app.ready().then(changeFontFamily)
 
   await launch(() => (storageService.getDidTutorial() ? startApp() : restart('tutorial')))

@@ -1,6 +1,6 @@
-import { localStore } from '@/foundation/core/keyValueStore'
 import { useScreen } from '@/foundation/platform'
 import { pluginProxy, quietly } from '@/foundation/plugins'
+import { isBlePrinted } from '@/domain/printing/settings/deviceSettings'
 import { openTab, TABS } from './tabs'
 
 /** Time for the printer to take the last bytes. */
@@ -12,12 +12,12 @@ function useReleaseOfPrinter() {
   let timer: number | undefined
 
   function release() {
-    localStore.set('isBLEPrinted', '0')
+    isBlePrinted.value = false
     void quietly(pluginProxy.bluetoothPrinter?.close())
   }
 
   screen.onEnter(() => {
-    if (localStore.get('isBLEPrinted') === '1') timer = window.setTimeout(release, PRINTER_GRACE_MS)
+    if (isBlePrinted.value) timer = window.setTimeout(release, PRINTER_GRACE_MS)
   })
   screen.onHide(() => clearTimeout(timer))
 }

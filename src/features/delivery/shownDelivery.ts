@@ -23,7 +23,7 @@ import type { SheetReceiver } from '@/domain/printing/parcels/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Right } from '@/foundation/core/constants/rights'
 import { isRequestFailure } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { cityOnce } from '@/foundation/core/places/addressTexts'
 import { getAreaByCode } from '@/foundation/core/places/areas'
 import {
@@ -56,6 +56,12 @@ interface DeliveryHost {
 }
 
 /** The delivery of a booked document, for a `DeliveryCard`. */
+const subscribesWithStoreOut = remembered('autoSubscribe', {
+  for: 'device',
+  as: ['true', 'false'],
+  usual: true,
+})
+
 export function useShownDelivery(
   { ordersSn, detail, isRevoked, readAgain }: ShownDocument<DeliveredDocument>,
   { policy, editRight, withoutWaybill }: DeliveryHost,
@@ -175,9 +181,7 @@ export function useShownDelivery(
     settleBeforeRevoke,
     /** What a store-out says so that the waybill is subscribed with it. */
     autoSubscribeQuery: () =>
-      hasWaybill.value && localStore.get('autoSubscribe') !== 'false'
-        ? { enableAutoSubscribe: 1 }
-        : {},
+      hasWaybill.value && subscribesWithStoreOut.value ? { enableAutoSubscribe: 1 } : {},
   }
 }
 

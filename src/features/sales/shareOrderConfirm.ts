@@ -1,8 +1,7 @@
-import { companyKey } from '@/foundation/core/accountStore'
 import { saveBusinessConfig } from '@/foundation/core/commonDataInterface'
 import { ConfigDevice } from '@/foundation/core/commonDataInterface/userConfig'
 import { diraServices, type Envelope, StatusCode, unlessFailed } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { tip } from '@/foundation/core/remembered'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { setting } from '@/domain/company/settings'
@@ -10,6 +9,8 @@ import { getBrdMiniProgramState } from '@/foundation/services/sharing/miniProgra
 
 const SUGGESTION =
   '已开通专属品牌小程序及核销，为了更好的进行欠款单据核销，建议将分享销售单的类型设置为“专属品牌小程序”。'
+
+const isSuggestionDue = tip('isShareOrderConfirm_', { for: 'company', closed: '1' })
 
 async function isOwnMiniProgramAudited(): Promise<boolean> {
   const reply = await unlessFailed(
@@ -27,16 +28,15 @@ async function isOwnMiniProgramAudited(): Promise<boolean> {
  * program. Answers whether the user's settings were changed.
  */
 export async function shareOrderConfirm(): Promise<boolean> {
-  const key = companyKey('isShareOrderConfirm_')
   const { orderShareType, wxaType } = ServerConfig.businessConfigValue
   const isSuggested =
-    localStore.get(key) !== '1' &&
+    isSuggestionDue.value &&
     setting('receiptWholesaleAvailable') &&
     orderShareType !== 'shareTavrel' &&
     wxaType !== 'deposit'
   if (!isSuggested || !(await withSpinner(isOwnMiniProgramAudited()))) return false
 
-  localStore.set(key, '1')
+  isSuggestionDue.value = false
   if (!(await showConfirm(SUGGESTION, { title: '', buttons: ['取消', '确认更改'] }))) return false
   const isReleased = await withSpinner(getBrdMiniProgramState())
   try {

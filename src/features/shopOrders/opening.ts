@@ -1,20 +1,23 @@
 import { ORDER_STATE } from '@/domain/documents/types'
 import { withQuery } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { go, goByName, showConfirm } from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { PURCHASE_MARKET, type ShopOrder } from './types'
 
-const AGREED = 'isAgreePurchaseMarketProtocol'
+const hasAgreed = remembered('isAgreePurchaseMarketProtocol', {
+  for: 'device',
+  as: ['true', 'false'],
+})
 
 /** Opens an order. One of the purchase market shows the merchant's agreement until she has agreed. */
 export async function goOrder(
   { ordersSn, originate }: Pick<ShopOrder, 'ordersSn' | 'originate'>,
   formPage?: string,
 ): Promise<void> {
-  if (originate !== PURCHASE_MARKET || localStore.get(AGREED) === 'true') {
+  if (originate !== PURCHASE_MARKET || hasAgreed.value) {
     await go('eventmenu.brdOrderEdit', { ordersSn, formPage })
     return
   }

@@ -14,6 +14,9 @@ export function isPush(screenKey: string, now = Date.now()): boolean {
   return false
 }
 
+/** Home's panel of clients keeps its figures until it finds "success" here. */
+export const updateClientCrowdRules = remembered('updateClientCrowdRules', { for: 'device' })
+
 /** This device prints what colleagues send to it. */
 export const isReceivingPrints = remembered('receiveRemotePrintOrdersOn', {
   for: 'device',

@@ -4,6 +4,12 @@ import { pluginProxy, quietly } from '@/foundation/plugins'
 /** The company's own picture for the next start, as Base64. Empty when it has none. */
 export const startPicture = remembered('startPageImgBase64', { for: 'device' })
 
+/** In seconds. */
+export const appInstallTime = remembered('appInstallTime', { for: 'device' })
+
+/** The dialling code, without its plus, of whoever last signed in or registered. */
+export const lastAreaCode = remembered('areaCode', { for: 'device' })
+
 const account = remembered('account', { for: 'device' })
 const didTutorial = remembered('didTutorial', { for: 'device', as: ['true', 'false'] })
 

@@ -1,6 +1,6 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { setLog } from '@/foundation/core/log'
 import { currentState, defineWindow } from '@/foundation/platform'
 import { pluginProxy, quietly } from '@/foundation/plugins'
@@ -8,8 +8,11 @@ import { pluginProxy, quietly } from '@/foundation/plugins'
 // A window and not a dialog: it must step aside while the user reads the terms that it links to.
 const openConsentPopup = defineWindow(() => import('./ConsentPopup.vue'))
 
-const CONSENT_KEY = 'isReadAndAgree'
-const ANSWERED_KEY = 'isAutoOpenReadAndAgreePopup'
+const lastConsent = remembered('isReadAndAgree', { for: 'device', as: ['true', 'false'] })
+const onceAgreed = remembered('isAutoOpenReadAndAgreePopup', {
+  for: 'device',
+  as: ['true', 'false'],
+})
 
 let hasInitPlugin = false
 
@@ -23,19 +26,19 @@ async function initPlugin(): Promise<void> {
 }
 
 export function restoreConsent(): void {
-  AppContext.isReadAndAgree = localStore.get(CONSENT_KEY) === 'true'
+  AppContext.isReadAndAgree = lastConsent.value
   void initPlugin()
 }
 
 export function setReadAndAgree(isAgreed: boolean): void {
   AppContext.isReadAndAgree = isAgreed
-  localStore.set(CONSENT_KEY, String(isAgreed))
-  if (isAgreed) localStore.set(ANSWERED_KEY, 'true')
+  lastConsent.value = isAgreed
+  if (isAgreed) onceAgreed.value = true
   void initPlugin()
 }
 
 /** She has agreed on this device, whatever a screen has unticked since. */
-export const hasOnceAgreed = () => localStore.get(ANSWERED_KEY) === 'true'
+export const hasOnceAgreed = () => onceAgreed.value
 
 /** Tells whether the user consents, and asks her if she has not yet. */
 export async function readAndAgreePopup(): Promise<boolean> {

@@ -1,5 +1,5 @@
-import { companyKey } from '@/foundation/core/accountStore'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { setAliLog } from '@/foundation/core/log'
 import { toastShow } from '@/foundation/platform'
 import { targetOfAdvertisement } from '@/foundation/services/links/targetRules'
@@ -14,16 +14,17 @@ import { showFullPicture } from './showFullPicture'
 
 const EXPOSURES = 3
 
-const listKey = () => companyKey('advertisementConfogList_')
-const timesKey = () => companyKey('advertisementHaveShowTimes_')
-const lastShownKey = () => companyKey('advertisementLastShowTime_')
-
 const isList = (value: unknown): value is ActivitySite[] =>
   Array.isArray(value) && value.every(isRecord)
-const storedAdvertisement = () => localStore.getJson(listKey(), isList)?.[0]
+const fetched = remembered('advertisementConfogList_', { for: 'company', as: isList })
+const timesLeft = remembered('advertisementHaveShowTimes_', { for: 'company' })
+/** In milliseconds. */
+const lastShown = remembered('advertisementLastShowTime_', { for: 'company' })
+
+const storedAdvertisement = () => fetched.value?.[0]
 
 function removeAdvertiseStorage(): void {
-  for (const key of [listKey(), timesKey(), lastShownKey()]) localStore.remove(key)
+  fetched.value = timesLeft.value = lastShown.value = undefined
 }
 
 function endAdvertisement({ id }: ActivitySite): Promise<void> {
@@ -37,16 +38,16 @@ export async function getOpenActivityConfigs(): Promise<void> {
   if (!list) return
   if (list[0]?.id !== storedAdvertisement()?.id) removeAdvertiseStorage()
   if (list.length === 0) return
-  localStore.setJson(listKey(), list)
-  if (!localStore.get(timesKey())) localStore.set(timesKey(), String(EXPOSURES))
+  fetched.value = list
+  timesLeft.value ||= String(EXPOSURES)
 }
 
 async function countExposure(advertisement: ActivitySite): Promise<void> {
-  const left = Number(localStore.get(timesKey()) ?? 0)
+  const left = Number(timesLeft.value ?? 0)
   if (left === 1) await endAdvertisement(advertisement)
   if (left <= 1) return
-  localStore.set(timesKey(), String(left - 1))
-  localStore.set(lastShownKey(), String(Date.now()))
+  timesLeft.value = String(left - 1)
+  lastShown.value = String(Date.now())
 }
 
 async function advertisementJump(advertisement: ActivitySite): Promise<void> {
@@ -59,8 +60,8 @@ async function advertisementJump(advertisement: ActivitySite): Promise<void> {
 export async function showAdvertisement(): Promise<void> {
   const advertisement = storedAdvertisement()
   if (!advertisement) return
-  const lastShown = Number(localStore.get(lastShownKey()) ?? Infinity)
-  if (lastShown < new Date().setHours(0, 0, 0, 0)) return endAdvertisement(advertisement)
+  const today = new Date().setHours(0, 0, 0, 0)
+  if (Number(lastShown.value ?? Infinity) < today) return endAdvertisement(advertisement)
   if (!(await pictureArrives(advertisement.picture)) || !isHomeFree()) return
 
   const ending = await showFullPicture({ url: advertisement.picture, label: '广告', isLink: true })

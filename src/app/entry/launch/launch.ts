@@ -1,9 +1,9 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { getDmsDocument } from '@/foundation/core/commonDataInterface'
 import { isRequestFailure } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
 import { settleEarlierRuns } from '@/foundation/platform'
 import { onAfterLogin } from '@/foundation/session/afterLogin'
+import { startPicture } from '@/foundation/session/storageService'
 
 /** Only its failure counts: registration then asks for a reload before it needs the captcha. */
 function checkNetwork(): void {
@@ -17,7 +17,7 @@ const ignore = () => undefined
 
 /** Puts the company's start picture, or else the maker's advertisement, around the way to the first screen. */
 export async function launch(toFirstScreen: () => Promise<unknown>): Promise<void> {
-  const picture = localStore.get('startPageImgBase64')
+  const picture = startPicture.value
   if (picture)
     void import('./startPage').then(({ openStartPage }) => openStartPage(picture), ignore)
 

@@ -1,12 +1,11 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { accepted, diraServices, type Envelope, unlessFailed } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 import { base64OfBlob } from '@/foundation/plugins/base64'
 import { getListPictureUrl } from '@/foundation/services/pictures/addresses'
+import { startPicture } from '@/foundation/session/storageService'
 import { showFullPicture } from './showFullPicture'
 
-const CACHE_KEY = 'startPageImgBase64'
 const PICTURE_HEIGHT = 1600
 /** Unsaved orders live in the same small store, and matter more. */
 const LARGEST_KEPT = 1_000_000
@@ -30,7 +29,7 @@ export async function saveStartPagePhoto(): Promise<string> {
     url && (await quietly(pluginProxy.files.read(getListPictureUrl(url, PICTURE_HEIGHT))))
   const base64 = picture ? await base64OfBlob(picture) : ''
   if (cid !== AppContext.mainUserConfig?.cid) return ''
-  localStore.set(CACHE_KEY, base64.length > LARGEST_KEPT ? '' : base64)
+  startPicture.value = base64.length > LARGEST_KEPT ? '' : base64
   return base64
 }
 

@@ -1,6 +1,5 @@
 import { onMounted } from 'vue'
 import { device } from '@/foundation/core/device'
-import { localStore } from '@/foundation/core/keyValueStore'
 import { setLog, umengOnEventWithLabel } from '@/foundation/core/log'
 import {
   back,
@@ -14,6 +13,7 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
+import { lastAreaCode } from '@/foundation/session/storageService'
 import { readAndAgreePopup } from '../consent/consent'
 import { checkCode, RegisterStatus } from './api'
 import { signInDirectly } from './toSignIn'
@@ -47,7 +47,7 @@ export function useRegister() {
   })
 
   async function goOn() {
-    localStore.set('areaCode', form.areaCode.slice(1))
+    lastAreaCode.value = form.areaCode.slice(1)
     logRegistrationStep('click_register_btn_success_pv', sentTo.value)
     await go('registerInfo', { phoneNumber: sentTo.value })
     logNextStep(isFromEx)

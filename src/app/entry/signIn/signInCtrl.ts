@@ -2,7 +2,6 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { INTERNATIONALCODES, MAINLAND_CODE } from '@/foundation/core/constants/internationalCodes'
 import { prodDomainList } from '@/foundation/core/domains'
 import { isRefused } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
 import { umengOnEventWithLabel, umengOnEventWithParameters } from '@/foundation/core/log'
 import { passwordDigest } from '@/foundation/core/password'
 import {
@@ -19,11 +18,11 @@ import { readAndAgreePopup } from '../consent/consent'
 import { chosenServerLine, takeServerLine } from '@/foundation/session/serverLines'
 import { logining, registrationState } from '@/foundation/session/signIn'
 import { setStatusBarColor } from '@/foundation/plugins/statusBar'
-import { storageService } from '@/foundation/session/storageService'
+import { lastAreaCode, storageService } from '@/foundation/session/storageService'
 import { signInToExperience } from './experience'
 
 function useAreaCode(given?: string) {
-  const stored = INTERNATIONALCODES.find(({ code }) => code === `+${localStore.get('areaCode')}`)
+  const stored = INTERNATIONALCODES.find(({ code }) => code === `+${lastAreaCode.value}`)
   const areaCode = ref(given ?? (stored ?? MAINLAND_CODE).code)
 
   async function chooseAreaCode() {
@@ -84,7 +83,7 @@ export function useSignIn() {
   }
 
   async function signInByHand() {
-    localStore.set('areaCode', areaCode.value.slice(1))
+    lastAreaCode.value = areaCode.value.slice(1)
     umengOnEventWithLabel('loginPage_loginButton', '登录页登录按钮')
     umengOnEventWithParameters('loginPage_behavior', { actionType: 'click_login' })
     try {

@@ -1,8 +1,8 @@
 import { shallowRef } from 'vue'
-import { userKey } from '@/foundation/core/accountStore'
 import { getDmsDocument } from '@/foundation/core/commonDataInterface'
 import { unlessFailed } from '@/foundation/core/http'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { useScreen } from '@/foundation/platform'
 import { openLinkInIframe } from '@/foundation/services/links/links'
 import {
@@ -16,13 +16,13 @@ import type { ActivitySite } from '@/foundation/services/slots/types'
 import { ageBanners, type SeenBanner } from './bannerAges'
 
 const MOST_SLIDES = 6
-const SEEN_KEY = 'bannerSlidesCache'
+const seenSlides = remembered('bannerSlidesCache', { for: 'device', as: Array.isArray })
 
 function handleBannerSlidesCache(slides: ActivitySite[]): void {
-  const stored = localStore.getJson<SeenBanner[]>(SEEN_KEY, Array.isArray)?.filter(Boolean) ?? []
+  const stored: SeenBanner[] = seenSlides.value?.filter(Boolean) ?? []
   const ids = slides.flatMap(({ id }) => id ?? [])
   const { kept, ignored } = ageBanners(ids, stored, Date.now())
-  localStore.setJson(SEEN_KEY, kept)
+  seenSlides.value = kept
   for (const { id } of ignored) void updateOptActivitySiteRead('mainBanner', id)
 }
 
@@ -60,25 +60,27 @@ export const openNewActivity = (activity: NewActivity) =>
     '点击首页活动按钮跳转淘宝',
   ])
 
+const lastVersionTips = remembered('newVersionTipsInfo', { for: 'device' })
+const isUnread = remembered('isShowNewVersionTips', { for: 'user', as: ['1', '0'] })
+
 /** The maker's word on a new version, shown from when it changes until the user has opened it. */
 export function useNewVersionTips() {
   const tips = shallowRef<{ title: string; url: string }>()
-  const unreadKey = userKey('isShowNewVersionTips')
 
   async function getHomePageBannerDmsData() {
     const published = await unlessFailed(getDmsDocument<unknown>('homePageBanner'))
     if (!isRecord(published)) return
-    if (localStore.get('newVersionTipsInfo') !== JSON.stringify(published)) {
-      localStore.setJson('newVersionTipsInfo', published)
-      localStore.set(unreadKey, '1')
+    if (lastVersionTips.value !== JSON.stringify(published)) {
+      lastVersionTips.value = JSON.stringify(published)
+      isUnread.value = true
     }
     const { title, url } = published
     const isSound = typeof title === 'string' && typeof url === 'string'
-    if (isSound && localStore.get(unreadKey) === '1') tips.value = { title, url }
+    if (isSound && isUnread.value) tips.value = { title, url }
   }
 
   function openTips({ title, url }: { title: string; url: string }) {
-    localStore.set(unreadKey, '0')
+    isUnread.value = false
     tips.value = undefined
     return openLinkInIframe(title, url)
   }

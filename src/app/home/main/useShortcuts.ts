@@ -1,9 +1,8 @@
 import { setting } from '@/domain/company/settings'
-import { userKey } from '@/foundation/core/accountStore'
 import { computed, shallowRef, watch } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { userConfigText } from '@/foundation/core/commonDataInterface'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { allFunctions, type AppFunction, findFunction, mayUse } from '@/foundation/session/menu'
 import { getCertificateJSON } from '@/foundation/session/api'
 import { certificateDefaults, industryDefaults, storedShortcuts } from '../rules/shortcuts'
@@ -18,13 +17,9 @@ function ownShortcuts(mobileHomeCfg: string) {
 /** Whether home would show the function, had the user chosen it. */
 export const mayBeShortcut = ({ hashValue }: AppFunction) => ownShortcuts(hashValue).length > 0
 
-const certificateKey = () => userKey('defultMenus')
-
 /** What the company's certificate last gave on this phone. */
-function storedDefaults() {
-  const stored = localStore.getJson<unknown[]>(certificateKey(), Array.isArray)
-  return stored?.map(String)
-}
+const lastDefaults = remembered('defultMenus', { for: 'user', as: Array.isArray })
+const storedDefaults = () => lastDefaults.value?.map(String)
 
 /** The user's shortcuts, or nothing while the company that decides them is unknown. */
 export function currentShortcuts(
@@ -53,7 +48,7 @@ export function useShortcuts() {
     const certificate = await getCertificateJSON(mainCompany.comName).catch(() => undefined)
     if (!AppContext.isSignedIn) return
     fromCertificate.value = certificateDefaults(certificate, mainCompany.createTime)
-    localStore.setJson(certificateKey(), fromCertificate.value)
+    lastDefaults.value = fromCertificate.value
   }
 
   // Also when the company has chosen another trade.

@@ -1,12 +1,11 @@
 import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { unlessFailed } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
 import { useScreen } from '@/foundation/platform'
 import { onNewDay } from '@/foundation/widgets'
+import { updateClientCrowdRules } from '@/foundation/services/rememberedStates'
 import { getDataIndicator, getFocusGroups } from '../api'
 
 const FRESH_MS = 5 * 60_000
-const RULES_CHANGED = 'updateClientCrowdRules'
 
 /** By `type`, counting from 1. */
 const LABELS = {
@@ -44,9 +43,9 @@ export function useMarketingCenter(wasSeen: Readonly<Ref<boolean>>) {
 
   function renew() {
     const isOld = Date.now() - (cache.get(view.value)?.time ?? Date.now()) > FRESH_MS
-    if (isOld || localStore.get(RULES_CHANGED) === 'success') {
+    if (isOld || updateClientCrowdRules.value === 'success') {
       freshSince = Date.now()
-      localStore.remove(RULES_CHANGED)
+      updateClientCrowdRules.value = undefined
     }
     return show()
   }

@@ -1,7 +1,8 @@
-import { localStorageByAccount, serverUserKey } from '@/foundation/core/accountStore'
+import { localStorageByAccount } from '@/foundation/core/accountStore'
 import { ConfigDevice, saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
 import { unlessFailed } from '@/foundation/core/http'
-import { localStore, sessionStore } from '@/foundation/core/keyValueStore'
+import { sessionStore } from '@/foundation/core/keyValueStore'
+import { keyFor, remembered } from '@/foundation/core/remembered'
 import { isEX } from '@/foundation/core/serverConfig'
 import { isFirstLogin, switchOnStockWarningPush } from '../api'
 
@@ -18,22 +19,22 @@ function initBusinessConfig() {
   void unlessFailed(switchOnStockWarningPush())
 }
 
-/** Where the device notes that the signed-in user has not seen the newcomer's guide yet. */
-export const owedGuideKey = () => serverUserKey('newcomerGuideOwed_')
+/** Whether the signed-in user has not seen the newcomer's guide yet. */
+export const isGuideOwed = remembered('newcomerGuideOwed_', { for: 'userOrVisitor' })
 
 /**
  * Asks once in a run for each user, and again after a failure. The back end calls a user new only
  * once, so the device notes that it owes her the guide. Every visitor of the demonstration is new.
  */
 export async function firstLoginFunc(): Promise<void> {
-  const marker = serverUserKey('SESSION_ISFIRSTLOGIN_')
+  const marker = keyFor('userOrVisitor', 'SESSION_ISFIRSTLOGIN_')
   if (sessionStore.get(marker) === '1') return
   const isFirst = await unlessFailed(isFirstLogin())
   if (isFirst === undefined) return
   sessionStore.set(marker, '1')
   if (!isFirst && !isEX()) return
 
-  localStore.set(owedGuideKey(), 'true')
+  isGuideOwed.value = 'true'
   if (!isEX()) for (const key of FIRST_WEEK_KEYS) localStorageByAccount(key, Date.now())
   initBusinessConfig()
 }

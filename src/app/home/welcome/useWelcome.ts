@@ -1,10 +1,9 @@
 import { onScopeDispose, type Ref, shallowReactive, watch } from 'vue'
 import { getInventoryAppLink } from '@/features/settings/offers'
-import { companyKey } from '@/foundation/core/accountStore'
 import { AppContext } from '@/foundation/core/appContext'
 import { saveOrUpdateUserConfig, userConfigText } from '@/foundation/core/commonDataInterface'
 import { unlessFailed } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered, tip } from '@/foundation/core/remembered'
 import { maker } from '@/foundation/core/maker'
 import {
   defineWindow,
@@ -18,7 +17,7 @@ import { openLink } from '@/foundation/services/links/links'
 import { getIsCompanyRegistrant } from '@/foundation/session/api'
 import { rearmGuide, showGuideOnce } from '@/foundation/widgets'
 import { getMainInstructionData } from '../api'
-import { firstLoginFunc, owedGuideKey } from './firstLogin'
+import { firstLoginFunc, isGuideOwed } from './firstLogin'
 
 const openGuide = defineWindow(() => import('./NewcomerGuide.vue'))
 const openCompanyInformation = defineWindow(() => import('./CompanyInformationWindow.vue'))
@@ -51,15 +50,18 @@ async function remindOfIndustry(): Promise<Step | void> {
 }
 
 async function showOwedGuide(): Promise<Step | void> {
-  const owed = owedGuideKey()
-  if (!localStore.get(owed)) return
+  if (!isGuideOwed.value) return
   const instruction = (await unlessFailed(getMainInstructionData())) || maker.userGroup
   return async () => {
     rearmGuide('instruction')
     await showGuideOnce('instruction', () => openGuide({ instruction }))
-    localStore.remove(owed)
+    isGuideOwed.value = undefined
   }
 }
+
+const isInformationDue = tip('isNotShowOtherInformationModal', { for: 'company', closed: 'true' })
+/** While it holds anything, the information is asked for again. */
+const isDownloadApp = remembered('isDownloadApp', { for: 'device' })
 
 /**
  * Registration asks for no name, so a new company has the one that the cloud has made up. Later it is
@@ -67,18 +69,19 @@ async function showOwedGuide(): Promise<Step | void> {
  */
 async function showOtherInformationModal(isNew: boolean): Promise<Step | void> {
   const isUnnamed = isNew || /^\d*$/.test(AppContext.mainCompany?.comName ?? '')
-  const offeredKey = companyKey('isNotShowOtherInformationModal')
-  if (!isUnnamed || (localStore.get(offeredKey) && !localStore.get('isDownloadApp'))) return
+  if (!isUnnamed || (!isInformationDue.value && !isDownloadApp.value)) return
   if (!(await unlessFailed(getIsCompanyRegistrant()))) return
   return async () => {
-    localStore.set(offeredKey, 'true')
+    isInformationDue.value = false
     await openCompanyInformation()
   }
 }
 
+const registerInfoForJXC = remembered('registerInfoForJXC', { for: 'device' })
+
 async function offerInventoryApp(): Promise<Step | void> {
-  if (!localStore.get('registerInfoForJXC') || !AppContext.industryAttributeType) return
-  localStore.remove('registerInfoForJXC')
+  if (!registerInfoForJXC.value || !AppContext.industryAttributeType) return
+  registerInfoForJXC.value = undefined
   const link = await unlessFailed(getInventoryAppLink())
   if (!link) return
   const offer = 'Tavrel进销存为您的行业准备了更多功能，是否前往下载？'

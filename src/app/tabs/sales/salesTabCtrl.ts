@@ -3,10 +3,9 @@ import { showScanPayQRCode } from '@/domain/documents/online/receiptCode/showRec
 import { askForRatingOnce } from '@/features/settings/offers'
 import { getOrdersByDay } from '@/features/shop/figuresApi'
 import { orderFigures } from '@/features/shop/rules/orderFigures'
-import { companyKey } from '@/foundation/core/accountStore'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed, withQuery } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { useScreen } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
@@ -20,14 +19,17 @@ function goBusinessSchool() {
   return openLink(withQuery(page, { userId, cid }), true)
 }
 
+/** It goes once the receipt code has been asked for. */
+const hasReceiptCodeTip = remembered('isShowMainScanPayQRCodeTip', {
+  for: 'company',
+  as: ['1', '0'],
+  usual: true,
+})
+
 export function useSalesTab() {
   const screen = useScreen()
   /** Unknown until it has been read. */
   const ordersNumber = ref<number>()
-  const tipKey = companyKey('isShowMainScanPayQRCodeTip')
-  if (!localStore.get(tipKey)) localStore.set(tipKey, '1')
-  /** It goes once the receipt code has been asked for. */
-  const hasReceiptCodeTip = ref(localStore.get(tipKey) === '1')
 
   // The scanner stays connected, but a code means nothing here.
   useScanner(() => undefined)
@@ -51,7 +53,6 @@ export function useSalesTab() {
     hasReceiptCodeTip,
     showReceiptCode() {
       hasReceiptCodeTip.value = false
-      localStore.set(tipKey, '0')
       return showScanPayQRCode('salesTab')
     },
     gotoSignedInfo: () => openLink(`${ServerConfig.mmsServer}/sign/information.ac?sys=zel`, true),

@@ -1,10 +1,9 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, type Ref } from 'vue'
 import { setting } from '@/domain/company/settings'
-import { userKey } from '@/foundation/core/accountStore'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { saveOrUpdateUserConfig, userConfigText } from '@/foundation/core/commonDataInterface'
 import { unlessFailed } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { tip } from '@/foundation/core/remembered'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { go, reportFailure, toastShow, useScreen } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
@@ -17,11 +16,13 @@ import { getBalanceSum, getSaleSummary, getShopPostSummary } from './api'
 const BALANCE_SHOWN = 'banlanceAmountSumShowed'
 const NO_FIGURE = '—'
 
-/** The reports that are marked as new until they have been opened, with their keys on the device. */
-const NEW_FUNCTIONS: Record<string, string> = {
-  SALESSTATISTICS: 'salesstatistics',
-  GOODSANALYSIS: 'hotorunsalegoodssalevolume',
-  GOODSSUMMARYREPORT: 'goodssummaryreport',
+const newness = (name: string) => tip(name, { for: 'user', closed: '1' })
+
+/** The reports that are marked as new until they have been opened. */
+const NEW_FUNCTIONS: Record<string, Ref<boolean> | undefined> = {
+  SALESSTATISTICS: newness('salesstatistics'),
+  GOODSANALYSIS: newness('hotorunsalegoodssalevolume'),
+  GOODSSUMMARYREPORT: newness('goodssummaryreport'),
 }
 
 /**
@@ -77,8 +78,6 @@ export function useStatisticsTab() {
   const screen = useScreen()
   const figures = useTodaysFigures()
   const isBalanceShown = ref((userConfigText(BALANCE_SHOWN) ?? '0') !== '0')
-  const unopened = Object.values(NEW_FUNCTIONS).filter((name) => !localStore.get(userKey(name)))
-  const tips = reactive(new Set<string | undefined>(unopened))
 
   // The scanner stays connected, but a code means nothing here.
   useScanner(() => undefined)
@@ -91,8 +90,8 @@ export function useStatisticsTab() {
   }
 
   function open(tapped: AppFunction) {
-    const name = NEW_FUNCTIONS[tapped.key]
-    if (name && tips.delete(name)) localStore.set(userKey(name), '1')
+    const isNew = NEW_FUNCTIONS[tapped.key]
+    if (isNew?.value) isNew.value = false
     return onHandleTap(tapped)
   }
 
@@ -106,7 +105,7 @@ export function useStatisticsTab() {
     ]),
     isBalanceShown,
     toggleShow,
-    isNew: ({ key }: AppFunction) => tips.has(NEW_FUNCTIONS[key]),
+    isNew: ({ key }: AppFunction) => !!NEW_FUNCTIONS[key]?.value,
     open,
     gotoSerialNoList,
   }

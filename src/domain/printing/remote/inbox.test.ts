@@ -4,7 +4,10 @@ import printing from '../room'
 import { putBack, receive, takeReceived } from './inbox'
 
 const mainUserInfo = vi.hoisted(() => ({ cid: 1 }))
-vi.mock('@/foundation/core/appContext', () => ({ AppContext: { mainUserInfo } }))
+vi.mock('@/foundation/core/appContext', () => ({
+  AppContext: { mainUserInfo },
+  onSessionEnd: () => undefined,
+}))
 vi.mock('../settings/printConfigs', () => ({ loadPrintConfigs: () => undefined }))
 vi.mock('../settings/qrCodeStore', () => ({ loadUserQrcodes: () => undefined }))
 

@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import type { Storehouse } from '@/domain/company/types'
+import { wasOpenSingle } from '@/domain/goods/goodsEdit/devicePreferences'
 import { pickSpu } from '@/domain/lines/pickers/items'
 import { showGoodImage } from '@/domain/goods/showGoodImage'
 import { addPictures, viewPictures } from '@/foundation/services'
@@ -9,7 +10,7 @@ import { getSpuGoodsDetails } from '../api'
 import { openItemEdit } from '../itemEdit/openItemEdit'
 import { CLASSIC, RULED } from '../roads'
 import type { CompanyLists, ImportItem, ImportPicture, RelationType } from '../types'
-import { isOpenSingle, useImportItems } from './useImportItems'
+import { useImportItems } from './useImportItems'
 import { useAttributes } from './useAttributes'
 import { useImportSave } from './useImportSave'
 import { useOrderHead } from './useOrderHead'
@@ -84,7 +85,7 @@ export function useImportPage(lists: CompanyLists, storehouses: readonly Storeho
     })
     if (picked === null && item.goodsRelationType) return changeToNewGoods(item)
     if (!picked || picked.spuId === spuId) return
-    const details = await withSpinner(getSpuGoodsDetails(picked, isOpenSingle()))
+    const details = await withSpinner(getSpuGoodsDetails(picked, wasOpenSingle.value))
     if (details) goods.linkByHand(item.key, details)
   }
 

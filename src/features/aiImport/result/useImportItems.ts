@@ -1,9 +1,9 @@
+import { wasOpenSingle } from '@/domain/goods/goodsEdit/devicePreferences'
 import { computed, shallowRef } from 'vue'
 import { isSet } from '@/domain/goods/rules/unitPrices'
 import { chunkArray } from '@/foundation/core/collections/collections'
 import { unlessFailed } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { getLocalStorageWidthUser } from '@/foundation/core/accountStore'
 import { reportFailure, showAlert, toastShow } from '@/foundation/platform'
 import { aiQueryGoodsList, getCompanyLists, withSkuIds } from '../api'
 import type { Road } from '../roads'
@@ -33,8 +33,6 @@ import { takeCodes, useNumberSeries } from './numberSeries'
 
 /** A paper may name hundreds of goods. Asked for together, the last would run out of time unsent. */
 const GOODS_AT_ONCE = 6
-
-export const isOpenSingle = () => getLocalStorageWidthUser('isOpenSinglePrice_') === 'true'
 
 const placesNow = () => ({
   price: ServerConfig.pricePrecision,
@@ -81,7 +79,7 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
     relationType: relationType.value,
     lists: companyLists.value,
     readsSpecs,
-    skuPriceEnable: isOpenSingle(),
+    skuPriceEnable: wasOpenSingle.value,
   })
 
   function change(key: string, edit: (item: ImportItem) => ImportItem): void {

@@ -1,6 +1,5 @@
 import { ref } from 'vue'
-import { userKey } from '@/foundation/core/accountStore'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import {
   back,
   defineWindow,
@@ -23,6 +22,12 @@ const openBindWindow = defineWindow(() => import('./BindWindow.vue'))
 
 const NO_COLUMNS = '当前识别数据无法设置规则，如需设置规则，请重新上传识别'
 
+const wasEnabled = remembered('aiInStoreRulerEnable_', {
+  for: 'user',
+  as: ['true', 'false'],
+  usual: true,
+})
+
 export function useMatchRules() {
   const { params } = useScreen<'eventmenu.aiScanStoreInOrderRuler'>()
   const { thirdPartyImport, isUpdate } = params
@@ -30,9 +35,8 @@ export function useMatchRules() {
   const columns = ref<Column[]>(columnsOf(replyGoodsList))
   const hasColumns = columns.value.length > 0
 
-  const switchKey = userKey('aiInStoreRulerEnable_')
   /** On: the rows are taken as the page made them, and the match rules are NOT applied. */
-  const enable = ref(!hasColumns || localStore.get(switchKey) !== 'false')
+  const enable = ref(!hasColumns || wasEnabled.value)
   if (replyGoodsList.length > 0 && !hasColumns) toastShow(NO_COLUMNS)
 
   let labelsBefore: string[] = []
@@ -79,7 +83,7 @@ export function useMatchRules() {
 
     // The next paper with these labels finds its columns bound, whichever way this one goes.
     saveMatchRules(rulesToSave(columns.value, labelsBefore)).catch(reportFailure)
-    localStore.set(switchKey, String(enable.value))
+    wasEnabled.value = enable.value
 
     if (enable.value) return replace('eventmenu.aiScanStoreInOrderDetails', { thirdPartyImport })
     if (!isUpdate) return replace('eventmenu.aiScanStoreInOrderDetailsNew', { thirdPartyImport })

@@ -1,19 +1,18 @@
-import { computed, ref } from 'vue'
-import { userKey } from '@/foundation/core/accountStore'
+import { computed } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { tip } from '@/foundation/core/remembered'
 import { watermark } from '@/foundation/services/pictures/watermark'
+
+const isDue = tip('albumWatermarkHint', { for: 'user', closed: '1' })
 
 /** Whoever may set a watermark and has none is told of it, until she closes that or opens the menu. */
 export function useWatermarkHint() {
-  const key = userKey('albumWatermarkHint')
-  const isWanted = ref(!localStore.get(key) && getUserAccResource('systemConfigEdit'))
+  const isWanted = () => isDue.value && getUserAccResource('systemConfigEdit')
 
   function hideHint() {
-    if (isWanted.value) localStore.set(key, '1')
-    isWanted.value = false
+    if (isWanted()) isDue.value = false
   }
 
-  const hasHint = computed(() => isWanted.value && !watermark.watermarkApplyConfig.some(Boolean))
+  const hasHint = computed(() => isWanted() && !watermark.watermarkApplyConfig.some(Boolean))
   return { hasHint, hideHint }
 }

@@ -1,7 +1,8 @@
 import { computed, nextTick, onScopeDispose, ref } from 'vue'
 import { setting } from '@/domain/company/settings'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { setAliLog } from '@/foundation/core/log'
 import { parseJson } from '@/foundation/core/text/texts'
 import {
@@ -35,7 +36,7 @@ import { type Talk, useTalk } from './useTalk'
 
 const openConsent = defineWindow(() => import('./ConsentWindow.vue'))
 
-const LAST_TAB = 'aiAssistantTab'
+const lastTab = remembered('aiAssistantTab', { for: 'device', as: isRecord })
 const ANOTHER_TEXT = '换文案'
 const DOUBLE_TAP_MS = 500
 
@@ -206,8 +207,7 @@ export function useAiAssistant() {
     const { tabId: number = 0, inputContent, client, goods } = screen.params
     const talk = talks[number - 1]
     if (!talk) {
-      const saved = localStore.getJson(LAST_TAB, isRecord)
-      return changePageTitle(talkOf(saved?.id))
+      return changePageTitle(talkOf(lastTab.value?.id))
     }
     if (inputContent) {
       // It stays in the field when it cannot be asked.
@@ -245,7 +245,7 @@ export function useAiAssistant() {
   }
   void start()
   screen.onStale('agentProfile', industry.generateSuffix)
-  onScopeDispose(() => localStore.setJson(LAST_TAB, { id: tabId.value }))
+  onScopeDispose(() => (lastTab.value = { id: tabId.value }))
 
   const openMenu = (tap: Event) =>
     showMenu(tap, [

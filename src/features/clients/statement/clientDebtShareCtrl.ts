@@ -1,11 +1,10 @@
-import { userKey } from '@/foundation/core/accountStore'
-import { computed, ref } from 'vue'
+import { computed } from 'vue'
 import {
   exportExcelTableByImgeScale,
   exportPdfByImgeScale,
 } from '@/foundation/services/export/exportFiles'
 import { AppContext } from '@/foundation/core/appContext'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { moneyPlaces } from '@/foundation/core/numbers/money'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { defineWindow, toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
@@ -21,16 +20,8 @@ const openTemplateDetail = defineWindow(() => import('./TemplateDetail.vue'))
 
 const FILE_ENDINGS: Record<DocType, string> = { pdf: '-客户对账单', excel: '-客户对账明细表' }
 
-/** A choice that this device keeps for the user. */
-function useRemembered(name: string, usual: string) {
-  const key = userKey(`${name}_`)
-  const chosen = ref(localStore.get(key) || usual)
-  function select(value: string) {
-    chosen.value = value
-    localStore.set(key, value)
-  }
-  return [chosen, select] as const
-}
+const lastType = remembered('clientDebtShareType_', { for: 'user' })
+const lastTemplate = remembered('clientDebtShareCurTempVal_', { for: 'user' })
 
 export function useClientDebtShare(query: LedgerQuery, close: () => void) {
   const stored = useLoad(getTemplateSettings)
@@ -38,8 +29,8 @@ export function useClientDebtShare(query: LedgerQuery, close: () => void) {
   const saved = computed(() => stored.data.value?.customTempFields ?? [])
   const period = statementPeriod(query.createTimeBegin.getTime(), query.createTimeEnd.getTime())
 
-  const [type, chooseDocType] = useRemembered('clientDebtShareType', 'pdf')
-  const [chosenTemplate, chooseTemplate] = useRemembered('clientDebtShareCurTempVal', BY_ORDER.val)
+  const type = computed(() => lastType.value || 'pdf')
+  const chosenTemplate = computed(() => lastTemplate.value || BY_ORDER.val)
 
   const offeredAs = (kind: DocType) =>
     ClientDebtShareTemps.filter(({ keys }) => settings.value.includes(keys[kind]))
@@ -105,8 +96,8 @@ export function useClientDebtShare(query: LedgerQuery, close: () => void) {
     templates,
     chosenTemplate,
     exporting,
-    chooseDocType,
-    chooseTemplate,
+    chooseDocType: (kind: DocType) => (lastType.value = kind),
+    chooseTemplate: (template: string) => (lastTemplate.value = template),
     editExportSettings,
     editTemplate,
     exportShareDocument,

@@ -1,18 +1,18 @@
 import { computed, ref, watch } from 'vue'
-import { userKey } from '@/foundation/core/accountStore'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { usePositioning } from '@/foundation/services/map/position'
 import { usePin } from '@/foundation/services/map/usePin'
 
-/** The kind of a visit and whether it records the position. The device remembers both. */
+const lastVisit = remembered('addReturnRecord_', { for: 'user', as: isRecord })
+
+/** The kind of a visit and whether it records the position. */
 export function useVisitPlace() {
-  const deviceKey = userKey('addReturnRecord_')
-  const remembered = localStore.getJson(deviceKey, isRecord)
-  const visitType = ref(remembered?.visitType === 2 ? 2 : 1)
-  const isUploadPosition = ref(remembered?.isUploadPosition === 1)
-  watch([visitType, isUploadPosition], ([kind, isOn]) =>
-    localStore.setJson(deviceKey, { isUploadPosition: Number(isOn), visitType: kind }),
-  )
+  const visitType = ref(lastVisit.value?.visitType === 2 ? 2 : 1)
+  const isUploadPosition = ref(lastVisit.value?.isUploadPosition === 1)
+  watch([visitType, isUploadPosition], ([kind, isOn]) => {
+    lastVisit.value = { isUploadPosition: Number(isOn), visitType: kind }
+  })
 
   const { isLocating, getCurrentPosition, stop } = usePositioning()
   const { point, details, moveTo } = usePin()

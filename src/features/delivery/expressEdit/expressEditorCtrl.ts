@@ -4,7 +4,7 @@ import { pickDeliveryCompany } from '@/domain/documents/delivery/companies'
 import type { DeliverySender } from '@/domain/documents/delivery/types'
 import { findClient } from '@/features/clients/api'
 import { isRequestFailure } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { getAreaByCode } from '@/foundation/core/places/areas'
 import { keepBoth, showConfirm, toastShow, useSave, withSpinner } from '@/foundation/platform'
 import { copyText, scanCode } from '@/foundation/services'
@@ -21,7 +21,11 @@ import {
   subscription,
 } from '../subscription'
 
-const SUBSCRIBES_AT_ONCE = 'addEorderIsSubscribed'
+const lastSubscribed = remembered('addEorderIsSubscribed', {
+  for: 'device',
+  as: ['true', 'false'],
+  usual: true,
+})
 const IN_EDITOR = { isInEditor: true }
 
 const PLACE = [
@@ -45,7 +49,7 @@ export function useExpressEditor(saved: LinkedOrder | undefined, close: () => vo
   const order = reactive<LinkedOrder>({ ...(saved ?? NEW_WAYBILL) })
   const forWaybill = isWaybill(order)
   const isSubscribed = computed(() => forWaybill && !!order.deliverySn)
-  const subscribesAtOnce = ref(localStore.get(SUBSCRIBES_AT_ONCE) !== 'false')
+  const subscribesAtOnce = ref(lastSubscribed.value)
 
   // Subscribing and cancelling are done at once, and so leave nothing unsaved.
   const { isDirty } = useUnsavedGuard(
@@ -116,7 +120,7 @@ export function useExpressEditor(saved: LinkedOrder | undefined, close: () => vo
 
   async function wantsSubscription(): Promise<boolean> {
     if (!saved) {
-      localStore.set(SUBSCRIBES_AT_ONCE, String(subscribesAtOnce.value))
+      lastSubscribed.value = subscribesAtOnce.value
       return subscribesAtOnce.value
     }
     if (!forWaybill || isSubscribed.value) return isSubscribed.value

@@ -6,20 +6,21 @@ import { getClient } from '@/features/clients/api'
 import { pickClient } from '@/features/clients/pickers/clients'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { failingWith } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { shownNumber } from '@/foundation/core/text/phoneNumbers'
 import { toastHint, useLoad, useScreen, withSpinner } from '@/foundation/platform'
 import { clientAddress } from './receivers'
 import { getSheetColumns } from './sheetApi'
 
 const orderType = OrderType.logisticsOrder
+const lastPrintType = remembered('printType', { for: 'device' })
 
 /** Without a template all columns print, and a sheet that lacked them would lack the remark. */
 async function readSettings(): Promise<SheetSettings> {
   const template = await getTemplate(orderType, { isCached: false })
   const settings = sheetSettingsOf(template)
   if (!template) return { ...settings, checkColumns: await getSheetColumns() }
-  return { ...settings, printType: localStore.get('printType') || settings.printType }
+  return { ...settings, printType: lastPrintType.value || settings.printType }
 }
 
 const getConfigData = () => readSettings().catch(failingWith('获取数据过程中出错！'))

@@ -1,16 +1,16 @@
 import { pickClient } from '@/features/clients/pickers/clients'
 import { RequestError } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { tip } from '@/foundation/core/remembered'
 import { showAlert, showConfirm, toastShow, useSave, withSpinner } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
 import { associateClient, getRecordsOfNumber } from '../flowApi'
 import type { FinanceRecord } from '../types'
 
-const EXPLAINED_KEY = 'isAssociatedClient'
+const isLinkNew = tip('isAssociatedClient', { for: 'device', closed: 'true' })
 
 async function explainOnce() {
-  if (localStore.get(EXPLAINED_KEY) === 'true') return
-  localStore.set(EXPLAINED_KEY, 'true')
+  if (!isLinkNew.value) return
+  isLinkNew.value = false
   await showAlert('您可以将该笔二维码收款金额关联到对应的客户，从而实现客户对账', {
     title: '关联客户',
     button: '知道了',

@@ -1,6 +1,5 @@
-import { userKey } from '@/foundation/core/accountStore'
 import { accepted, diraServices, type Envelope, StatusCode } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { showConfirm, toastShow, useLoad, useScreen } from '@/foundation/platform'
 import { pluginMessage, pluginProxy } from '@/foundation/plugins'
@@ -20,6 +19,8 @@ async function getTemporaryCode(): Promise<string> {
   return accepted(reply)?.url ?? ''
 }
 
+const lacksReceiver = remembered('isShowOpenWeChatNotification', { for: 'user', as: ['1', '0'] })
+
 /** Notes on the device whether the user still lacks a WeChat account that hears her notices. */
 async function noteWechatReceiver(): Promise<void> {
   const address = `${ServerConfig.cloudServer}/push/wx/user/zel/getWechatUser.ac`
@@ -28,8 +29,7 @@ async function noteWechatReceiver(): Promise<void> {
     {},
     quietly,
   )
-  const lacksOne = reply.statusCode === StatusCode.success && reply.object?.length === 0
-  localStore.set(userKey('isShowOpenWeChatNotification'), lacksOne ? '1' : '0')
+  lacksReceiver.value = reply.statusCode === StatusCode.success && reply.object?.length === 0
 }
 
 export function useNoticeAccount() {

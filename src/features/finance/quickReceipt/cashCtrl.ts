@@ -4,7 +4,7 @@ import { mayScanToPay, readPayCode } from '@/domain/documents/online/readPayCode
 import { isScanPayOffered } from '@/domain/documents/online/tipDialog'
 import type { PayWay } from '@/domain/documents/rules/payments'
 import { autoPrint } from '@/domain/printing/BluetoothPrintService'
-import { userKey } from '@/foundation/core/accountStore'
+import { keyFor } from '@/foundation/core/remembered'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { isPayCode } from '@/foundation/core/codes/barcodes'
 import type { SaveTicket } from '@/foundation/core/http'
@@ -44,7 +44,7 @@ export function useCash() {
   const choices = useReceiptChoices()
   const { record } = choices
   const { scanPay, isWaiting, findEarlier, left } = useTill()
-  const { saving, ticket, run } = useSave({ deviceKey: userKey('fastReceiptSaveKey_') })
+  const { saving, ticket, run } = useSave({ deviceKey: keyFor('user', 'fastReceiptSaveKey_') })
 
   async function collect(payType: PayWay, scanned: string | undefined, ticket: SaveTicket) {
     const amount = calculator.total.value

@@ -4,10 +4,9 @@ import { payOnTerminal, reportKeptResult } from '@/domain/documents/online/payOn
 import { mayChargeAnew } from '@/domain/documents/online/readPayCode'
 import { isBoxTerminal } from '@/domain/documents/online/terminal'
 import { getTrade } from '@/domain/documents/online/tradeApi'
-import { userKey } from '@/foundation/core/accountStore'
 import { onSessionEnd } from '@/foundation/core/appContext'
 import { isRequestFailure, type SaveTicket, settleTicket } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { keyFor, remembered } from '@/foundation/core/remembered'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { markStale, showAlert, showConfirm, toastShow } from '@/foundation/platform'
 import type { FastReceipt, FastReceiptRequest } from '../types'
@@ -35,10 +34,11 @@ onSessionEnd(() => (underWay = undefined))
  * known, and no new charge starts before that trade has been asked for.
  */
 export function useTill() {
-  const openTradeKey = userKey('fastReceiptOpenTrade_')
+  // Money that is under way stays its user's, whoever signs in meanwhile.
+  const openTrade = remembered(keyFor('user', 'fastReceiptOpenTrade_'), { for: 'device' })
   const posReporting = {
     path: '/admin/inner/pay/fastReceiptPayResultNotify.ac',
-    deviceKey: userKey('fastReceiptPosResult_'),
+    deviceKey: keyFor('user', 'fastReceiptPosResult_'),
   }
 
   /**
@@ -61,7 +61,7 @@ export function useTill() {
     }
     const receipt = outcome && receiptIn(outcome.reply)
     // Its trade tells whether it was paid.
-    if (receipt?.tradeSn) localStore.set(openTradeKey, receipt.tradeSn)
+    if (receipt?.tradeSn) openTrade.value = receipt.tradeSn
     const news = receipt ? `上一笔 ${lbMoney(receipt.amount)} 已经收款成功。` : UNKNOWN
     const goesOn = Boolean(receipt?.tradeSn) || (await tell(news, next))
     ticket.pendingKey = undefined
@@ -71,17 +71,17 @@ export function useTill() {
   /** An earlier trade that has been paid since. */
   async function findLatePayment(next?: number): Promise<Earlier | undefined> {
     await reportKeptResult(posReporting)
-    const tradeSn = localStore.get(openTradeKey)
+    const tradeSn = openTrade.value
     if (!tradeSn) return undefined
     const trade = await getTrade(tradeSn)
-    if (trade?.tradeStatus === 'close') localStore.remove(openTradeKey)
+    if (trade?.tradeStatus === 'close') openTrade.value = undefined
     if (trade?.tradeStatus !== 'success') return undefined
     const receipt = {
       amount: tradeAmounts.get(tradeSn),
       ...(await getFastReceipt(trade.businessSn ?? '')),
     }
     const goesOn = await tell(`上一笔 ${lbMoney(receipt.amount)} 已经支付成功。`, next)
-    localStore.remove(openTradeKey)
+    openTrade.value = undefined
     return goesOn ? undefined : { receipt }
   }
 
@@ -109,16 +109,16 @@ export function useTill() {
     ticket: SaveTicket,
   ): Promise<FastReceipt | undefined> {
     const { amount } = request
-    const sent = { ...request, closeTradeSn: localStore.get(openTradeKey) }
+    const sent = { ...request, closeTradeSn: openTrade.value }
     const receipt = { ...(await saveFastReceipt(sent, ticket)), amount }
-    localStore.remove(openTradeKey)
+    openTrade.value = undefined
     const { tradeSn, receiptSn } = receipt
     if (!tradeSn) {
       toastShow('收款成功', { duration: 'short' })
       return receipt
     }
 
-    localStore.set(openTradeKey, tradeSn)
+    openTrade.value = tradeSn
     tradeAmounts.set(tradeSn, amount)
     const isScan = request.payType !== 'pos'
     if (isScan && !isBoxTerminal()) {
@@ -132,7 +132,7 @@ export function useTill() {
         return undefined
       }
     }
-    localStore.remove(openTradeKey)
+    openTrade.value = undefined
     try {
       return { ...(await getFastReceipt(receiptSn)), amount }
     } catch (error) {
@@ -147,10 +147,10 @@ export function useTill() {
   ): Promise<FastReceipt | undefined> {
     const earlier = await findEarlier(ticket, request.amount)
     if (earlier) return earlier.receipt
-    const openTrade = localStore.get(openTradeKey)
-    if (!openTrade || openTrade === givenUp) return charge(request, ticket)
+    const tradeSn = openTrade.value
+    if (!tradeSn || tradeSn === givenUp) return charge(request, ticket)
     if (!(await mayChargeAnew())) return undefined
-    givenUp = openTrade
+    givenUp = tradeSn
     // It may have been paid while the question stood.
     return chargeOnce(request, ticket)
   }
@@ -173,6 +173,6 @@ export function useTill() {
         .then((earlier) => earlier?.receipt)
         .finally(() => markStale('balances')),
     /** What an earlier visit has left: a charge that still runs, or a trade whose end is not known. */
-    left: { underWay, hasOpenTrade: Boolean(localStore.get(openTradeKey)) },
+    left: { underWay, hasOpenTrade: Boolean(openTrade.value) },
   }
 }

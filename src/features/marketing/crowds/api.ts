@@ -9,10 +9,10 @@ import {
   type SaveTicket,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
-import { localStore } from '@/foundation/core/keyValueStore'
 import { parseJson } from '@/foundation/core/text/texts'
 import { phoneNumber } from '@/foundation/core/text/phoneNumbers'
 import { markStale } from '@/foundation/platform'
+import { updateClientCrowdRules } from '@/foundation/services/rememberedStates'
 import type { Condition, Crowd, CrowdMember, CrowdRow, MemberQuery } from './types'
 import type { PointRate } from '../rules/batchMembers'
 
@@ -57,9 +57,8 @@ export interface CrowdDraft extends Pick<Crowd, 'name' | 'remark' | 'rules'> {
   id: number | ''
 }
 
-/** Home's panel keeps its figures until it finds this. */
 function markCrowdsChanged() {
-  localStore.set('updateClientCrowdRules', 'success')
+  updateClientCrowdRules.value = 'success'
   markStale('crowds')
 }
 

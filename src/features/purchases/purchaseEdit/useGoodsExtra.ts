@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { checkRight } from '@/foundation/platform'
 import type { GoodsExtra } from '../saveTypes'
 
@@ -11,11 +11,13 @@ const SWITCHES = [
 
 type Switch = (typeof SWITCHES)[number]
 
+const lastOf = ({ key }: Switch) => remembered(key, { for: 'device', as: ['true', 'false'] })
+
 /** What becomes of a purchase's goods. The switches start as the last completed one left them. */
 export function useGoodsExtra() {
   const chosen = reactive<GoodsExtra>({ isPost: false, isWechatOnsale: false })
-  for (const { key, right } of SWITCHES) {
-    chosen[key] = localStore.get(key) === 'true' && getUserAccResource(right)
+  for (const each of SWITCHES) {
+    chosen[each.key] = lastOf(each).value && getUserAccResource(each.right)
   }
 
   return {
@@ -24,6 +26,6 @@ export function useGoodsExtra() {
     turn({ key, right }: Switch, isOn = false) {
       chosen[key] = isOn && checkRight(right, { toast: '无操作权限' })
     },
-    remember: () => SWITCHES.forEach(({ key }) => localStore.set(key, String(chosen[key]))),
+    remember: () => SWITCHES.forEach((each) => (lastOf(each).value = chosen[each.key])),
   }
 }

@@ -1,5 +1,5 @@
 import { selectGoodsByGoodsSns } from '@/domain/goods/api/codes'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { openDialog, toastShow, withSpinner } from '@/foundation/platform'
 import { BARCODE_RULE, type GoodsToImport } from '../importTypes'
 import { isSupplierBind, selectGoodsByBarcodes } from './api'
@@ -8,22 +8,27 @@ import TipDialog from '../parts/TipDialog.vue'
 
 // Each of these questions stands between the tap on "导入" and its request, and may end the import.
 
-const BINDING_SILENCED = 'isShowCheckedSupplierBindTipsMessage'
-const LAST_BINDING = 'importSupplierType'
-const REPEAT_TIP_SILENCED = 'IMPORTSCAN_BARCODEBYGOODSSNREPEATTIPSMESSAGESHOW'
+const silenced = (name: string) => remembered(name, { for: 'device', as: ['1', '0'] })
+const isBindingSilenced = silenced('isShowCheckedSupplierBindTipsMessage')
+const isRepeatTipSilenced = silenced('IMPORTSCAN_BARCODEBYGOODSSNREPEATTIPSMESSAGESHOW')
+
+const lastBinds = remembered('importSupplierType', {
+  for: 'device',
+  as: ['bindImport', 'onlyImport'],
+})
 
 /** Whether the supplier is to be bound to the order's merchant. Nothing when she has cancelled. */
 export async function askAboutBinding(supplierCid: number, supplier: { id: number; text: string }) {
   if (!(await withSpinner(isSupplierBind(supplierCid, supplier.id)))) return false
-  if (localStore.get(BINDING_SILENCED) === '1') return localStore.get(LAST_BINDING) === 'bindImport'
+  if (isBindingSilenced.value) return lastBinds.value
   const answer = await openDialog(TipDialog, {
     title: '绑定供应商',
     message: `把本单据所属商家绑定为“${supplier.text}”吗？绑定后，该商家的单据都记到这个供应商。`,
     buttons: ['仅本次导入', '绑定并导入', '取消'],
   })
   if (!answer || answer.button === 3) return undefined
-  localStore.set(BINDING_SILENCED, answer.isSilenced ? '1' : '0')
-  localStore.set(LAST_BINDING, answer.button === 2 ? 'bindImport' : 'onlyImport')
+  isBindingSilenced.value = answer.isSilenced
+  lastBinds.value = answer.button === 2
   return answer.button === 2
 }
 
@@ -43,13 +48,13 @@ export async function mayTakeNumbers(added: GoodsToImport[], isMatchGoodsSn: boo
     toastShow(`货号重复，请先修改：${namesOf(repeated)}`)
     return false
   }
-  if (localStore.get(REPEAT_TIP_SILENCED) === '1') return true
+  if (isRepeatTipSilenced.value) return true
   const answer = await openDialog(TipDialog, {
     title: '货号重复',
     message: `${namesOf(repeated)} 的货号与系统商品重复，导入时将在货号后加上“_1”。`,
     buttons: ['取消', '继续导入'],
   })
-  if (answer) localStore.set(REPEAT_TIP_SILENCED, answer.isSilenced ? '1' : '0')
+  if (answer) isRepeatTipSilenced.value = answer.isSilenced
   return answer?.button === 2
 }
 

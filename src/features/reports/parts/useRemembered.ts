@@ -1,14 +1,14 @@
 import { shallowRef, watch } from 'vue'
-import { userKey } from '@/foundation/core/accountStore'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 
 /** A choice that this device keeps for the user. `revive` makes sense of what was kept. */
-export function useRemembered<Choice>(
+export function useRemembered<Choice extends object>(
   name: string,
   revive: (kept: Record<string, unknown>) => Choice,
 ) {
-  const key = userKey(name)
-  const choice = shallowRef(revive(localStore.getJson(key, isRecord) ?? {}))
-  watch(choice, (chosen) => localStore.setJson(key, chosen))
+  const last = remembered(name, { for: 'user', as: isRecord })
+  const choice = shallowRef(revive(last.value ?? {}))
+  watch(choice, (chosen) => (last.value = { ...chosen }))
   return choice
 }

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { tip } from '@/foundation/core/remembered'
 import { defineWindow, toastShow } from '@/foundation/platform'
 import { setting } from '@/domain/company/settings'
 import { checkBasics } from '@/domain/documents/editor/checks'
@@ -13,12 +13,12 @@ import { useTillWipeZero } from './useTillWipeZero'
 
 const openBalanceNotice = defineWindow(() => import('./BalanceNotice.vue'))
 
-const NOTICE_KEY = 'remindersCheckbox'
+const isNoticeDue = tip('remindersCheckbox', { for: 'device', closed: 'true' })
 
 async function showBalanceConfirmPopup(): Promise<boolean> {
-  if (localStore.get(NOTICE_KEY)) return true
+  if (!isNoticeDue.value) return true
   const agreed = await openBalanceNotice()
-  if (agreed?.isLastTime) localStore.set(NOTICE_KEY, 'true')
+  if (agreed?.isLastTime) isNoticeDue.value = false
   return agreed !== undefined
 }
 

@@ -3,17 +3,18 @@ import { addressFieldOf, recipientAreaIds } from '@/domain/documents/rules/deliv
 import { getClient, updateClient } from '@/features/clients/api'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { isRequestFailure } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { spellAddress } from '@/foundation/core/places/addressTexts'
 import { type AreaFields, areaFields } from '@/foundation/core/places/areaFields'
 import { showAlert, toastShow } from '@/foundation/platform'
 
-const KEY = 'isSynClientInfo'
-
-export const isSynClientInfo = () => localStore.get(KEY) === 'true'
+export const isSynClientInfo = remembered('isSynClientInfo', {
+  for: 'device',
+  as: ['true', 'false'],
+})
 
 export async function saveSyncClientInfo(isOn: boolean) {
-  localStore.set(KEY, String(isOn))
+  isSynClientInfo.value = isOn
   if (!isOn) return
   await showAlert('出售后，单据中发货方式的收件人详细地址、配送说明将会同步至客户地址', {
     title: '您开启了同步至客户地址',
@@ -29,7 +30,7 @@ function areaOf(delivery: Delivery): AreaFields {
 /** After a sale, where the user has asked for it. */
 export async function copyAddressToClient(clientId: number, delivery: Delivery) {
   const address = delivery[addressFieldOf(delivery)]?.trim()
-  if (!isSynClientInfo() || delivery.deliveryType === DeliveryServiceType.selfPickUp) return
+  if (!isSynClientInfo.value || delivery.deliveryType === DeliveryServiceType.selfPickUp) return
   if (!clientId || !address || !getUserAccResource('clientEdit')) return
   try {
     const client = await getClient(clientId)

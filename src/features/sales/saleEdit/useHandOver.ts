@@ -1,13 +1,13 @@
 import { computed, ref, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { toDayjs } from '@/foundation/core/time/dates'
 import { halfDayText, pickHalfDay } from '@/foundation/widgets'
 import { setting } from '@/domain/company/settings'
 import type { EditedDocument } from '@/domain/documents/editor/types'
 import type { SaleOpening } from './types'
 
-const WOUT_KEY = 'isWoutSaleOrder'
+const wasWout = remembered('isWoutSaleOrder', { for: 'device', as: ['true', 'false'] })
 const MORNING = '1'
 const [MORNING_HOUR, AFTERNOON_HOUR] = [9, 15]
 
@@ -22,8 +22,8 @@ export function useHandOver({ header, booked }: EditedDocument<SaleOpening>) {
 
   const offersWout =
     setting('woutOrWinStore') && !booked && getUserAccResource('storeOutOrderApproval')
-  const isWout = ref(offersWout && localStore.get(WOUT_KEY) === 'true')
-  watch(isWout, (chosen) => localStore.set(WOUT_KEY, String(chosen)))
+  const isWout = ref(offersWout && wasWout.value)
+  watch(isWout, (chosen) => (wasWout.value = chosen))
 
   return {
     isShowPickUpTime: setting('isShowPickUpTime') && setting('goodsBatchEnable'),

@@ -3,7 +3,7 @@ import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { AppContext } from '@/foundation/core/appContext'
 import type { InfoItem } from '@/foundation/core/export/types'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { product, roundHalfUp, toFixed } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
@@ -17,12 +17,12 @@ import { getShowSaleTableColumns, ORDER_INFO } from '../rules/sharing/exportTemp
 import { getSaleExportExcelData } from '../rules/sharing/orderSheet'
 import type { OrderDetail, OrderGood } from '../types'
 
-const FIELDS_KEY = 'saleExportFields'
-
 const isTextList = (value: unknown): value is string[] =>
   Array.isArray(value) && value.every((item) => typeof item === 'string')
 
-/** The fields that the user wants to show, which the phone remembers. */
+const lastFields = remembered('saleExportFields', { for: 'device', as: isTextList })
+
+/** The fields that the user wants to show. */
 async function chooseFields(isDraft: boolean) {
   const columns = getShowSaleTableColumns({
     batches: setting('goodsBatchEnable'),
@@ -39,17 +39,14 @@ async function chooseFields(isDraft: boolean) {
     key: ({ val }) => val,
     text: ({ text }) => text,
     note: ({ isInfo }) => (isInfo ? '单据信息' : undefined),
-    selected: localStore.getJson(FIELDS_KEY, isTextList) ?? usual,
+    selected: lastFields.value ?? usual,
   })
   if (!chosen) return undefined
   if (chosen.every(({ isInfo }) => isInfo)) {
     toastHint('请至少选择一列')
     return undefined
   }
-  localStore.setJson(
-    FIELDS_KEY,
-    chosen.map(({ val }) => val),
-  )
+  lastFields.value = chosen.map(({ val }) => val)
   return chosen
 }
 

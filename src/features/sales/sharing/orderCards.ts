@@ -1,6 +1,6 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { drawUnseen, renderHtmlToCanvas } from '@/foundation/services/pictures/snapshot'
@@ -56,9 +56,11 @@ export const shareGoodsMiniProgram = (order: SharedOrder, isOwn = false): Promis
         orderPagePath(link, cid),
       )
 
+const sharesToWeCom = remembered('isDefaultShareWwx', { for: 'device', as: ['true', 'false'] })
+
 /** WeCom takes no card from outside, so the mini program opens and sends it from there. */
 export async function shareWwxSaleDetail(order: SharedOrder): Promise<void> {
-  localStore.set('isDefaultShareWwx', 'true')
+  sharesToWeCom.value = true
   const userName = await withSpinner(unlessFailed(getAppBySys()))
   if (!userName) return toastShow('分享失败！')
   const { shareLink } = await withSpinner(getOrderLink(order))

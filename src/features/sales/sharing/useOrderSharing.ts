@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { pauseInSession } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { defineWindow, toastShow, useScreen } from '@/foundation/platform'
 import type { MenuItem, WithGaps } from '@/foundation/widgets'
 import {
@@ -26,7 +26,7 @@ const openShareChooseModal = defineWindow(() => import('./ShareWindow.vue'))
 const shareExcel = ({ ordersSn, type }: SharedOrder) =>
   shareOrderExcel(ordersSn, type === SALE.itemType ? SALE : SALE_RETURN)
 
-const KEPT_KIND = 'nextDefaultSaleDetailShareType'
+const keptKind = remembered('nextDefaultSaleDetailShareType', { for: 'device' })
 
 /** How long a short toast stays. */
 const READING_MS = 2000
@@ -36,7 +36,7 @@ const READING_MS = 2000
  * window with all ways. `getOrder` follows the order.
  */
 export function useOrderSharing(getOrder: () => SharedOrder | undefined) {
-  const quickKind = ref(readKeptKind(localStore.get(KEPT_KIND)))
+  const quickKind = ref(readKeptKind(keptKind.value))
   const gone = new Promise<void>((resolve) => onScopeDispose(resolve))
 
   /** Until the order changes, or the user comes back from where its template or debt may have. */
@@ -113,9 +113,9 @@ export function useOrderSharing(getOrder: () => SharedOrder | undefined) {
   /** Without the tick the kept kind is forgotten, but the button follows at the next visit. */
   async function keep(kind: ShareKind, isTicked: boolean) {
     const kept = keptAfter(kind, isTicked)
-    if (kept === undefined) localStore.remove(KEPT_KIND)
+    if (kept === undefined) keptKind.value = undefined
     else {
-      localStore.set(KEPT_KIND, String(kept))
+      keptKind.value = String(kept)
       quickKind.value = kept
     }
     if (!isTicked || kind !== SHARE_KIND.savePicture) return

@@ -1,6 +1,6 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { saveOrUpdateUserConfig, userConfigText } from '@/foundation/core/commonDataInterface'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { toastShow } from '@/foundation/platform'
 import { loadCertificate } from '@/foundation/session/industry/industryConfig'
 import { saveOrUpdateIndustryInfo } from './api'
@@ -23,6 +23,8 @@ async function clearRedBadge() {
 /** Until this is stored, home sends a new owner back to the choice of her industry. */
 export const endRegistration = () => saveMark('isFromRegisterAndShow', 'false')
 
+const lastIndustry = remembered('industryAttributeId', { for: 'user' })
+
 /** Writes the choice into the company's certificate, tells the user, and answers whether it did. */
 export async function storeIndustry(choice: IndustryChoice): Promise<boolean> {
   const reply = await saveOrUpdateIndustryInfo(choice).catch(() => undefined)
@@ -31,10 +33,7 @@ export async function storeIndustry(choice: IndustryChoice): Promise<boolean> {
     return false
   }
   toastShow('已保存, 我们会更加努力完善您的行业相关功能')
-  localStore.set(
-    `industryAttributeId${AppContext.mainUserInfo?.id}`,
-    String(choice.industryAttributeId),
-  )
+  lastIndustry.value = String(choice.industryAttributeId)
   AppContext.industryAttributeType = choice.industryAttributeId
   AppContext.industryId = choice.industryId
   void clearRedBadge()

@@ -2,14 +2,14 @@ import { computed, ref } from 'vue'
 import { getProxyAccount } from '@/features/finance/proxyApi'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { tip } from '@/foundation/core/remembered'
 import { useScreen } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
 import { askForRatingOnce } from '../help/appStore'
 import { getMyCounselorInfo } from '../help/consultant'
 import { getMessageTypes } from '../messages/api'
 
-const TIP_KEY = 'isHideMineTabIndustryTips'
+const isTipDue = tip('isHideMineTabIndustryTips', { for: 'device', closed: '1' })
 const TIP_AFTER_MS = 14 * 86_400_000
 const QUIET = { ignoreError: true }
 
@@ -18,7 +18,6 @@ export function useMineTab() {
   /** Nothing until it is known. */
   const collectionAmount = ref<number>()
   const unreadCount = ref(0)
-  const isTipDismissed = ref(localStore.get(TIP_KEY) === '1')
 
   async function loadCollectionAmount() {
     if (!getUserAccResource('proxyAccountCashView')) return void (collectionAmount.value = 0)
@@ -42,11 +41,8 @@ export function useMineTab() {
     unreadCount,
     showsTip: computed(() => {
       const since = AppContext.mainCompany?.createTime
-      return !isTipDismissed.value && !!since && Date.now() - since >= TIP_AFTER_MS
+      return isTipDue.value && !!since && Date.now() - since >= TIP_AFTER_MS
     }),
-    dismissTip() {
-      localStore.set(TIP_KEY, '1')
-      isTipDismissed.value = true
-    },
+    dismissTip: () => (isTipDue.value = false),
   }
 }

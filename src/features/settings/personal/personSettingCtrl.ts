@@ -3,7 +3,6 @@ import { isPosOffered, isScanPayOffered } from '@/domain/documents/online/tipDia
 import { AppContext } from '@/foundation/core/appContext'
 import { saveBusinessConfig } from '@/foundation/core/commonDataInterface'
 import { unlessFailed } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { back, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
 import { getUserConfigs } from '@/foundation/session/personalSettings'
@@ -13,6 +12,7 @@ import {
   setKeyBoardStatus,
   useUnsavedGuard,
 } from '@/foundation/widgets'
+import { allowEditGoodImg } from '@/foundation/services/pictures/camera'
 import { shareOrderConfirm } from '@/features/sales/shareOrderConfirm'
 import { getPushFlags, savePushFlags } from './api'
 import { changedFrom, preferencesOf, toStored, type Preferences } from './preferences'
@@ -38,7 +38,7 @@ export function usePersonSetting() {
   })
   const values = reactive<PersonalValues>({
     selfKeyBoardOpen: getKeyBoardStatus() === keyBoardStatus.SELF_KEY_BOARD,
-    allowEditGoodImg: localStore.get('allowEditGoodImg') === 'true',
+    allowEditGoodImg: allowEditGoodImg.value,
     config: storedPreferences(),
   })
   const { markSaved } = useUnsavedGuard(() => [values.selfKeyBoardOpen, values.config, values.push])
@@ -56,7 +56,7 @@ export function usePersonSetting() {
   // Cropping takes effect without a save.
   watch(
     () => values.allowEditGoodImg,
-    (crops) => localStore.set('allowEditGoodImg', String(crops)),
+    (crops) => (allowEditGoodImg.value = crops),
   )
 
   function choosePayment(way: number) {

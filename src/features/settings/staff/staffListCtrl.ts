@@ -3,11 +3,11 @@ import { pickComStore } from '@/domain/company/pickers/stores'
 import { getStaffPage } from '@/domain/company/staffApi'
 import type { ComStoreOption, StaffListRow } from '@/domain/company/types'
 import { identified } from '@/foundation/core/http/identified'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { tip } from '@/foundation/core/remembered'
 import { go, useScreen } from '@/foundation/platform'
 import { usePagedList } from '@/foundation/widgets'
 
-const TIP_KEY = 'subAccountWarpTip'
+const showsTip = tip('subAccountWarpTip', { for: 'device', closed: '1' })
 
 export function useStaffList() {
   const screen = useScreen<'eventmenu.userManList'>()
@@ -16,7 +16,6 @@ export function useStaffList() {
     storeId ? { val: storeId, text: storeName ?? '所选门店' } : undefined,
   )
   const tab = ref('enabled')
-  const showsTip = ref(!localStore.get(TIP_KEY))
   const list = usePagedList({
     query: () => ({ storeId: store.value?.val, settingT: tab.value === 'enabled' }),
     load: getStaffPage,
@@ -34,14 +33,9 @@ export function useStaffList() {
     if (chosen) store.value = chosen.val ? chosen : undefined
   }
 
-  function dismissTip() {
-    localStore.set(TIP_KEY, '1')
-    showsTip.value = false
-  }
-
   const edit = (member: StaffListRow) =>
     go('eventmenu.userManEdit', { userId: identified(member, 'id').id })
   const add = () => go('eventmenu.userManEdit', {})
 
-  return { list, store, tab, showsTip, chooseStore, dismissTip, edit, add }
+  return { list, store, tab, showsTip, chooseStore, edit, add }
 }

@@ -1,23 +1,11 @@
-import { ref } from 'vue'
-import { userKey } from '@/foundation/core/accountStore'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { tip } from '@/foundation/core/remembered'
 import { go, showConfirm, toastShow, useSave, useScreen, withSpinner } from '@/foundation/platform'
 import { showActions, usePagedList } from '@/foundation/widgets'
 import { chargesByWeight, getFreightPage, setDefaultTemplet, setFreightOfAll } from '../freightApi'
 import { confirmMissingWeight } from '../missingWeight'
 import type { DeliveryFeeTemplet } from '../types'
 
-const TIP_KEY = 'isShowBubbleTipsBrdShippingSetCtrl'
-
-/** The tip at the top shows until this user has closed it on this device. */
-function useBubbleTip() {
-  const isShown = ref(localStore.get(userKey(TIP_KEY)) !== '1')
-  function close() {
-    localStore.set(userKey(TIP_KEY), '1')
-    isShown.value = false
-  }
-  return { isShown, close }
-}
+const isTipShown = tip('isShowBubbleTipsBrdShippingSetCtrl', { for: 'user', closed: '1' })
 
 export function useFreightSettings() {
   const screen = useScreen()
@@ -64,7 +52,7 @@ export function useFreightSettings() {
 
   return {
     list,
-    tip: useBubbleTip(),
+    isTipShown,
     showMore,
     freeAll: () => setDeliveryFeeTempletToAllCommodity(),
     goEdit: ({ id }: DeliveryFeeTemplet) => id && go('eventmenu.brdFreightgEdit', { id }),

@@ -1,6 +1,6 @@
 import { shareGoods } from '@/domain/goods/shareGoods'
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { go, markStale, openDialog, showAlert, toastShow, withSpinner } from '@/foundation/platform'
 import { copyText } from '@/foundation/services'
 import { openMiniProgramPage } from '@/foundation/services/sharing/miniPrograms'
@@ -11,12 +11,14 @@ import type { ShopGoodsRow } from '../types'
 import PrintTipsBox from './PrintTipsBox.vue'
 import { shopAddressForShare } from './shareAddress'
 
-const TIPS_KEY = 'isShowBrdGoodsListPrintTips'
+const areTipsSilenced = remembered('isShowBrdGoodsListPrintTips', {
+  for: 'device',
+  as: ['true', 'false'],
+})
 
 async function showPrintTips(): Promise<void> {
-  if (localStore.get(TIPS_KEY) === 'true') return
-  const isForGood = await openDialog(PrintTipsBox, {})
-  localStore.set(TIPS_KEY, isForGood ? 'true' : 'false')
+  if (areTipsSilenced.value) return
+  areTipsSilenced.value = !!(await openDialog(PrintTipsBox, {}))
 }
 
 /** Labels with the goods' QR codes, and the ways to send one goods item to a customer. */

@@ -1,8 +1,7 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
-import { userKey } from '@/foundation/core/accountStore'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed, withQuery } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered, tip } from '@/foundation/core/remembered'
 import { setLog, umengOnEventWithLabel, umengOnEventWithParameters } from '@/foundation/core/log'
 import { currentState, go, showConfirm, useScreen } from '@/foundation/platform'
 import { openLink, openLinkInIframe } from '@/foundation/services/links/links'
@@ -21,27 +20,27 @@ import {
 } from './api'
 import { useShopSharing } from './sharing'
 
-const BANNER_DATA = 'brdBannerData'
+const lastBanner = remembered('brdBannerData', { for: 'device' })
+const areTipsDue = remembered('isShowBrdListTips', { for: 'user', as: ['1', '0'] })
 
 /** The maker's tips, until the user has read them. They come back when the maker changes them. */
 function useTips() {
-  const dueKey = userKey('isShowBrdListTips')
   const tips = ref<string>()
 
   async function load() {
     const published = await getBrdBannerData()
     if (!published) return
     const text = JSON.stringify(published)
-    if (localStore.get(BANNER_DATA) !== text) {
-      localStore.set(dueKey, '1')
-      localStore.set(BANNER_DATA, text)
+    if (lastBanner.value !== text) {
+      areTipsDue.value = true
+      lastBanner.value = text
     }
-    if (localStore.get(dueKey) === '1') tips.value = published.tips
+    if (areTipsDue.value) tips.value = published.tips
   }
   void load()
 
   function close() {
-    localStore.set(dueKey, '0')
+    areTipsDue.value = false
     tips.value = undefined
   }
   return { tips, closeTips: close }
@@ -54,11 +53,12 @@ function toShopLessonPage(key: string, label: string) {
   return go('eventmenu.BrdShopLesson')
 }
 
+const areLessonsNew = tip('isShowBrdShopLesson', { for: 'user', closed: '1' })
+
 /** A shop without orders is perhaps still being set up. Each user is asked once. */
 async function offerLessons() {
-  const offeredKey = userKey('isShowBrdShopLesson')
-  if (localStore.get(offeredKey) || currentState() !== 'eventmenu.brdMain') return
-  localStore.set(offeredKey, '1')
+  if (!areLessonsNew.value || currentState() !== 'eventmenu.brdMain') return
+  areLessonsNew.value = false
   const buttons = ['以后再说', '去看看'] as const
   if (await showConfirm('三步开好店，当天就能接单', { title: LESSONS, buttons })) {
     await toShopLessonPage('brdShopLesson-popup-click', '我的Brindle-课程弹框')

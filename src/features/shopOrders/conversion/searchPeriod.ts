@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { AppContext } from '@/foundation/core/appContext'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { getDayBegin, getDayEnd } from '@/foundation/core/time/dates'
 import { pickDate } from '@/foundation/widgets'
 import {
@@ -10,14 +10,11 @@ import {
   type SearchPeriod,
 } from '../rules/conversion'
 
-function deviceKey(): string {
-  const cid = AppContext.mainUserInfo?.cid
-  return cid ? `batchProcessOrderTimeType_${cid}` : 'batchProcessOrderTimeType'
-}
+const lastPeriod = remembered('batchProcessOrderTimeType_', { for: 'company', as: isRecord })
 
 /** Only a period of the user's own is kept with its days: the others move on with the calendar. */
 function recall(): SearchPeriod {
-  const kept = localStore.getJson(deviceKey(), isRecord)
+  const kept = lastPeriod.value
   const type = BatchProcessSearchDateType.find(({ value }) => value === kept?.key)
   const period = getDateByType(type?.value ?? 'all')
   if (period.key !== 'custom') return period
@@ -27,7 +24,7 @@ function recall(): SearchPeriod {
 
 function remember({ key, beginTime, endTime }: SearchPeriod): void {
   const days = key === 'custom' ? { beginTime, endTime } : { beginTime: '', endTime: '' }
-  localStore.setJson(deviceKey(), { key, ...days })
+  lastPeriod.value = { key, ...days }
 }
 
 /** When the orders to merge were placed. The device remembers the choice. */

@@ -1,8 +1,8 @@
-import { computed, ref, watch } from 'vue'
+import { computed } from 'vue'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { pickBrand, pickCategory } from '@/domain/goods/pickers'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { NumberRange } from '@/foundation/widgets'
 import type { Named } from './types'
@@ -48,8 +48,7 @@ export const stockRangeField = () =>
 
 /** A switch that the device remembers, as an entry of a menu. */
 export function useDeviceSwitch(key: string, text: string, usual: boolean) {
-  const isOn = ref(localStore.get(key) === String(!usual) ? !usual : usual)
-  watch(isOn, (value) => localStore.set(key, String(value)))
+  const isOn = remembered(key, { for: 'device', as: ['true', 'false'], usual })
   const run = () => (isOn.value = !isOn.value)
   return { isOn, menuItem: () => ({ text, checked: isOn.value, run }) }
 }

@@ -4,13 +4,14 @@ import type { Storehouse } from '@/domain/company/types'
 import { saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
 import { ConfigDevice, userConfigRecord } from '@/foundation/core/commonDataInterface/userConfig'
 import { unlessFailed } from '@/foundation/core/http'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import type { Named } from './types'
 
 /** Where a screen keeps its warehouse, as an entry of the back end's list. */
 interface Memory {
   read(): Record<string, unknown> | undefined
-  write(entry: object): unknown
+  write(entry: Record<string, unknown>): unknown
 }
 
 export const inUserConfig = (key: string): Memory => ({
@@ -21,10 +22,10 @@ export const inUserConfig = (key: string): Memory => ({
     ),
 })
 
-export const onDevice = (key: string): Memory => ({
-  read: () => localStore.getJson(key, isRecord),
-  write: (entry) => localStore.setJson(key, entry),
-})
+export function onDevice(key: string): Memory {
+  const last = remembered(key, { for: 'device', as: isRecord })
+  return { read: () => last.value, write: (entry) => (last.value = entry) }
+}
 
 interface Choice {
   offered: () => Promise<Storehouse[]>
@@ -37,8 +38,8 @@ interface Choice {
 /** The warehouse of a query, which starts as the one chosen last. None means all. */
 export function useStorehouseChoice({ offered, memory, otherwise, offersAll = true }: Choice) {
   const { val, text } = memory.read() ?? {}
-  const remembered = Number(val) > 0 ? { id: Number(val), name: String(text ?? '') } : undefined
-  const chosen = shallowRef<Named | undefined>(remembered ?? otherwise)
+  const last = Number(val) > 0 ? { id: Number(val), name: String(text ?? '') } : undefined
+  const chosen = shallowRef<Named | undefined>(last ?? otherwise)
 
   /** For each request: the warehouse may have been renamed, stopped or deleted since it was chosen. */
   async function checkedId(): Promise<number | undefined> {

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { checkRight, showPrompt, toastShow, useLoad, useScreen } from '@/foundation/platform'
 import { getCompressPicture } from '@/foundation/services/pictures/addresses'
 import {
@@ -14,7 +14,7 @@ import { shareAlbumCard } from '../cards'
 import { posterShop } from '../posterShop'
 import { sendPictures, sharePicturesToChosen } from '@/foundation/services/sharing/sheet/targets'
 
-const TITLE_KEY = 'goodsAlbumShareTitle'
+const shareTitle = remembered('goodsAlbumShareTitle', { for: 'device' })
 const CARD_TEXT = '快来看我的商品云相册，批量高清看款，一键转图卖货'
 
 /** The poster of one goods item or post, or of the whole album. Either leads to the album. */
@@ -41,7 +41,6 @@ export function useAlbumPoster() {
 /** What is offered once goods have been published. */
 export function useGoodsAlbum() {
   const bottomSlogan = ref(true)
-  const shareTitle = ref(localStore.get(TITLE_KEY) ?? '')
 
   const posters = useLoad(async () => {
     const shop = posterShop(await getAlbumCodeUrl())
@@ -64,7 +63,6 @@ export function useGoodsAlbum() {
     })
     if (title === undefined) return
     shareTitle.value = title.trim()
-    localStore.set(TITLE_KEY, shareTitle.value)
     toastShow('更新成功', { duration: 'short' })
   }
 

@@ -1,6 +1,5 @@
 import { ref, shallowReactive, watch } from 'vue'
-import { userKey } from '@/foundation/core/accountStore'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import {
   shareShopMainQrCode,
   shareShopQrCode,
@@ -25,13 +24,14 @@ export interface GoodsPicture {
   url: string
 }
 
+const lastStyle = remembered('shareGoodsPosterStyle', { for: 'user' })
+
 /** The posters of one offer in the style and with the code that are chosen. Each is painted once. */
 export function usePosters(offer: () => OfferedGoods | undefined) {
-  const styleKey = userKey('shareGoodsPosterStyle')
-  const remembered = STYLES.find(({ value }) => value === localStore.get(styleKey))
-  const posterStyle = ref(remembered?.value ?? 'default')
+  const usual = STYLES.find(({ value }) => value === lastStyle.value)
+  const posterStyle = ref(usual?.value ?? 'default')
   const barCodeMod = ref<(typeof CODES)[number]['value']>('web')
-  watch(posterStyle, (style) => localStore.set(styleKey, style))
+  watch(posterStyle, (style) => (lastStyle.value = style))
 
   const painted = shallowReactive(new Map<string, string>())
   watch(offer, () => painted.clear(), { flush: 'sync' })

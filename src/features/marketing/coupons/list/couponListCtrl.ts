@@ -1,5 +1,5 @@
 import { nextTick, ref } from 'vue'
-import { companyKey } from '@/foundation/core/accountStore'
+import { keyFor } from '@/foundation/core/remembered'
 import { identified } from '@/foundation/core/http/identified'
 import {
   checkRight,
@@ -40,7 +40,7 @@ export function useCouponList() {
     key: ({ id }) => id,
   })
   screen.onStale('coupons', list.reload)
-  void showGuideOnce(companyKey('GuideModal'), openCouponGuideModal)
+  void showGuideOnce(keyFor('company', 'GuideModal'), openCouponGuideModal)
 
   const noteSharing = notingOnce(audience.isFromClientMasketingCenter, '分享优惠券')
   const { saving, run } = useSave()

@@ -1,5 +1,4 @@
-import { userKey } from '@/foundation/core/accountStore'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { tip } from '@/foundation/core/remembered'
 import { setLog } from '@/foundation/core/log'
 import { currentState, defineWindow, go } from '@/foundation/platform'
 
@@ -10,12 +9,12 @@ const HOSTS = {
   wechatSelfOrderPage: { key: 'batch-push-list', text: '批量推款' },
 }
 
-const SEEN = 'batchShareIntroduction'
+const isNew = tip('batchShareIntroduction', { for: 'user', closed: 'true' })
 
 /** Each user meets the popup once, wherever that is. Answers whether she wants to try. */
 async function introduceOnce(host: keyof typeof HOSTS): Promise<boolean> {
-  if (localStore.get(userKey(SEEN))) return false
-  localStore.set(userKey(SEEN), 'true')
+  if (!isNew.value) return false
+  isNew.value = false
   const wantsToTry = (await openIntroduction()) ?? false
   const { key, text } = HOSTS[host]
   if (wantsToTry) logExperience(host)

@@ -3,9 +3,8 @@ import { useCategoryChoice } from '@/domain/goods/parts/categoryChoice/useCatego
 import { priceRangeText } from '@/domain/goods/rules/priceRange'
 import { getShopGoods } from '@/features/shop/goodsApi'
 import type { ShopGoodsRow } from '@/features/shop/types'
-import { getLocalStorageWidthUser, setLocalStorageWidthUser } from '@/foundation/core/accountStore'
 import { chunkArray } from '@/foundation/core/collections/collections'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { setLog } from '@/foundation/core/log'
 import { back, go, showAlert, toastShow, useLoad, useScreen } from '@/foundation/platform'
 import { showMenu, usePagedList, useTickedIds } from '@/foundation/widgets'
@@ -20,9 +19,12 @@ import {
 import { useSelectionFilters } from './useSelectionFilters'
 
 const GOODS_MAX_NUMBER = 400
-const VIEW_KEY = 'wechatSelfOrderSelectShowView'
-/** Whoever sets it to "1" has a preselected goods item taken on to its prices at once. */
-const GOES_ON = '_isAutoRouterToModifyPage'
+const isGrid = remembered('wechatSelfOrderSelectShowView', {
+  for: 'company',
+  as: ['goodsGrid', 'goodsList'],
+})
+/** Whoever switches it on has a preselected goods item taken on to its prices at once. */
+const goesOn = remembered('_isAutoRouterToModifyPage', { for: 'device', as: ['1', '0'] })
 
 function shownPrice({ commoditySkuList }: ShopGoodsRow): string {
   const prices = commoditySkuList.map(({ price }) => Number(price) || 0)
@@ -89,16 +91,14 @@ export function useGoodsSelection() {
   function selectDefaultGoods() {
     const found = list.rows.value.find((row) => row.goodsSn === goodsSn)
     if (found) ticks.set([found.spuId])
-    if (localStore.get(GOES_ON) !== '1') return
-    localStore.set(GOES_ON, '0')
+    if (!goesOn.value) return
+    goesOn.value = false
     return settingGoods()
   }
   if (goodsSn) watch(list.starts, selectDefaultGoods)
 
-  const isGrid = ref(getLocalStorageWidthUser(VIEW_KEY) === 'goodsGrid')
   function switchView() {
     isGrid.value = !isGrid.value
-    setLocalStorageWidthUser(VIEW_KEY, isGrid.value ? 'goodsGrid' : 'goodsList')
     toastShow('切换成功', { duration: 'short' })
   }
 

@@ -1,11 +1,10 @@
-import { computed, ref, type ShallowRef } from 'vue'
+import { computed, type ShallowRef } from 'vue'
 import { priceRangeText } from '@/domain/goods/rules/priceRange'
 import { markGoodsStale } from '@/domain/goods/staleMarks'
 import { notingOnce } from '@/features/clients/contactNotes'
 import type { PromotedClient } from '@/features/clients/types'
-import { userKey } from '@/foundation/core/accountStore'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { openDialog, showAlert, showChoice, useSave, withSpinner } from '@/foundation/platform'
 import { soldPrices, toSentShare } from '../../rules/batchPrices'
 import { saveShare } from '../api'
@@ -13,7 +12,12 @@ import type { SentShare, SharedGoods } from '../types'
 import { deliverShare, openWechatSelfOrder } from './deliverShare'
 import ShareResultPopup from './ShareResultPopup.vue'
 
-const PUTS_ON = 'wechatSelectedPutOn'
+/** Goods that the shop does not sell yet are put on sale with the share. */
+const hasSelectPutOn = remembered('wechatSelectedPutOn', {
+  for: 'user',
+  as: ['1', '0'],
+  usual: true,
+})
 const NOT_ALL_ON_SALE = '部分商品未上架商城，您可以上架完成后分享或仅分享已上架商品'
 
 export function useBatchShare(
@@ -25,12 +29,7 @@ export function useBatchShare(
   const listed = computed(() => selectedGoods.value.filter(({ isOnSale }) => isOnSale !== 0))
   const areAllListed = computed(() => listed.value.length === selectedGoods.value.length)
 
-  /** Goods that the shop does not sell yet are put on sale with the share. */
-  const hasSelectPutOn = ref(localStore.get(userKey(PUTS_ON)) !== '0')
-  function selectPutOn() {
-    hasSelectPutOn.value = !hasSelectPutOn.value
-    localStore.set(userKey(PUTS_ON), hasSelectPutOn.value ? '1' : '0')
-  }
+  const selectPutOn = () => (hasSelectPutOn.value = !hasSelectPutOn.value)
   const mayPutOn = getUserAccResource('commodityManEdit')
 
   /** Whether to put the others on sale too; nothing when she would rather not share now. */

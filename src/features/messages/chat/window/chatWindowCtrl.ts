@@ -1,10 +1,10 @@
 import { nextTick, onScopeDispose, reactive, ref, type Ref } from 'vue'
-import { localStore } from '@/foundation/core/keyValueStore'
 import { sleep } from '@/foundation/core/time/clock'
 import { go, toastShow, useScreen } from '@/foundation/platform'
 import { PluginError, pluginMessage, pluginProxy, quietly } from '@/foundation/plugins'
 import { copyByClipBoard } from '@/foundation/services/copyByClipBoard'
 import { showActions } from '@/foundation/widgets'
+import { ownChatId } from '@/foundation/services/chat/openIM'
 import { createMessage, getHistory, getOwnAvatar, markRead, sendMessage } from '../api'
 import { type ChatMessage, type FormerMessage, SEND_STATE, type ServiceMessage } from '../types'
 import {
@@ -54,7 +54,7 @@ export function useChatWindow(page: Readonly<Ref<HTMLElement | null>>) {
       const below = page.value ? page.value.scrollHeight - page.value.scrollTop : 0
       hasFailed.value = false
       nextReqMessageID = older[0]?.clientMsgID ?? nextReqMessageID
-      const ownId = localStore.get('OPENIM_UserID') ?? ''
+      const ownId = ownChatId.value ?? ''
       // Without a page before, the newest come again, and with them what was said meanwhile.
       const shown = new Set(conversationlist.value.map(({ clientMsgID }) => clientMsgID))
       const added = shownPage(older, ownId).filter(

@@ -5,15 +5,21 @@ import {
   unlessFailed,
   type Envelope,
 } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { publicBurialMethod } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { defineWindow } from '@/foundation/platform'
 
 const openInvitation = defineWindow(() => import('./FreeSmsInvitation.vue'))
 
-const SHOWN_KEY = 'show-msg-alert-modal-count-arr-new'
-const CONFIRM_KEY = 'show-msg-alert-modal-isconfirm'
+const shownDays = remembered('show-msg-alert-modal-count-arr-new', {
+  for: 'device',
+  as: Array.isArray,
+})
+const wasInvited = remembered('show-msg-alert-modal-isconfirm', {
+  for: 'device',
+  as: ['true', 'false'],
+})
 const MOST_SHOWINGS = 3
 const SCENE = { params: { scene: 'wholesale' }, ignoreError: true }
 
@@ -48,12 +54,12 @@ export async function checkIfShowMsgAlertModal(host: {
   isWanted(): boolean
   onSwitchedOn(): unknown
 }): Promise<boolean> {
-  const shownOn = localStore.getJson<unknown[]>(SHOWN_KEY, Array.isArray) ?? []
+  const shownOn: unknown[] = shownDays.value ?? []
   const today = new Date().getDay()
   if (shownOn.length >= MOST_SHOWINGS || shownOn.includes(today)) return false
   if ((await judgeBdIsInvitationToTry()) && host.isWanted()) {
-    localStore.setJson(SHOWN_KEY, [...shownOn, today])
-    localStore.set(CONFIRM_KEY, 'true')
+    shownDays.value = [...shownOn, today]
+    wasInvited.value = true
     logInvitation('pv', 'pv')
     if (await openInvitation()) await host.onSwitchedOn()
   }

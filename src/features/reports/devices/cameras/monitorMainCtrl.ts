@@ -1,7 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { userKey } from '@/foundation/core/accountStore'
 import { unlessFailed } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { dateFormat } from '@/foundation/core/time/dates'
@@ -14,7 +13,7 @@ import { playAddress } from './rules'
 import type { Channel, HourlyCount } from './types'
 
 const HOURS = Array.from({ length: 24 }, (_, hour) => hour)
-const rememberedKey = () => userKey('monitorDevice')
+const lastDevice = remembered('monitorDevice', { for: 'user' })
 
 interface DayCounts {
   visitors?: HourlyCount[]
@@ -45,8 +44,8 @@ function useChosenCamera() {
   const channels = useLoad(getChannels)
   const selectedDevice = shallowRef<Channel>()
   watch(channels.data, (list = []) => {
-    const last = localStore.get(rememberedKey())
-    selectedDevice.value = list.find(({ deviceSerial }) => deviceSerial === last) ?? list[0]
+    const last = list.find(({ deviceSerial }) => deviceSerial === lastDevice.value)
+    selectedDevice.value = last ?? list[0]
   })
   useScreen().onStale('devices', channels.reload)
 
@@ -57,7 +56,7 @@ function useChosenCamera() {
       selectedDevice.value,
       (channel) => {
         selectedDevice.value = channel
-        if (channel) localStore.set(rememberedKey(), channel.deviceSerial)
+        if (channel) lastDevice.value = channel.deviceSerial
       },
     )
 

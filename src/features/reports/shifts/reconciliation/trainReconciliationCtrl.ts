@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
-import { userKey } from '@/foundation/core/accountStore'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { getOffsetDayBegin, transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
 import { toastShow, useLoad, useScreen } from '@/foundation/platform'
 import { scanCode, viewPictures } from '@/foundation/services'
@@ -20,7 +20,7 @@ import { pickCategory } from '@/domain/goods/pickers'
 import { getReconciledGoods, getReconciledTotals } from '../api'
 import { type SortKey, sortQuery, tapColumn } from './query'
 
-const rememberedKey = () => userKey('trainQueryCondition')
+const lastCondition = remembered('trainQueryCondition', { for: 'user', as: isRecord })
 
 const PRESETS: readonly PeriodPreset[] = [
   'today',
@@ -47,7 +47,7 @@ const COLUMNS = [
 
 /** A range of days that has no name is the one to open on next time. */
 function rememberedPeriod(): OpenPeriod | undefined {
-  const stored = localStore.getJson(rememberedKey(), isRecord)
+  const stored = lastCondition.value
   if (!stored) return undefined
   const [begin, end] = [Number(stored.beginTime) || undefined, Number(stored.endTime) || undefined]
   return begin || end ? { begin, end } : undefined
@@ -55,8 +55,7 @@ function rememberedPeriod(): OpenPeriod | undefined {
 
 function rememberPeriod(period?: OpenPeriod) {
   if (!period || presetOf(period, PRESETS)) return
-  const condition = { timePeriod: 'other', beginTime: period.begin, endTime: period.end }
-  localStore.setJson(rememberedKey(), condition)
+  lastCondition.value = { timePeriod: 'other', beginTime: period.begin, endTime: period.end }
 }
 
 export function useTrainReconciliation() {
@@ -89,8 +88,8 @@ export function useTrainReconciliation() {
       },
     ],
   )
-  const remembered = rememberedPeriod()
-  if (remembered) filters.set({ period: remembered })
+  const last = rememberedPeriod()
+  if (last) filters.set({ period: last })
   followToday(
     () => filters.values.value.period,
     (period) => filters.set({ period }),

@@ -1,5 +1,5 @@
-import { companyKey, userKey } from '@/foundation/core/accountStore'
 import { isRecord } from '@/foundation/core/keyValueStore'
+import { keyFor } from '@/foundation/core/remembered'
 import type { KeptGoods } from '../types'
 import { deviceDatabase, hasDeviceDatabase } from '@/foundation/core/deviceDatabase'
 
@@ -23,7 +23,7 @@ export interface KeptScan extends ScanPlace, KeptGoods {
   goodsSn: string
 }
 
-const owner = () => userKey(`${companyKey('')}_`)
+const owner = () => keyFor('userInCompany', '')
 
 /** Ends when the change is on the disk, where a battery that dies cannot take it. */
 async function write(puts: readonly KeptScan[], deletes: readonly (IDBKeyRange | string[])[] = []) {

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { userKey } from '@/foundation/core/accountStore'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { toastShow } from '@/foundation/platform'
 import type { PickType } from '../rules/picks'
 import { nextSort, type Sort, UNSORTED } from '../rules/sorting'
@@ -19,7 +19,9 @@ const SORT_KEYS: Record<PickType, Record<ViewType, SortKey[]>> = {
   goods: { location: ['location'], list: ['spuName'] },
 }
 
-const CACHE = 'pickGoodsCache'
+const lastView = remembered('pickGoodsCache_', { for: 'user', as: isRecord })
+/** Where earlier versions kept it. */
+const formerView = remembered('pickGoodsCache', { for: 'device', as: isRecord })
 
 function readSort(stored: unknown, viewType: ViewType): Sort<SortKey> {
   const sort = isRecord(stored) ? stored[viewType] : undefined
@@ -35,10 +37,9 @@ const storedSort = (sort: Sort<SortKey>) => ({
   sortName: sort.sortBy && sort.sortType !== 'default' ? SORT_NAMES[sort.sortBy] : '默认',
 })
 
-/** How the task is laid out. The pick type and the orders' sorts stay on the device, for each user. */
+/** How the task is laid out. */
 export function useTaskView() {
-  const key = userKey(`${CACHE}_`)
-  const cached = localStore.getJson(key, isRecord) ?? localStore.getJson(CACHE, isRecord) ?? {}
+  const cached = lastView.value ?? formerView.value ?? {}
   const { isLocating, distanceTo } = useDistances()
 
   const pickType = ref<PickType>(cached.pickType === 'goods' ? 'goods' : 'order')
@@ -53,7 +54,7 @@ export function useTaskView() {
 
   watch([pickType, sorts.order], ([, { location, list }]) => {
     const pickGoodsOrderListSort = { location: storedSort(location), list: storedSort(list) }
-    localStore.setJson(key, { pickType: pickType.value, pickGoodsOrderListSort })
+    lastView.value = { pickType: pickType.value, pickGoodsOrderListSort }
   })
 
   const view = computed((): TaskView => ({

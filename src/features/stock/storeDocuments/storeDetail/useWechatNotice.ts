@@ -1,7 +1,6 @@
-import { computed, ref, watch } from 'vue'
-import { companyKey } from '@/foundation/core/accountStore'
+import { computed, watch } from 'vue'
 import { RIGHT_REFUSED } from '@/foundation/core/appContext'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { tip } from '@/foundation/core/remembered'
 import { umengOnEventWithLabel } from '@/foundation/core/log'
 import { checkRight, go } from '@/foundation/platform'
 import { ClientNotice, useClientNotice } from '@/foundation/services/sharing/clientNotice'
@@ -24,15 +23,15 @@ const TAP_EVENTS: Record<string, [id: string, label: string]> = {
   开启通知: ['chuku_wechat_notice_open', TIP_LABEL],
 }
 
+const isShowTips = tip('hideTipsUponStoreDetail', { for: 'company', closed: 'true' })
+
 /** How far the official account is from telling this client by itself that her goods have left. */
 export function useWechatNotice(clientId: () => number | undefined) {
-  const hiddenKey = companyKey('hideTipsUponStoreDetail')
   const { noticeServeButtonText: state, clickNoticeServeButton } = useClientNotice(
     ClientNotice.storeOut,
     clientId,
     openSalePush,
   )
-  const isShowTips = ref(!localStore.get(hiddenKey))
   watch(clientId, (id) => {
     if (id && isShowTips.value) umengOnEventWithLabel('chuku_tips_display', TIP_LABEL)
   })
@@ -48,13 +47,8 @@ export function useWechatNotice(clientId: () => number | undefined) {
     return clickNoticeServeButton()
   }
 
-  function hideTips() {
-    isShowTips.value = false
-    localStore.set(hiddenKey, 'true')
-  }
-
   const banner = computed(
     () => state.value && { ...BANNERS[state.value], action: state.value, onTap: noticeHandler },
   )
-  return { banner, isShowTips, hideTips }
+  return { banner, isShowTips }
 }

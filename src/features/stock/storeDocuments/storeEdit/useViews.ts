@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { sortGoods } from '@/domain/lines/rules/lineSort'
 import { useLineSort } from '@/domain/lines/useLineSort'
 import { unlessFailed } from '@/foundation/core/http'
-import { localStore } from '@/foundation/core/keyValueStore'
+import { remembered } from '@/foundation/core/remembered'
 import { clearLocalSortInfo } from '@/foundation/services/rememberedStates'
 import { showOptions } from '@/foundation/widgets'
 import { queryStorageLocations } from '../api'
@@ -10,7 +10,7 @@ import { getGoodsGroupByStorageLocation } from '../rules/locations'
 import type { StoreLine } from '../types'
 import type { Quantities } from './useQuantities'
 
-const VIEW_KEY = 'STOREOUT_ORDER_EDIT_SELECT_ORDER_VIEW_TYPE'
+const lastView = remembered('STOREOUT_ORDER_EDIT_SELECT_ORDER_VIEW_TYPE', { for: 'device' })
 
 const [LIST, BY_GOODS, BY_LOCATION] = [1, 2, 3]
 const StoreOutOrderViewType = new Map([
@@ -49,10 +49,10 @@ const locationRows = (lines: readonly StoreLine[]) =>
     })),
   )
 
-/** How the lines are listed. The view is remembered on the device, for both editors. */
+/** How the lines are listed. Both editors remember one view. */
 export function useViews({ lines }: Quantities, storehouseId?: number) {
-  const remembered = Number(localStore.get(VIEW_KEY))
-  const view = ref(StoreOutOrderViewType.has(remembered) ? remembered : LIST)
+  const last = Number(lastView.value)
+  const view = ref(StoreOutOrderViewType.has(last) ? last : LIST)
   const isByLocation = computed(() => view.value === BY_LOCATION)
   const { sort, sortText, chooseSort } = useLineSort({ isIntroduced: true })
   clearLocalSortInfo()
@@ -82,7 +82,7 @@ export function useViews({ lines }: Quantities, storehouseId?: number) {
       view.value,
       (kind) => {
         view.value = kind
-        localStore.set(VIEW_KEY, String(kind))
+        lastView.value = String(kind)
         return readLocations()
       },
     )
