@@ -5,7 +5,7 @@ declare module '@/foundation/platform/screens' {
   }
 }
 
-declare module '@/foundation/core/accountStore' {
+declare module '@/foundation/core/lruPersistCache' {
   interface PersistCacheValues {
     /** JSON text: what the sale report starts with. */
     saleQueryCondition: string

@@ -75,7 +75,7 @@ declare module '@/foundation/platform/screens' {
   }
 }
 
-declare module '@/foundation/core/accountStore' {
+declare module '@/foundation/core/lruPersistCache' {
   interface PersistCacheValues {
     /** The filters of the goods list, while the user is on another tab. */
     goodsListInfo: GoodsInfo

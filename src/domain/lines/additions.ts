@@ -1,4 +1,4 @@
-declare module '@/foundation/core/accountStore' {
+declare module '@/foundation/core/lruPersistCache' {
   interface PersistCacheValues {
     /** The sale's scan button reads printed labels, not codes. */
     isScanRecognizeCharacter: boolean

@@ -11,7 +11,7 @@ declare module '@/foundation/platform/screens' {
   }
 }
 
-declare module '@/foundation/core/accountStore' {
+declare module '@/foundation/core/lruPersistCache' {
   interface PersistCacheValues {
     /** JSON text: what the purchase report starts with. */
     purchaseQueryCondition: string

@@ -1,4 +1,4 @@
-import { lruPersistCache, type PersistCacheValues } from '@/foundation/core/accountStore'
+import { lruPersistCache, type PersistCacheValues } from '@/foundation/core/lruPersistCache'
 import { isRecord } from '@/foundation/core/keyValueStore'
 
 type ConditionKey = {

@@ -1,4 +1,4 @@
-import { lruPersistCache } from '@/foundation/core/accountStore'
+import { lruPersistCache } from '@/foundation/core/lruPersistCache'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { type OpenPeriod, presetOf } from '@/foundation/widgets'
 import { handedPeriod } from './timePeriods'

@@ -58,7 +58,7 @@ declare module '@/foundation/platform/events' {
   }
 }
 
-declare module '@/foundation/core/accountStore' {
+declare module '@/foundation/core/lruPersistCache' {
   interface PersistCacheValues {
     /** The signed-in user's own QR code, as it was last saved. */
     myQrCodeUrl: string

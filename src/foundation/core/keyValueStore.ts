@@ -34,19 +34,7 @@ function keyValueStore(storage: () => Storage) {
     }
   }
 
-  /** A value that is missing, or not of the shape that `isSound` expects, reads as not set. */
-  function getJson<T>(key: string, isSound: (value: unknown) => value is T): T | undefined {
-    try {
-      const value: unknown = JSON.parse(get(key) ?? '')
-      return isSound(value) ? value : undefined
-    } catch {
-      return undefined
-    }
-  }
-
-  const setJson = (key: string, value: unknown) => set(key, JSON.stringify(value))
-
-  return { get, set, remove, keys, getJson, setJson }
+  return { get, set, remove, keys }
 }
 
 /** Kept across runs of the app. */

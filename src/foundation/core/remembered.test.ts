@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { computed } from 'vue'
 import { AppContext, endSession } from './appContext'
 import { isRecord } from './keyValueStore'
-import { remembered, tip } from './remembered'
+import { remembered, rememberedByAccount, tip } from './remembered'
 import { ServerConfig } from './serverConfig'
 
 function signIn(id: number, cid = 3) {
@@ -82,3 +82,26 @@ it('holds a choice for this run where the store is full', () => {
   full.mockRestore()
   expect(ofUser.value).toBe(false)
 })
+
+const lastWay = rememberedByAccount('lastPaymentAPP')
+const as = (account: string) => localStorage.setItem('account', account)
+
+it('keeps the values of five accounts, and drops the one stored first', () => {
+  for (const account of 'abcdeaf') {
+    as(account)
+    lastWay.value = `of ${account}`
+  }
+  const read = [...'abf'].map((account) => (as(account), lastWay.value))
+  expect(read).toEqual([undefined, 'of b', 'of f'])
+  expect(localStorage.lastPaymentAPP).toContain('[{"account":"b","value":"of b"},')
+})
+
+it.each(['{', '7', '[null, 3]'])(
+  'reads the damaged list %s as empty, and repairs it',
+  (damaged) => {
+    localStorage.setItem('lastPaymentAPP', damaged)
+    expect(lastWay.value).toBeUndefined()
+    lastWay.value = 1
+    expect(lastWay.value).toBe(1)
+  },
+)

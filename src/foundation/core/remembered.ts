@@ -1,6 +1,6 @@
 import { customRef, type Ref } from 'vue'
 import { AppContext } from './appContext'
-import { localStore } from './keyValueStore'
+import { isRecord, localStore } from './keyValueStore'
 import { isEX } from './serverConfig'
 import { parseJson } from './text/texts'
 
@@ -78,3 +78,23 @@ export function remembered(
 /** Whether a tip is still to be shown. Once set to false, it stays so, and the device holds `closed`. */
 export const tip = (name: string, { for: owner, closed }: { for: Owner; closed: string }) =>
   remembered(name, { for: owner, as: ['', closed], usual: true })
+
+const MAX_ACCOUNTS = 5
+const account = remembered('account', { for: 'device' })
+
+/** For the account that was last typed in. One list under the name holds the last five accounts' values. */
+export function rememberedByAccount(name: string): Ref<unknown> {
+  const list = remembered(name, { for: 'device', as: Array.isArray })
+  const entries = () => (list.value ?? []).filter(isRecord)
+  const isOwn = (entry: Record<string, unknown>) => String(entry.account) === (account.value ?? '')
+  return customRef(() => ({
+    get: () => entries().find(isOwn)?.value,
+    set(value) {
+      const all = entries()
+      const own = all.find(isOwn)
+      if (own) own.value = value
+      else all.push({ account: account.value ?? '', value })
+      list.value = all.slice(-MAX_ACCOUNTS)
+    },
+  }))
+}

@@ -1,6 +1,6 @@
 import { computed, nextTick, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
-import { lruPersistCache } from '@/foundation/core/accountStore'
+import { lruPersistCache } from '@/foundation/core/lruPersistCache'
 import { getUserConfig, saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
 import { decodeConfigValue } from '@/foundation/core/commonDataInterface/configValue'
 import { unlessFailed } from '@/foundation/core/http'

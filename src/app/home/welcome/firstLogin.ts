@@ -1,8 +1,7 @@
-import { localStorageByAccount } from '@/foundation/core/accountStore'
 import { ConfigDevice, saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
 import { unlessFailed } from '@/foundation/core/http'
 import { sessionStore } from '@/foundation/core/keyValueStore'
-import { keyFor, remembered } from '@/foundation/core/remembered'
+import { keyFor, remembered, rememberedByAccount } from '@/foundation/core/remembered'
 import { isEX } from '@/foundation/core/serverConfig'
 import { isFirstLogin, switchOnStockWarningPush } from '../api'
 
@@ -35,6 +34,6 @@ export async function firstLoginFunc(): Promise<void> {
   if (!isFirst && !isEX()) return
 
   isGuideOwed.value = 'true'
-  if (!isEX()) for (const key of FIRST_WEEK_KEYS) localStorageByAccount(key, Date.now())
+  if (!isEX()) for (const key of FIRST_WEEK_KEYS) rememberedByAccount(key).value = Date.now()
   initBusinessConfig()
 }

@@ -1,15 +1,15 @@
 import { reactive, watch } from 'vue'
-import { localStorageByAccount } from '@/foundation/core/accountStore'
 import { intersect } from '@/foundation/core/collections/records'
+import { rememberedByAccount } from '@/foundation/core/remembered'
 
-const DEVICE_KEY = 'goodsListDisplaySetup'
+const lastDisplay = rememberedByAccount('goodsListDisplaySetup')
 const ALL_SHOWN = { factoryPrice: true, stock: true }
 
 /** What the rows of goods show. A client may be looking over the user's shoulder. */
 export function useDisplaySetup() {
-  const stored = intersect(ALL_SHOWN, localStorageByAccount(DEVICE_KEY))
+  const stored = intersect(ALL_SHOWN, lastDisplay.value)
   const display = reactive({ ...ALL_SHOWN, ...stored })
-  watch(display, () => localStorageByAccount(DEVICE_KEY, display))
+  watch(display, () => (lastDisplay.value = display))
   return display
 }
 

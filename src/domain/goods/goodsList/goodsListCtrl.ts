@@ -1,7 +1,7 @@
 import { setting } from '@/domain/company/settings'
 import { watch } from 'vue'
 import { useScanner } from '@/foundation/services'
-import { lruPersistCache } from '@/foundation/core/accountStore'
+import { lruPersistCache } from '@/foundation/core/lruPersistCache'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { setAliLog, setLog } from '@/foundation/core/log'
 import { checkRight, defineWindow, go, useScreen } from '@/foundation/platform'

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { lruPersistCache } from '@/foundation/core/accountStore'
+import { lruPersistCache } from '@/foundation/core/lruPersistCache'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 import { useLongPress } from '@/foundation/widgets'
 

@@ -1,4 +1,4 @@
-import { lruPersistCache } from '@/foundation/core/accountStore'
+import { lruPersistCache } from '@/foundation/core/lruPersistCache'
 import { AppContext, RETAIL } from '@/foundation/core/appContext'
 import { getCompanyConfigByKey } from '@/foundation/core/commonDataInterface'
 import { unlessFailed } from '@/foundation/core/http'

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
-import { lruPersistCache } from '@/foundation/core/accountStore'
+import { lruPersistCache } from '@/foundation/core/lruPersistCache'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { go, useLoad, useScreen } from '@/foundation/platform'
 import { onNewDay, type OpenPeriod, type Period, presetPeriod } from '@/foundation/widgets'

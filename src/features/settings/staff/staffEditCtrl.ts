@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { STAFF_STATUS } from '@/domain/company/staffApi'
-import { lruPersistCache } from '@/foundation/core/accountStore'
+import { lruPersistCache } from '@/foundation/core/lruPersistCache'
 import { AppContext } from '@/foundation/core/appContext'
 import { deepCopy } from '@/foundation/core/collections/records'
 import { type SaveTicket, StatusCode, withoutEmptyFields } from '@/foundation/core/http'
