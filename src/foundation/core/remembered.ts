@@ -26,9 +26,10 @@ type Switch = readonly [on: string, off: string]
 type Guard<Value> = (kept: unknown) => kept is Value
 
 /**
- * What this device remembers from one run of the app to the next, under the key of whoever is signed
- * in at each access. Screens may use it like a `ref`. It holds a text, or `as` an `[on, off]` pair a
- * switch, or as a guard a value in JSON, which reads as missing when it is damaged.
+ * What this device remembers from one run of the app to the next, for whoever is signed in at each
+ * access. Use it like a `ref`. Without `as` it is a text; with the two texts that stand for on and off
+ * it is a switch; with a guard it is JSON, and missing where something else has left its mark. What
+ * follows the user to all her devices is `saveOrUpdateUserConfig`.
  */
 export function remembered(name: string, options: { for: Owner }): Ref<string | undefined>
 export function remembered(

@@ -30,6 +30,8 @@ export function useSalesTab() {
   const screen = useScreen()
   /** Unknown until it has been read. */
   const ordersNumber = ref<number>()
+  // Devices hold the tip from the first visit on.
+  if (hasReceiptCodeTip.value) hasReceiptCodeTip.value = true
 
   // The scanner stays connected, but a code means nothing here.
   useScanner(() => undefined)
