@@ -62,7 +62,7 @@ export function searchBatches(call: Call): ListedBatch[] {
   const figure = (batch: StoredBatch) => batch[key] ?? Number.MAX_SAFE_INTEGER
   const way = input.text('sord') === 'desc' ? -1 : 1
   return found
-    .filter((batch) => input.flag('zeroNumber') || hasStock(batch))
+    .filter((batch) => input.flag('zeroNumber') || batch.number !== 0)
     .filter((batch) => !state || stateOf(batch) === state)
     .sort((a, b) => way * (figure(a) - figure(b)))
 }
@@ -80,7 +80,7 @@ export function sumBatches(batches: StoredBatch[]): BatchSums {
 /** Goods of which a batch in stock is expired or about to. */
 export function countExpiringGoods(call: Call): number {
   const expiring = searchBatches(call).filter(
-    (batch) => stateOf(batch) !== BATCH_GOODS_STATE.normal,
+    (batch) => hasStock(batch) && stateOf(batch) !== BATCH_GOODS_STATE.normal,
   )
   return new Set(expiring.map(({ goodsSn }) => goodsSn)).size
 }

@@ -125,6 +125,23 @@ test('home shows the stock, its cost and the warnings that the lists open with',
   })
 })
 
+test('a batch that was sold beyond its stock counts, and one at 0 is hidden', async () => {
+  const { db, rowsOf, objectOf } = shop()
+  const { id: goodsId, goodsSn } = GOODS.milk
+  const { old, fresh } = MILK_BATCHES
+  const sell = (batchId: number, unitQuantity: number) => {
+    const lines = [{ goodsId, batchId, unitQuantity, direction: DIRECTION.out }]
+    bookDocument(db, { kind: 'sale', storehouseId: main.id, lines }, owner)
+  }
+  sell(old.id, old.number + 4)
+  sell(fresh.id, fresh.number)
+  const asked = { goodsSn, storehouseId: main.id }
+  const path = '/admin/inner/batch/getBatchGoodsStored'
+  expect(await rowsOf(`${path}List.ac`, asked)).toMatchObject([{ batchId: old.id, number: -4 }])
+  expect(await objectOf(`${path}SumData.ac`, asked)).toMatchObject({ batchStoredSum: -4 })
+  expect(readStock(db, [goodsId], main.id)(goodsId).number).toBe(-4)
+})
+
 test('batches are found by their number or state, and summed alike', async () => {
   const { rowsOf, objectOf } = shop()
   const path = '/admin/inner/batch/getBatchGoodsStored'

@@ -43,9 +43,12 @@ export async function getBatchGoodsStoredList(
   }
   const path = '/admin/inner/batch/getBatchGoodsStoredList.ac'
   const reply = unlessRefused(await diraServices.post<RowsPage<StoredBatch>>(path, query))
-  // The back end searches for one text at a time, and finds it in any part of a goods number.
+  // The back end searches for one text at a time, and finds it in any part of a goods number. It also
+  // lists batches that were sold beyond their stock, from which nothing can be taken.
   const isWanted = (batch: StoredBatch) =>
-    batch.goodsSn === goodsSn && batch.batchSn.toLowerCase().includes(batchSn.toLowerCase())
+    batch.goodsSn === goodsSn &&
+    batch.number > 0 &&
+    batch.batchSn.toLowerCase().includes(batchSn.toLowerCase())
   const rows = (reply.rows ?? []).map(toStoredBatch(place)).filter(isWanted)
   return { rows, page, total: reply.total ?? 0 }
 }
