@@ -210,7 +210,7 @@ const OPEN_TO_ALL = [
   /customField\/saveOrUpdateBatch|saveOrUpdateUserQrcodeShops|userCard|feedback|save\/outcome/,
   /\/(saveDeliveryCompany|deliveryCompanyDelete|deliverySender\w+|resetCainiaoAuth)\.ac/,
   /\/(picking|priceorder|searchimage|aiGoodsMatchRule|tag|ai)\/|ecommerce\/(?!order\/transTo)/,
-  /PrintCounts|deleteCloudPrintLog|sendJPushByAlias|sendCouponToClient|outInvitationToTry|AllFreeSms/,
+  /generatorOneBatchSn|PrintCounts|deleteCloudPrintLog|sendJPushByAlias|sendCouponToClient|outInvitationToTry|AllFreeSms/,
 ]
 
 /** The record that is meant decides on the right, so it is looked for first. */

@@ -25,14 +25,18 @@ import {
 
 const MAIN_STORE_ID = 1
 
-function nextNumber(db: Database, kind: DocumentKind, time: number): string {
-  const stem = KINDS[kind].prefix + wallClock(time).format('YYYYMMDD')
+/** Counts on from the last number of this stem. None is given twice, even if nobody used it. */
+export function countOn(db: Database, stem: string): number {
   db.run(
     'INSERT INTO documentNumbers VALUES (?, 1) ON CONFLICT DO UPDATE SET last = last + 1',
     stem,
   )
-  const last = db.value<number>('SELECT last FROM documentNumbers WHERE stem = ?', stem)
-  return stem + String(last).padStart(4, '0')
+  return db.value<number>('SELECT last FROM documentNumbers WHERE stem = ?', stem) ?? 1
+}
+
+function nextNumber(db: Database, kind: DocumentKind, time: number): string {
+  const stem = KINDS[kind].prefix + wallClock(time).format('YYYYMMDD')
+  return stem + String(countOn(db, stem)).padStart(4, '0')
 }
 
 function headerOf(document: NewDocument, now: number) {

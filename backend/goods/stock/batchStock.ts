@@ -1,4 +1,5 @@
 import { BATCH_STATUS, type GoodsBatch, type StoredBatch } from '@/domain/goods/types/batches'
+import { countOn } from '../../books/documents'
 import type { Database } from '../../frame/database'
 import type { Input } from '../../frame/input'
 import { readSetting } from '../../frame/settings'
@@ -46,13 +47,17 @@ export function toGoodsBatch({
   return { ...batch, id: batchId, status: batch.number > 0 ? BATCH_STATUS.usable : USED_UP }
 }
 
-/** The prefix, and the first free number in as many digits as fill the company's length. */
+/**
+ * The prefix, and the next free number in as many digits as fill the company's length. A number is
+ * handed out before its purchase is saved, so what is on file does not tell which are taken.
+ */
 export function nextBatchSn(db: Database): string {
   const { prefix = '', length = 0 } =
     readSetting<{ prefix?: string; length?: number }>(db, 'batchSnGenerator') ?? {}
   const rows = db.all<{ batchSn: string }>('SELECT batchSn FROM batches')
   const taken = new Set(rows.map((row) => row.batchSn))
-  for (let number = 1; ; number++) {
+  for (;;) {
+    const number = countOn(db, `batch ${prefix}`)
     const batchSn = prefix + String(number).padStart(length - prefix.length, '0')
     if (!taken.has(batchSn)) return batchSn
   }

@@ -46,6 +46,8 @@ it('offers a saved order what it holds itself, and nobody else', async () => {
   expect(await batchStock()).toEqual([195])
   expect(await batchStock(sold)).toEqual([40, 195])
   expect(await batchStock(draft)).toEqual([200])
+  sell(db, { goodsId: milk.id, batchId: old.id, unitQuantity: 4 })
+  expect(await batchStock()).toEqual([195])
 
   const ordersSn = sell(db, { goodsId: speaker.id, unitQuantity: 1, serialNos: ['MD880001'] })
   const context = { partyId: 0, storehouseId }
@@ -127,6 +129,14 @@ describe('a typed batch', () => {
     await suggestNumber()
     await setDate('expireDate', MARCH_5 + 2 * DAY)
     expect(form).toMatchObject({ batchSn, produceDate: MARCH_5 })
+  })
+
+  it('shares no generated number with another that is not saved either', async () => {
+    const { form, suggestNumber } = openForm(2)
+    await suggestNumber()
+    const other = useBatchForm({ goodsSn: milk.goodsSn, place: {}, incoming: { kind: 'purchase' } })
+    await other.suggestNumber()
+    expect([form.batchSn, other.form.batchSn]).toEqual(['PC000001', 'PC000002'])
   })
 
   it('is the one batch of its production date, and asks when there are two', async () => {

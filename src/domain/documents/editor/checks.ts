@@ -7,6 +7,7 @@ import { checkBasicIsEmpty } from '../rules/saveChecks'
 import {
   goodsShortOfStock,
   linesOverSerialNos,
+  linesRedatingBatch,
   linesShortOfBatch,
   linesShortOfSerialNos,
   linesWithoutBatch,
@@ -60,7 +61,13 @@ export const confirmCompareDatesByParts =
 export const checkGoodsBatch =
   ({ store, kind, booked }: EditedDocument, lines = () => store.lines): Check =>
   async ({ isDraft }) => {
-    if (isDraft || !setting('goodsBatchEnable')) return true
+    if (!setting('goodsBatchEnable')) return true
+    const [redating] = linesRedatingBatch(lines().filter((line) => !kind.takesStock(line)))
+    if (redating) {
+      const { name, batch } = redating
+      return passesWithout(`【${name}】的批次${batch?.batchSn}有不同的日期，请改正日期或批次号`)
+    }
+    if (isDraft) return true
     const [without] = linesWithoutBatch(lines())
     if (without) return passesWithout(`【${without.name}】开启了批次功能,请选择对应批次信息`)
     const [short] = linesShortOfBatch(lines().filter(kind.takesStock), booked?.held)

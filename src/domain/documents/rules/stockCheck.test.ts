@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { SAMPLE_BOX, sampleLine } from '@/domain/lines/rules/sampleGoods'
-import { goodsShortOfStock, linesShortOfBatch } from './stockCheck'
+import { goodsShortOfStock, linesRedatingBatch, linesShortOfBatch } from './stockCheck'
 
 const threeBoxesAndFive = [sampleLine({ ...SAMPLE_BOX, quantity: 3 }), sampleLine({ quantity: 5 })]
 const ofA = <Number>(number: Number) => new Map([['A', number]])
@@ -30,4 +30,15 @@ it.each([
   const batch = { batchId: 1, batchSn: 'P1', batchSnNumber }
   const lines = threeBoxesAndFive.map((line) => ({ ...line, batch }))
   expect(linesShortOfBatch(lines, heldBy(0, held))).toHaveLength(count)
+})
+
+it.each([
+  ['another number', { batchSn: 'P2', expireDate: Date.UTC(2028, 6, 31) }, 0],
+  ['the same day', { batchSn: 'P1', expireDate: Date.UTC(2027, 2, 1, 1) }, 0],
+  ['another day', { batchSn: 'P1', expireDate: Date.UTC(2028, 6, 31) }, 1],
+  ['no day', { batchSn: 'P1' }, 1],
+])('after a new batch P1, a line with %s: %d at odds', (_with, batch, count) => {
+  const first = { batchSn: 'P1', expireDate: Date.UTC(2027, 2, 1) }
+  const lines = [sampleLine({ ...SAMPLE_BOX, batch: first }), sampleLine({ batch })]
+  expect(linesRedatingBatch(lines)).toHaveLength(count)
 })

@@ -1,4 +1,5 @@
 import { product, roundHalfUp, sumBy } from '@/foundation/core/numbers/exact'
+import { DATE, dateFormat } from '@/foundation/core/time/dates'
 import { serialNosOf } from '@/domain/lines/rules/lines'
 import type { OrderLine } from '@/domain/lines/rules/types'
 
@@ -46,6 +47,19 @@ export function goodsShortOfStock(
 
 export function linesWithoutBatch(lines: readonly OrderLine[]): OrderLine[] {
   return lines.filter((line) => line.batchEnable && !line.batch?.batchSn)
+}
+
+/** The lines that date a batch otherwise than an earlier line does. Only one of them could be kept. */
+export function linesRedatingBatch(lines: readonly OrderLine[]): OrderLine[] {
+  const datesOf = new Map<string, string>()
+  return lines.filter(({ goodsSn, batch }) => {
+    if (!batch?.batchSn) return false
+    const key = JSON.stringify([goodsSn, batch.batchSn])
+    const dates = [batch.produceDate, batch.expireDate].map((date) => dateFormat(date, DATE)).join()
+    const earlier = datesOf.get(key) ?? dates
+    datesOf.set(key, earlier)
+    return dates !== earlier
+  })
 }
 
 /**
