@@ -123,7 +123,7 @@ export function lineExtras(
     action: (group) =>
       isShowGoodsBatchIcon(group.unitList) && {
         text: '查看批次',
-        run: () => showGoodsBatchSettingDetails({ group }),
+        run: () => showGoodsBatchSettingDetails({ group, storehouseId: order.depotId }),
       },
     showsLocations: !isReturn,
     serialNos: {
