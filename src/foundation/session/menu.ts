@@ -8,7 +8,7 @@ import { rightOf, type ScreenName } from '@/foundation/platform/screens'
 export interface AppFunction {
   /** How the maker's documents name it. */
   key: string
-  /** Stands for it in the users' stored shortcuts, and so never changes. */
+  /** Stands for it in the users' stored shortcuts: never changed, nor given to another function. */
   hashValue: string
   name: string
   /** What it is good for, in a few words. */

@@ -13,12 +13,17 @@ afterEach(() => {
 const never = new Promise<void>(() => undefined)
 
 async function ask(gone = never) {
+  // A frame that is taken away while its page still loads prints an error.
+  const loaded = new Promise((resolve) =>
+    document.addEventListener('load', resolve, { capture: true, once: true }),
+  )
   const picture = initSaleDetailShareImg(
     { ordersSn: 'XS1', printConfigData: {}, promotions: {} },
     gone,
   )
   picture.catch(() => undefined)
-  const frame = await vi.waitUntil(() => document.querySelector('iframe'))
+  await loaded
+  const frame = document.querySelector('iframe')!
   const say = (data: unknown, source: unknown = frame.contentWindow, origin = location.origin) =>
     window.dispatchEvent(new MessageEvent('message', { data, source: source as Window, origin }))
   return { picture, say }
