@@ -225,6 +225,19 @@ it('what comes in on a stock below zero costs what was paid for it', () => {
   expect(costPriceOf(db, goodsId, storehouseId)).toBe(12)
 })
 
+it('sells goods without a purchase price, of which none are left, at what they cost last', () => {
+  const { db, buy } = shopWithSupplier()
+  const goodsId = GOODS.unused.id
+  db.run('UPDATE goodsUnits SET factoryPrice = 0 WHERE goodsId = ?', goodsId)
+  const costs = () =>
+    [storehouseId, STOREHOUSES.south.id].map((place) => costPriceOf(db, goodsId, place))
+  expect(costs()).toEqual([0, 0])
+  buy({ goodsId, unitQuantity: 3, trueAmount: 36 })
+  const lines = [{ goodsId, unitQuantity: 3, direction: DIRECTION.out }]
+  bookDocument(db, { kind: 'sale', storehouseId, lines }, owner)
+  expect(costs()).toEqual([12, 12])
+})
+
 it("lets a deferred purchase's goods and serial numbers wait for the store-in, in the line's warehouse", () => {
   const { db, buy } = shopWithSupplier()
   const [goodsId, south] = [GOODS.speaker.id, STOREHOUSES.south.id]

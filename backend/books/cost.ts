@@ -4,19 +4,29 @@ import { kindIs } from './kinds'
 import { OPERATION } from './operations'
 import type { StockEntry } from './types'
 
-/** In the order in which they were booked, which no date tells. */
-const MOVES = `
-  SELECT direction * quantity AS moved, costPrice
+const OWNED = `
   FROM documentLines CROSS JOIN documents ON documents.id = documentId
-  WHERE goodsId = ? AND lineStorehouseId = ? AND state = 2 AND ${kindIs((kind) => kind.stock === 'owned')}
-  ORDER BY (SELECT min(id) FROM operationRecords
-    WHERE orderSn = ordersSn AND operateId = ${OPERATION.book.operateId}), documentLines.id`
+  WHERE goodsId = ? AND state = 2 AND ${kindIs((kind) => kind.stock === 'owned')}`
+
+/** Sorts lines as they were booked, which no date tells. */
+const BOOKED = `(SELECT min(id) FROM operationRecords
+  WHERE orderSn = ordersSn AND operateId = ${OPERATION.book.operateId})`
+
+const MOVES = `
+  SELECT direction * quantity AS moved, costPrice ${OWNED} AND lineStorehouseId = ?
+  ORDER BY ${BOOKED}, documentLines.id`
 
 const PURCHASE_PRICE = 'SELECT factoryPrice FROM goodsUnits WHERE goodsId = ? AND main = 1'
 
+/** In that warehouse, or else in another. */
+const LAST_COST = `
+  SELECT costPrice ${OWNED} AND costPrice > 0
+  ORDER BY lineStorehouseId = ? DESC, ${BOOKED} DESC, documentLines.id DESC LIMIT 1`
+
 /**
  * What one main unit in that warehouse has cost: the moving average, since every line leaves at the
- * average of its moment. With nothing in stock, the goods' purchase price stands in.
+ * average of its moment. With nothing in stock, the goods' purchase price stands in, and for goods
+ * that are made here and have none, what they cost last.
  */
 export function costPriceOf(db: Database, goodsId: number, storehouseId: number): number {
   let [held, value] = [0, 0]
@@ -29,7 +39,8 @@ export function costPriceOf(db: Database, goodsId: number, storehouseId: number)
     value = startsAnew ? worth : add(value, worth)
   }
   if (held > 0 && value >= 0) return divide(value, held)
-  return Number(db.value(PURCHASE_PRICE, goodsId) ?? 0)
+  const purchasePrice = Number(db.value(PURCHASE_PRICE, goodsId) ?? 0)
+  return purchasePrice || (db.value<number>(LAST_COST, goodsId, storehouseId) ?? 0)
 }
 
 /** What stock is worth, each warehouse's at its own average. */
