@@ -2,6 +2,7 @@ import type { Route } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { STOREHOUSES } from '../../backend/books/seed/fixed'
 import { readStock } from '../../backend/books/stock'
+import { writeSetting } from '../../backend/frame/settings'
 import type { App } from '../support/app'
 import { button, choose, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
@@ -62,6 +63,33 @@ test('a kit is assembled from a draft and taken apart again', async ({ app, page
   await tap(app.screen, '拆卸')
   await expect(app.screen).toContainText('已拆卸')
   expect(stockOf(app)).toEqual([0, crisps, bottles])
+})
+
+test('goods that are made here go into a kit at what they have cost', async ({ app }) => {
+  const db = app.shops.web
+  db.run('UPDATE goodsUnits SET factoryPrice = 0 WHERE goodsId = ?', chips.id)
+  writeSetting(db, 'unitConversionEnabled', 1)
+  await app.signIn()
+  await app.open('eventmenu.assemblyEdit')
+  const [kits, components] = [side(app, '组合件'), side(app, '子件')]
+  await pick(app, '添加子件', chips.name, water.name)
+  await expect(components).toContainText('成本 ¥5.30')
+  await expect(components).not.toContainText('箱')
+
+  await button(components, '修改成本').first().click()
+  await enterOnKeypad(app, '9')
+  await expect(components).toContainText('成本 ¥10.10')
+  await button(components, '减少').first().click()
+  await pick(app, '添加子件', chips.name)
+  await expect(components).toContainText('成本 ¥5.30')
+
+  await pick(app, '添加组合件', tissue.name)
+  await tap(kits, '数量')
+  await enterOnKeypad(app, '2', '确认')
+  await pick(app, '更换组合件', kit.name)
+  await expect(kits).toContainText('数量 2，')
+  await tap(app.screen, '组装')
+  await expect(app.screen).toContainText('单位成本 2.6500')
 })
 
 test('an order is not saved while a scanned component is still looked up', async ({

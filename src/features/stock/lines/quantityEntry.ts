@@ -19,6 +19,7 @@ function changeQuantity(
   goodsSn: string,
   unitId: number,
   change: (present: number) => number,
+  isTyped = false,
 ): boolean {
   const units = document.goodsOf(goodsSn)?.unitList ?? []
   const unit = units.find((other) => other.unitId === unitId)
@@ -27,7 +28,7 @@ function changeQuantity(
   const outcome = judgeQuantity(wanted, unit, units, document.rules)
   if (isRefusal(outcome)) return isTaken(outcome)
   if (outcome.notice) toastShow(outcome.notice)
-  return isTaken(document.setQuantity(goodsSn, unitId, outcome.quantity))
+  return isTaken(document.setQuantity(goodsSn, unitId, outcome.quantity, isTyped))
 }
 
 export const addQuantity = (
@@ -77,7 +78,7 @@ export async function enterQuantity(document: StockQuantities, goodsSn: string):
     places: ServerConfig.quantityPrecision,
   })
   if (typed === undefined) return
-  if (replacesQuantity) changeQuantity(document, goodsSn, unit.unitId, () => typed)
+  if (replacesQuantity) changeQuantity(document, goodsSn, unit.unitId, () => typed, true)
   else addQuantity(document, goodsSn, unit.unitId, typed)
 }
 

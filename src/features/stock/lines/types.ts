@@ -25,8 +25,16 @@ export interface StockQuantities {
   replacesQuantity?: boolean
   /** Reactive: whatever shows the goods follows their quantities. */
   goodsOf(goodsSn: string): StockGoods | undefined
-  /** Takes a quantity that has passed `rules`. The document may still refuse it. */
-  setQuantity(goodsSn: string, unitId: number, quantity: number): Refusal | undefined
+  /**
+   * Takes a quantity that has passed `rules`. The document may still refuse it. `isTyped`: it was
+   * entered as it stands, not reached by plus, minus or a scan.
+   */
+  setQuantity(
+    goodsSn: string,
+    unitId: number,
+    quantity: number,
+    isTyped?: boolean,
+  ): Refusal | undefined
   /** Before prompt or unit window open: loads the units that are missing, or says why not. */
   prepare?(goodsSn: string): Refusal | undefined | Promise<Refusal | undefined>
 }

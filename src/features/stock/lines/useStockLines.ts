@@ -28,12 +28,14 @@ export function useStockInput(order: LineDocument, quantities: Omit<StockDocumen
   /** A document that keeps only main units takes a box as its pieces. */
   function addOne(unit: GoodsUnitRow | undefined) {
     if (!unit) return
-    const { unitList = [] } = quantities.goodsOf(unit.goodsSn) ?? {}
-    const own = unitList.find(({ unitId }) => unitId === unit.unitId)
-    const { unitId } = own ?? unitList[0] ?? unit
-    if (addQuantity(quantities, unit.goodsSn, unitId, own ? 1 : unit.rate)) {
-      reportAdded({ ...unit, quantity: 1 })
-    }
+    const unitsNow = () => quantities.goodsOf(unit.goodsSn)?.unitList ?? []
+    const ownNow = () => unitsNow().find(({ unitId }) => unitId === unit.unitId)
+    const own = ownNow()
+    const { unitId } = own ?? unitsNow()[0] ?? unit
+    if (!addQuantity(quantities, unit.goodsSn, unitId, own ? 1 : unit.rate)) return
+    // Goods that take the place of others may start at more than one.
+    const isNew = own && own.quantity === undefined
+    reportAdded({ ...unit, quantity: (isNew && ownNow()?.quantity) || 1 })
   }
 
   const mainUnitOf = async (goodsId: number) =>

@@ -84,7 +84,7 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
     return !isShort || showConfirm('商品库存不足，是否继续?', { buttons: ['取消', '继续保存'] })
   }
 
-  const snapshot = () => JSON.stringify([header, parts.value])
+  const snapshot = () => JSON.stringify([header, sides.kit.entered(), sides.component.entered()])
   const asOpened = snapshot()
   let isOver = false
   useScreen().beforeLeave(async () => {
@@ -101,6 +101,7 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
 
   async function saveOrder(isDraft: boolean, ticket: SaveTicket) {
     const { depotId, ordersType } = header
+    await withSpinner(Promise.all(Object.values(sides).map((side) => side.readCosts())))
     const lines = linesToSend(parts.value.kit, parts.value.component)
     if (typeof lines === 'string') return void (await showAlert(lines))
     if (!depotId) {

@@ -22,7 +22,11 @@ async function openSide(lines: AssemblyLine[], storehouseId?: number) {
     const line = store.lineOfUnit(goodsSn)
     if (line) store.loadOver({ ...line, quantity: toNumber(sum([line.quantity, quantity])) })
   }
-  return { store, costs: new Map(lines.map(({ goodsSn, unitCost }) => [goodsSn, unitCost])) }
+  // Goods that are made here were saved at 0 where none had been made yet.
+  const costed = lines.filter(
+    ({ goodsSn, unitCost }) => unitCost || store.lineOfUnit(goodsSn)?.factoryPrice,
+  )
+  return { store, costs: new Map(costed.map(({ goodsSn, unitCost }) => [goodsSn, unitCost])) }
 }
 
 export type OpenedSide = Awaited<ReturnType<typeof openSide>>

@@ -1,4 +1,4 @@
-import { computed, shallowReactive } from 'vue'
+import { computed, shallowReactive, watch } from 'vue'
 import type { LineDocument } from '@/domain/lines/lineDocument'
 import { GOODS_MAX_NUMBER } from '@/domain/lines/rules/policy'
 import type { StockFigures } from '@/domain/lines/rules/types'
@@ -8,6 +8,7 @@ import { storeQuantities } from '../../lines/storeQuantities'
 import { useStockInput } from '../../lines/useStockLines'
 import { COST_PLACES, type Part, type Side } from '../../rules/assembly'
 import type { OpenedSide } from './opening'
+import { useStoreCosts } from './useStoreCosts'
 
 /** The kit or the components: goods in their main units, each with a unit cost. */
 export function useSide(side: Side, opened: OpenedSide, context: LineDocument['context']) {
@@ -15,11 +16,17 @@ export function useSide(side: Side, opened: OpenedSide, context: LineDocument['c
   const order = { store, context }
   const quantities = storeQuantities(order, '组装拆卸单')
 
-  function keepOnly(goodsSn: string) {
+  /** The components stay, so a kit that is tapped or scanned in place of another is as many. */
+  function setKit(goodsSn: string, unitId: number, quantity: number, isTyped?: boolean) {
     const former = store.entries.find((entry) => entry.goodsSn !== goodsSn)
-    if (!former) return
-    store.removeGoods(former.goodsSn)
-    toastShow(`组合件只能有一个，已替换【${former.name}】`)
+    const isAsMany = former && quantity === 1 && !isTyped
+    const wanted = isAsMany ? former.totalQuantity : quantity
+    const refusal = quantities.setQuantity(goodsSn, unitId, wanted)
+    if (!refusal && former && quantity > 0) {
+      store.removeGoods(former.goodsSn)
+      toastShow(`组合件只能有一个，已替换【${former.name}】`)
+    }
+    return refusal
   }
 
   const input = useStockInput(order, {
@@ -28,24 +35,31 @@ export function useSide(side: Side, opened: OpenedSide, context: LineDocument['c
       const goods = quantities.goodsOf(goodsSn)
       return goods && { ...goods, unitList: goods.unitList.slice(0, 1) }
     },
-    setQuantity(goodsSn, unitId, quantity) {
-      const refusal = quantities.setQuantity(goodsSn, unitId, quantity)
-      if (!refusal && side === 'kit' && quantity > 0) keepOnly(goodsSn)
-      return refusal
-    },
+    setQuantity: side === 'kit' ? setKit : quantities.setQuantity,
     replacesQuantity: true,
     stepsAllSkus: side === 'component',
     categoryCounts: side === 'kit' ? () => new Map() : quantities.categoryCounts,
   })
 
+  const { costOf, readCosts } = useStoreCosts(order)
+  /** Typed, or saved with the order. They go with their line. */
   const costs = shallowReactive(opened.costs)
+  watch(
+    () => store.entries,
+    (entries) => {
+      const kept = new Set(entries.map(({ goodsSn }) => goodsSn))
+      for (const goodsSn of costs.keys()) if (!kept.has(goodsSn)) costs.delete(goodsSn)
+    },
+  )
   const parts = computed(() =>
     store.entries.map(({ goodsSn, unitList: [line] }): Part => ({
       goodsSn,
       quantity: line?.quantity ?? 0,
-      unitCost: costs.get(goodsSn) ?? line?.factoryPrice,
+      unitCost: costs.get(goodsSn) ?? (line?.factoryPrice || costOf(goodsSn)),
     })),
   )
+  const entered = () =>
+    parts.value.map(({ goodsSn, quantity }) => [goodsSn, quantity, costs.get(goodsSn)])
 
   async function changeCost({ goodsSn, unitCost }: Part) {
     const cost = await openKeyBoard({
@@ -61,7 +75,7 @@ export function useSide(side: Side, opened: OpenedSide, context: LineDocument['c
   /** Without a warehouse, the goods come with the stock of all. */
   const stockOf = ({ number }: StockFigures) => (context().storehouseId ? number : undefined)
 
-  return { ...input, store, parts, changeCost, stockOf }
+  return { ...input, store, parts, entered, readCosts, changeCost, stockOf }
 }
 
 export type EditedSide = ReturnType<typeof useSide>
