@@ -24,14 +24,13 @@ function soldOutBatch({ batch, type }: OrderLine) {
   return asNewBatch(batch)
 }
 
-/** Keeps the batches and serial numbers of a document's lines in step with its warehouse. */
-export function useLineBatches({
-  store,
-  context,
-}: {
+interface Host {
   store: LineStore
   context: () => GoodsContext
-}) {
+}
+
+/** Keeps the batches and serial numbers of a document's lines in step with its warehouse. */
+export function createLineBatches({ store, context }: Host) {
   const places = store.policy.quantityPrecision
   const earliestBatches = new Map<string, Promise<StoredBatch | undefined>>()
   let batchesStorehouseId = context().storehouseId
@@ -53,10 +52,14 @@ export function useLineBatches({
     }
   }
 
-  /** Gives each sold line without a batch the earliest one, where the company wants that. */
+  /**
+   * Gives each line of a sale without a batch the earliest one, where the company wants that. What
+   * goes out in exchange for returned goods is chosen by hand.
+   */
   async function giveDefaultBatches(): Promise<void> {
     await reloading
-    if (!usesDefaultBatch() || store.policy.incoming === 'purchase') return
+    const hasWarehouse = context().storehouseId !== undefined
+    if (!usesDefaultBatch() || store.policy.incoming || !hasWarehouse) return
     const lines = batchLines().filter(
       (line) => !line.batch && line.type === GOODS_TRADE_TYPE.WHOLESALE,
     )
@@ -112,7 +115,12 @@ export function useLineBatches({
     await giveDefaultBatches()
   }
 
-  watch(() => store.revision, giveDefaultBatches)
-
   return { reloadBatches, recheckBatches, giveDefaultBatches }
+}
+
+/** Also gives default batches to the lines that an editor adds. */
+export function useLineBatches(host: Host) {
+  const batches = createLineBatches(host)
+  watch(() => host.store.revision, batches.giveDefaultBatches)
+  return batches
 }

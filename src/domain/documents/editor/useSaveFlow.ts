@@ -24,7 +24,7 @@ export function useSaveFlow<Saved extends SavedDocument>(
   /** Which of the two buttons is at work. */
   const working = ref<'draft' | 'complete'>()
 
-  const { isReady, isStillScanning, amountDue } = useReadiness(editor, unsaved, steps)
+  const { isReady, isStillScanning, shown } = useReadiness(editor, unsaved, steps)
   const explainRefusal = useRefusal(editor, unsaved, steps, isStillScanning)
   const completion = useCompletion(editor, unsaved, steps, () => working.value !== undefined)
   const { complete, isCompleted } = completion
@@ -86,11 +86,11 @@ export function useSaveFlow<Saved extends SavedDocument>(
   const save = (purpose: 'draft' | 'complete', scanned?: string) =>
     work(purpose, async (ticket) => {
       const isDraft = purpose === 'draft'
-      const shownAmount = amountDue()
+      const shownAtTap = shown()
       if (isCompleted()) return completion.leaveAgain()
       if (isStillScanning() || (await attempts.isCompletedAlready(ticket))) return
       if (await online?.isPaidMeanwhile()) return completePaid()
-      if (!(await isReady(isDraft, shownAmount))) return
+      if (!(await isReady(isDraft, shownAtTap))) return
       const confirmed = (await steps.confirm?.({ isDraft, payCode: scanned })) ?? true
       if (!confirmed) return
       const payCode = confirmed === true ? scanned : confirmed.payCode

@@ -7,6 +7,7 @@ import { uniqueArray } from '@/foundation/core/collections/collections'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
 import { addOneOf } from '@/domain/lines/takeGoods'
 import { LineStore } from '@/domain/lines/store/lineStore'
+import { createLineBatches } from '@/domain/lines/useLineBatches'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { SELF_PICK_UP } from '@/domain/documents/rules/delivery'
 import { getOrder, ORDER_PICTURE_PATHS, getServerTime, validateOrderEdit } from '../api'
@@ -172,6 +173,8 @@ async function open(
   const loaded = saved ? kept : await withStorageLocations(kept, depotId)
   await loadLines({ store, context }, loaded)
   if (!keepsDepot) store.leaveWarehouse()
+  // Before the editor compares: a batch that nobody chose is no change to ask about on leaving.
+  if (saved) await createLineBatches({ store, context: () => context }).giveDefaultBatches()
   const clientFacts = await getClientFacts(saleClient.val, store, {
     ordersSn: saved?.ordersSn,
     running: lists.running,
