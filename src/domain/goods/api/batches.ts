@@ -29,9 +29,18 @@ const toStoredBatch =
 const toGoodsBatch = (sent: Sent<GoodsBatch>) =>
   filled<GoodsBatch>({ id: 0, batchSn: '', number: 0 }, sent)
 
-/** The SKU's batches that have stock, the earliest first. `batchSn` is any part of a number. */
+interface BatchSearch {
+  goodsSn: string
+  /** Any part of a number. */
+  batchSn: string
+  page: number
+  /** Also those without stock, which then come last. */
+  zeroNumber?: boolean
+}
+
+/** The SKU's batches that have stock, the earliest first. */
 export async function getBatchGoodsStoredList(
-  { goodsSn, batchSn, page }: { goodsSn: string; batchSn: string; page: number },
+  { goodsSn, batchSn, page, zeroNumber }: BatchSearch,
   place: BatchPlace,
 ): Promise<RowsPage<StoredBatch>> {
   const query = {
@@ -40,6 +49,7 @@ export async function getBatchGoodsStoredList(
     pageSize: PAGE_SIZE,
     ordersSn: place.ordersSn,
     ...placeQuery(place),
+    ...(zeroNumber && { zeroNumber: 1, sidx: 'number', sord: 'desc' }),
   }
   const path = '/admin/inner/batch/getBatchGoodsStoredList.ac'
   const reply = unlessRefused(await diraServices.post<RowsPage<StoredBatch>>(path, query))

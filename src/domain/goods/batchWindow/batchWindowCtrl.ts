@@ -25,9 +25,12 @@ export interface BatchChoice extends BatchPlace {
   timeStamp: number
   /** Where goods come in, a batch can be typed as well as chosen. */
   incoming?: IncomingGoods
+  /** Goods can be found of a batch that has no stock in the books. */
+  zeroNumber?: boolean
 }
 
 export function useBatchChoice(choice: BatchChoice) {
+  const { goodsSn, zeroNumber } = choice
   const lines = shallowRef(choice.lines)
   const selectTimeStamp = ref(choice.timeStamp)
   const line = computed(
@@ -42,7 +45,7 @@ export function useBatchChoice(choice: BatchChoice) {
   const batches = usePagedList({
     query: () => keyword.value,
     load: (page, batchSn) =>
-      getBatchGoodsStoredList({ goodsSn: choice.goodsSn, batchSn, page }, choice),
+      getBatchGoodsStoredList({ goodsSn, batchSn, page, zeroNumber }, choice),
     key: (batch) => batch.batchId,
   })
 

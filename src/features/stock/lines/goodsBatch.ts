@@ -5,7 +5,7 @@ import type { GoodsFacts, LineBatch } from '@/domain/lines/rules/types'
 export async function pickGoodsBatch(
   { goodsSn, name, mainUnitName }: Pick<GoodsFacts, 'goodsSn' | 'name' | 'mainUnitName'>,
   batch: LineBatch | undefined,
-  place: { storehouseId: number; storehouseName: string },
+  place: { storehouseId: number; storehouseName: string; zeroNumber?: boolean },
 ): Promise<LineBatch | undefined> {
   const line = { timeStamp: 1, label: name, unitName: mainUnitName, rate: 1, batch }
   const lines = await pickBatch({ goodsSn, name, lines: [line], timeStamp: 1, ...place })

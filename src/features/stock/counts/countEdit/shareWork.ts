@@ -67,7 +67,8 @@ export function shareWork(count: EditedCount, counting: Counting, share: Share) 
   })
 
   async function chooseBatch(goods: CountedGoods) {
-    const batch = await pickGoodsBatch(goods, goods.batch, storehouse())
+    const place = { ...storehouse(), zeroNumber: true }
+    const batch = await pickGoodsBatch(goods, goods.batch, place)
     if (batch) await withSpinner(tally.setBatch(goods.goodsSn, batch))
   }
 

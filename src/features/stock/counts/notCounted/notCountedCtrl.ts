@@ -102,7 +102,11 @@ export function useNotCounted(
 
   async function chooseBatch(goods: CountedGoods) {
     const { storehouseId, storehouseName } = count
-    const place = { storehouseId: storehouseId.value, storehouseName: storehouseName.value }
+    const place = {
+      storehouseId: storehouseId.value,
+      storehouseName: storehouseName.value,
+      zeroNumber: true,
+    }
     const batch = await pickGoodsBatch(goods, goods.batch, place)
     if (batch) list.update(goods.goodsSn, { batch })
   }
