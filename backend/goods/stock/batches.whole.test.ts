@@ -85,6 +85,21 @@ it('sells what came without a batch from the initial one', async () => {
   expect(await offered()).toEqual([['初始批次', held + 2]])
 })
 
+it('offers a count also the batches that are used up or oversold, after the others', async () => {
+  const db = openShop()
+  sell(db, { goodsId: milk.id, batchId: old.id, unitQuantity: 43 })
+  const search = { goodsSn: milk.goodsSn, batchSn: '', page: 1 }
+  const offered = async (zeroNumber?: boolean) => {
+    const { rows } = await getBatchGoodsStoredList({ ...search, zeroNumber }, { storehouseId })
+    return rows.map((row) => [row.batchId, row.number])
+  }
+  expect(await offered()).toEqual([[fresh.id, 200]])
+  expect(await offered(true)).toEqual([
+    [fresh.id, 200],
+    [old.id, -3],
+  ])
+})
+
 it("keeps a line's batch only where the warehouse has it", async () => {
   openShop({ defaultEarliestBatchForOrder: 1 })
   const context = { partyId: 0, storehouseId }
@@ -153,11 +168,11 @@ describe('a typed batch', () => {
     [0, 'TYPED'],
     [1, '20200306'],
   ])('gives up the batch of a date that is corrected, in mode %d', async (enable, batchSn) => {
-    const { db, form, setDate } = openForm(enable)
+    const { db, form, replacedNumber, setDate } = openForm(enable)
     db.update('batches', old.id, { produceDate: MARCH_5 })
     form.batchSn = 'TYPED'
     await setDate('produceDate', MARCH_5)
-    expect(form.batchId).toBe(old.id)
+    expect([form.batchId, replacedNumber.value]).toEqual([old.id, 'TYPED'])
     await setDate('produceDate', MARCH_5 + DAY)
     expect(form).toMatchObject({ batchId: undefined, batchSn, produceDate: MARCH_5 + DAY })
   })

@@ -1,5 +1,5 @@
 import { setting } from '@/domain/company/settings'
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { BatchSnGeneratorEnable } from '@/foundation/core/constants/batchSnGenerator'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { dateFormat } from '@/foundation/core/time/dates'
@@ -30,17 +30,17 @@ export function useBatchForm({ goodsSn, place, incoming, batch }: BatchFormOptio
   /** Several batches share the production date, so the user has to name the one she means. */
   const needsNumber = ref(false)
   /** The number that a date has brought, and what stood there before: another date brings its own. */
-  let brought: { batchSn: string; instead: Partial<LineBatch> } | undefined
+  const brought = shallowRef<{ batchSn: string; instead: Partial<LineBatch> }>()
 
   function bringNumber(batchSn: string) {
     const { batchSn: former, batchId, batchSnNumber } = form
-    brought = { batchSn, instead: { batchSn: former, batchId, batchSnNumber } }
+    brought.value = { batchSn, instead: { batchSn: former, batchId, batchSnNumber } }
     form.batchSn = batchSn
   }
 
   function takeNumberBack() {
-    if (brought && form.batchSn === brought.batchSn) Object.assign(form, brought.instead)
-    brought = undefined
+    if (form.batchSn === brought.value?.batchSn) Object.assign(form, brought.value.instead)
+    brought.value = undefined
   }
 
   function take(known: GoodsBatch) {
@@ -93,7 +93,20 @@ export function useBatchForm({ goodsSn, place, incoming, batch }: BatchFormOptio
     await batchSnIsAdd().catch(() => undefined)
   }
 
+  /** What the user had entered, where the number of a date now stands. */
+  const replacedNumber = computed(() => {
+    const { batchSn, instead } = brought.value ?? {}
+    return form.batchSn === batchSn && instead?.batchSn !== batchSn ? instead?.batchSn : undefined
+  })
   const mayChangeDates = computed(() => incoming.kind === 'purchase' || !form.batchId)
 
-  return { form, needsNumber, mayChangeDates, batchSnIsAdd, setDate, suggestNumber }
+  return {
+    form,
+    needsNumber,
+    replacedNumber,
+    mayChangeDates,
+    batchSnIsAdd,
+    setDate,
+    suggestNumber,
+  }
 }
