@@ -1,6 +1,7 @@
 import { isWithin, within } from '../books/scope'
 import { STORES } from '../books/seed/fixed'
 import type { AccountItem, AccountSums, SettlementAccount } from '@/domain/accounts/types'
+import { balanceAccountId, BUILT_IN_ACCOUNTS } from '../books/documents'
 import { accountBalance, findOpeningBalance, setOpeningBalance } from '../books/money'
 import { checkNoShopPayment } from '../company/shopPayments'
 import { deleteEntry, findEntry, isNameFree, type NameTable, storeEntry } from '../frame/names'
@@ -31,8 +32,10 @@ const filtersOf = (input: Input) => ({ id: input.number('id'), storeId: input.nu
 const namedAccount = ({ db, input }: Call, field: string) =>
   findEntry<SettlementAccount>(db, ACCOUNTS, input.requiredNumber(field))
 
+/** A client's balance takes no money. */
 function checkAnAccountIsLeft({ db }: Call): void {
-  if (!db.value('SELECT 1 FROM accounts WHERE status = 1')) refuse('至少要保留一个启用的结算账户')
+  const sql = 'SELECT 1 FROM accounts WHERE status = 1 AND id IS NOT ?'
+  if (!db.value(sql, balanceAccountId(db))) refuse('至少要保留一个启用的结算账户')
 }
 
 function checkMayKeep({ user }: Call, storeId?: number | null): void {
@@ -46,8 +49,10 @@ function saveAccount(call: Call) {
   if (!db.value('SELECT 1 FROM stores WHERE id = ?', storeId)) refuse('门店不存在')
   checkMayKeep(call, storeId)
   if (input.number('id')) {
-    const { id, storeId: oldStoreId } = namedAccount(call, 'id')
+    const { id, name, storeId: oldStoreId } = namedAccount(call, 'id')
     checkMayKeep(call, oldStoreId)
+    const isRenamed = input.text('name').trim() !== name
+    if (isRenamed && BUILT_IN_ACCOUNTS.includes(name)) refuse(`“${name}”是系统账户，不能改名`)
     if (!input.flag('status')) checkNoShopPayment(db, 'accountId', id)
   }
   const saved = storeEntry<SettlementAccount>(
@@ -66,8 +71,9 @@ function saveAccount(call: Call) {
 }
 
 function deleteAccount(call: Call) {
-  const { id, storeId } = namedAccount(call, 'id')
+  const { id, name, storeId } = namedAccount(call, 'id')
   checkMayKeep(call, storeId)
+  if (BUILT_IN_ACCOUNTS.includes(name)) refuse(`“${name}”是系统账户，不能删除`)
   checkNoShopPayment(call.db, 'accountId', id)
   const opening = findOpeningBalance(call.db, id)
   if (opening?.realAmount === 0) call.db.run('DELETE FROM documents WHERE id = ?', opening.id)

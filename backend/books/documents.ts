@@ -1,5 +1,5 @@
 import type { Call } from '../frame/area'
-import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
+import { BALANCE_ACCOUNT, ONLINE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import type { Database } from '../frame/database'
 import { wallClock } from '../frame/days'
 import { refuse } from '../frame/replies'
@@ -136,6 +136,13 @@ function insertLine(db: Database, documentId: number, line: NewLine, showOrder: 
   for (const serialNo of line.serialNos ?? []) db.insert('documentSerialNos', { lineId, serialNo })
 }
 
+/** The books and the till know these accounts by their names alone. */
+export const BUILT_IN_ACCOUNTS: readonly string[] = [BALANCE_ACCOUNT, ONLINE_ACCOUNT]
+
+/** The account through which clients pay with what they have in hand. It holds no money. */
+export const balanceAccountId = (db: Database) =>
+  db.value<number>('SELECT id FROM accounts WHERE name = ?', BALANCE_ACCOUNT)
+
 function insertPayment(
   db: Database,
   documentId: number,
@@ -143,9 +150,8 @@ function insertPayment(
   { accountId, amount, payType = 'cash', tradeSn }: Payment,
   position: number,
 ): void {
-  const account = db.value('SELECT name FROM accounts WHERE id = ?', accountId)
   // Paying from her balance uses up what the client has in hand.
-  const movesMoney = account !== BALANCE_ACCOUNT
+  const movesMoney = accountId !== balanceAccountId(db)
   if (!movesMoney && amount && !(clientId && KINDS[kind].isOrder)) {
     refuse('只有客户的单据可以使用余额支付')
   }
@@ -159,7 +165,7 @@ function insertPayment(
  */
 export function settleFromBalance(db: Database, saleId: number): void {
   const { payments, receiptRemain: amount, ...sale } = readDocument(db, saleId, 'sale')
-  const accountId = db.value<number>('SELECT id FROM accounts WHERE name = ?', BALANCE_ACCOUNT)
+  const accountId = balanceAccountId(db)
   if (!sale.clientId || !accountId || amount <= 0 || payments.length > 1) return
   // The sale counts in her balance already.
   if (readClient(db, sale.clientId).balance > 0) return

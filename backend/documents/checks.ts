@@ -1,5 +1,4 @@
-import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
-import { readDocument } from '../books/documents'
+import { balanceAccountId, readDocument } from '../books/documents'
 import type { DocumentKind, DocumentRow, Payment, StoredDocument } from '../books/types'
 import type { User } from '../frame/area'
 import type { Database } from '../frame/database'
@@ -57,7 +56,10 @@ interface PaidOrder {
   held?: StoredDocument
 }
 
-/** An order's payments, each from an account that is in use and serves the warehouse's shop. */
+/**
+ * An order's payments, each from an account that is in use and serves the warehouse's shop. A client's
+ * balance can pay wherever she buys, also where the shop has stopped offering it since.
+ */
 export function paymentsOf(
   db: Database,
   sent: SentPayment[],
@@ -71,9 +73,7 @@ export function paymentsOf(
     if (!isOnline || amount < 0 || !['barpay', 'pos'].includes(way)) refuse('收款方式不正确')
     if (way === 'barpay' && !readSetting(db, 'barpayAppOpen')) refuse('尚未开通扫码收款')
     if (sent.filter((pay) => pay.type === way && pay.amount).length > 1) refuse('收款方式不能重复')
-    if (db.value('SELECT name FROM accounts WHERE id = ?', accountId) === BALANCE_ACCOUNT) {
-      refuse('余额支付不能在线收款')
-    }
+    if (accountId === balanceAccountId(db)) refuse('余额支付不能在线收款')
   }
 
   function toPayment({ accountId, amount, type = 'cash' }: SentPayment): Payment {
@@ -81,6 +81,7 @@ export function paymentsOf(
     const payType = amount === 0 ? 'cash' : type
     if (payType !== 'cash') checkOnline(payType, amount, accountId)
     const payment = { accountId: Number(accountId), amount: sign * amount || 0, payType }
+    if (payment.accountId === balanceAccountId(db)) return payment
     if (held?.payments.some((paid) => paid.accountId === payment.accountId)) return payment
     const sql = 'SELECT coalesce(storeId, 0) FROM accounts WHERE id = ? AND status = 1'
     const accountStore =

@@ -1,5 +1,5 @@
 import { html } from 'hono/html'
-import { BALANCE_ACCOUNT, ONLINE_ACCOUNT } from '@/domain/documents/rules/payWays'
+import { BUILT_IN_ACCOUNTS } from '../books/documents'
 import { type Area, endpoint, type OutsideSection } from '../frame/area'
 import { ok, refuse } from '../frame/replies'
 import { refundEndpoints, refundsSchema } from './refunds'
@@ -45,7 +45,7 @@ export const onlinePaymentArea: Area = {
   resets: [{ businessRecord: ['tradeRefunds', 'trades'] }],
   settings: { fastPayment: 0 },
   furnish(db) {
-    for (const name of [BALANCE_ACCOUNT, ONLINE_ACCOUNT]) {
+    for (const name of BUILT_IN_ACCOUNTS) {
       db.run('INSERT OR IGNORE INTO accounts (name, storeId) VALUES (?, 0)', name)
     }
   },

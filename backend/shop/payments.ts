@@ -1,4 +1,5 @@
 import type { ShopPayConfig, StorePayConfig } from '@/features/shop/settingsTypes'
+import { balanceAccountId } from '../books/documents'
 import { issueUploadForm } from '../files/uploads'
 import { type Area, type Call, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
@@ -86,16 +87,23 @@ function savePayConfig({ db, input }: Call) {
   if (!(codSwitch || alipaySwitch || wxpaySwitch || wechatQrcodeTransferSwitch || balanceSwitch)) {
     refuse('请至少选择一种支付方式!')
   }
-  const shopWide = Object.keys(SHOP_PAY_METHODS).map((method) => {
+  const shopWide = Object.entries(SHOP_PAY_METHODS).map(([method, payType]) => {
     const key = method as keyof typeof SHOP_PAY_METHODS
     return {
+      payType,
       storehouseId: config[`${key}DefaultStorehouseId`],
       accountId: config[`${key}DefaultAccountId`],
     }
   })
   storeShopDocument(db, 'payConfig', config)
   db.run('DELETE FROM shopPaymentDefaults')
-  for (const { storehouseId, accountId } of [...shopWide, ...(config.lstStorePayConfig ?? [])]) {
+  const balanceId = balanceAccountId(db)
+  for (const place of [...shopWide, ...(config.lstStorePayConfig ?? [])]) {
+    const { payType, storehouseId, accountId } = place
+    const isFromBalance = payType === SHOP_PAY_METHODS.balance
+    if (accountId && isFromBalance !== (accountId === balanceId)) {
+      refuse('买家用余额付的款只能记入“余额支付”账户，其他支付方式不能使用该账户')
+    }
     // 0 is the merged warehouse, which nobody can delete.
     db.insert('shopPaymentDefaults', { storehouseId: storehouseId || null, accountId })
   }

@@ -1,9 +1,10 @@
 import type { VisitReply } from '@/features/shop/settingsTypes'
 import { describe, expect, it } from 'vitest'
+import { balanceAccountId } from '../books/documents'
 import { CLIENTS, SETTLEMENT_ACCOUNTS, STOREHOUSES } from '../books/seed/fixed'
 import { MEMBERS } from '../clients/members'
 import { testShop } from '../testShop'
-import { paymentDefaultsOf } from './payments'
+import { payConfigOf, paymentDefaultsOf } from './payments'
 
 const SHOP = '/admin/shop/wechat/wechatShop'
 
@@ -31,6 +32,15 @@ describe('payments', () => {
     ]
     const replies = await Promise.all(deletions.map((path) => asOwner(path)))
     expect(replies.map(({ statusCode }) => statusCode)).toEqual([1409, 1410])
+  })
+
+  it.each([
+    ["a buyer's balance", 'balanceDefaultAccountId', SETTLEMENT_ACCOUNTS.cash.id],
+    ["a buyer's money", 'wxpayDefaultAccountId', balanceAccountId(db)],
+  ])('do not lead %s astray', async (_, key, accountId) => {
+    const reply = await asOwner(`${SHOP}/saveWechatShopPayConfig.ac`, { [key]: accountId })
+    expect(reply.content).toContain('余额支付')
+    expect(payConfigOf(db)).toMatchObject({ [key]: null })
   })
 })
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { MEMBER_ORDER_STATE } from '@/features/shopOrders/types'
-import { findDocument, revokeDocument, readDocument } from '../books/documents'
+import { balanceAccountId, findDocument, readDocument, revokeDocument } from '../books/documents'
 import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'
 import { DELIVERY_COMPANIES } from '../delivery/shipping/seed'
 import { storeShopDocument } from '../shop/documents'
@@ -87,6 +87,17 @@ it("takes a buyer's WeChat payment into that account where the shop has set none
   expect(payments).toMatchObject([{ accountId: SETTLEMENT_ACCOUNTS.wechat.id }])
 })
 
+it('never takes for cash what came into an account that was closed', () => {
+  const { db, convert } = shopWith('elsewhere')
+  db.run("UPDATE accounts SET status = 0 WHERE name IN ('余额支付', '微信收款')")
+  const { sale } = convert({ sells: true })
+  const accountId = balanceAccountId(db)
+  expect(sale).toMatchObject({ state: 2, payments: [{ accountId, amount: 40 }] })
+
+  const ordersSns = [shopOrderSn(db, 'paid')]
+  expect(() => toSaleOrder(db, { ordersSns }, shopItself(db))).toThrow('结算账户已停用')
+})
+
 it('one that is sold at once waits for its buyer, until its sale is revoked', () => {
   const { db, order, convert } = shopWith('paid')
   const { sale, problem } = convert({ sells: true })
@@ -132,6 +143,15 @@ it('a revoked sale takes no money that its buyer has back already', () => {
   expect(balance()).toBeCloseTo(before)
   revokeDocument(db, readDocument(db, sale.id), actor)
   expect(balance()).toBeCloseTo(before)
+})
+
+it("gives back what came from the buyer's balance, and no money", () => {
+  const { db, order, convert } = shopWith('elsewhere')
+  const flow = () => db.value('SELECT count(*) FROM accountFlow')
+  convert({ sells: true })
+  const before = flow()
+  giveBack(db, order(), shopItself(db))
+  expect([order().refundedAmount, flow()]).toEqual([40, before])
 })
 
 it('what was refunded is not paid out again by a return made by hand', async () => {

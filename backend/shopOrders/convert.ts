@@ -1,10 +1,10 @@
 import { DeliveryServiceType } from '@/domain/documents/delivery/types'
 import type { SaveOrderRequest } from '@/features/sales/types'
 import { MEMBER_ORDER_STATE, PAYMENT_TYPE } from '@/features/shopOrders/types'
-import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
+import { BALANCE_ACCOUNT, ONLINE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import { add } from '../books/amounts'
 import { type ClientRow, findClient } from '../books/clients'
-import { readDocument } from '../books/documents'
+import { balanceAccountId, readDocument } from '../books/documents'
 import { readStock } from '../books/stock'
 import type { Actor, StoredDocument } from '../books/types'
 import { saveDelivery } from '../delivery/shipping/deliveries'
@@ -55,43 +55,57 @@ const WALLETS: Record<string, number> = {
 
 const CASH = 1
 
-function usualAccount(db: Database, paymentType?: string): number {
+/**
+ * An account of the shop's own that is in use and serves the warehouse's store: one of that type, or
+ * any other where no money has come in.
+ */
+export function usualAccount(
+  db: Database,
+  storehouseId: number | undefined,
+  { type = CASH, isPaid = false } = {},
+): number | undefined {
   const accounts = `
-    SELECT id FROM accounts WHERE status = 1
-    ORDER BY (name = :balance) = :isBalance DESC, accountType = :type AND storeId = 0 DESC,
-      storeId != 0, id`
-  const isBalance = paymentType === PAYMENT_TYPE.balance
-  const type = WALLETS[paymentType ?? ''] ?? CASH
-  return db.value<number>(accounts, { balance: BALANCE_ACCOUNT, isBalance, type }) ?? 0
+    SELECT id FROM accounts WHERE status = 1 AND name NOT IN (:balance, :online)
+      AND storeId IN (0, (SELECT storeId FROM storehouses WHERE id = :storehouseId))
+      AND (accountType = :type OR NOT :isPaid)
+    ORDER BY accountType = :type DESC, storeId != 0, id`
+  const named = { balance: BALANCE_ACCOUNT, online: ONLINE_ACCOUNT }
+  return db.value<number>(accounts, { ...named, storehouseId, type, isPaid })
 }
 
 /** The places that the shop has set for a way of payment, or else its usual ones. */
-function defaultsOf(db: Database, { paymentType, clientId }: ShopOrderRow) {
+function defaultsOf(db: Database, order: ShopOrderRow) {
+  const { paymentType, clientId } = order
   const storeId = findClient(db, clientId ?? undefined)?.storeId
   const method = METHODS[paymentType]
   const set = method && paymentDefaultsOf(db, method, storeId)
   const [warehouse, account] = [set?.storehouseId || undefined, set?.accountId || undefined]
   const inUse = (table: string, id?: number) =>
     id === undefined || db.get(`SELECT 1 FROM ${table} WHERE id = ? AND status = 1`, id)
-  if (!inUse('storehouses', warehouse) || !inUse('accounts', account)) {
+  const storehouseId =
+    warehouse ?? db.value<number>('SELECT id FROM storehouses WHERE status = 1 ORDER BY id')
+  const usual = { type: WALLETS[paymentType], isPaid: paidAmountOf(db, order) > 0 }
+  // What she had in hand has gone through no other account, whether the shop still offers that or not.
+  const isBalance = paymentType === PAYMENT_TYPE.balance
+  const accountId = isBalance
+    ? balanceAccountId(db)
+    : inUse('accounts', account) && (account ?? usualAccount(db, storehouseId, usual))
+  if (!method && !accountId) refuse('收到这笔货款的结算账户已停用，请先启用')
+  if (!inUse('storehouses', warehouse) || !accountId) {
     refuse('转单的默认仓库或结算账户已停用，请修改支付渠道设置', { statusCode: NEEDS_SETTINGS })
   }
-  return {
-    storehouseId:
-      warehouse ?? db.value<number>('SELECT id FROM storehouses WHERE status = 1 ORDER BY id'),
-    accountId: account ?? usualAccount(db, paymentType),
-  }
+  return { storehouseId, accountId }
 }
 
 /** What the buyers have paid, where it came in. With nothing paid, 0 where it would come in. */
 function paymentsOf(db: Database, orders: ShopOrderRow[], client?: ClientRow) {
   const amounts = new Map<number, number>()
   for (const order of orders) {
-    const { accountId } = defaultsOf(db, order)
+    const { storehouseId, accountId } = defaultsOf(db, order)
     // Money in hand pays for nobody else: this sale takes none of it.
     const isOthers = order.paymentType === PAYMENT_TYPE.balance && order.clientId !== client?.id
     const amount = isOthers ? 0 : paidAmountOf(db, order)
-    const account = isOthers ? usualAccount(db) : accountId
+    const account = (isOthers && usualAccount(db, storehouseId)) || accountId
     amounts.set(account, add(amounts.get(account) ?? 0, amount))
     if (amount) db.update('memberOrders', order.id, { accountId })
   }

@@ -1,5 +1,11 @@
 import { add } from '../books/amounts'
-import { bookDocument, changeHeader, readDocument, returnsOf } from '../books/documents'
+import {
+  balanceAccountId,
+  bookDocument,
+  changeHeader,
+  readDocument,
+  returnsOf,
+} from '../books/documents'
 import { clientMoneyDocument } from '../books/money'
 import { type Actor, DIRECTION, STATE, type StoredDocument } from '../books/types'
 import type { Database } from '../frame/database'
@@ -8,7 +14,7 @@ import { payoutChecks } from '../sales/saving/saveReturn'
 import { paidAmountOf } from './convert'
 import { readOrderLines, type ShopOrderRow } from './read'
 
-/** A draft only forgets the money. Of a sale that is booked it leaves the account, or her balance. */
+/** A draft only forgets the money. Of a sale that is booked it leaves the account. */
 function takeFromSale(
   db: Database,
   sale: StoredDocument,
@@ -26,6 +32,8 @@ function takeFromSale(
     changeHeader(db, sale, {}, actor)
     return undefined
   }
+  // Back in her hand, it covers the goods that she keeps.
+  if (accountId === balanceAccountId(db)) return undefined
   const { clientId, ordersSn } = sale
   const remark = `退款 ${ordersSn}`
   const payments = [{ accountId, amount: -amount }]

@@ -1,11 +1,12 @@
 import { readClient } from '../../backend/books/clients'
-import { readDocument } from '../../backend/books/documents'
+import { balanceAccountId, readDocument } from '../../backend/books/documents'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import { shopItself } from '../../backend/shopOrders/actor'
 import { toSaleOrder } from '../../backend/shopOrders/convert'
+import { readShopOrder } from '../../backend/shopOrders/read'
 import { shopOrderSn } from '../../backend/shopOrders/seed'
 import type { App } from '../support/app'
 import { field, tap } from '../support/controls'
@@ -93,4 +94,30 @@ test('what a buyer has paid stays as it came when her order is changed', async (
   await expectDue(app, '59.50')
   await app.screen.getByRole('button', { name: '增加' }).first().click()
   await expect(app.screen).toContainText('本单未收 ¥12.50')
+})
+
+test('what a buyer has paid into an account that was closed since does not become cash', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const convert = (name: 'elsewhere' | 'paid') => {
+    const { ordersSn, clientId } = readShopOrder(db, shopOrderSn(db, name))
+    toSaleOrder(db, { ordersSns: [ordersSn], clientId }, shopItself(db))
+    return ordersSn
+  }
+  const [fromBalance, byWechat] = [convert('elsewhere'), convert('paid')]
+  db.run("UPDATE accounts SET status = 0 WHERE name IN ('余额支付', '微信收款')")
+  await app.signIn()
+
+  await app.open('eventmenu.brdOrderEdit', { ordersSn: fromBalance })
+  await tap(app.screen, '去出售')
+  await expect(app.screen).toContainText('余额支付 实收')
+  await tap(app.screen, '出售')
+  await expectSold(app)
+  const { saleId } = readShopOrder(db, fromBalance)
+  expect(paymentsOf(app, saleId ?? 0)).toEqual([[balanceAccountId(db), 40]])
+
+  await app.open('eventmenu.brdOrderEdit', { ordersSn: byWechat })
+  await tap(app.screen, '去出售')
+  await app.answer('【微信收款】改为【现金】')
 })

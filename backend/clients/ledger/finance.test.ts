@@ -152,3 +152,19 @@ it('deletes an account only while no money has gone through it', async () => {
   await open(0)
   expect(await remove()).toBe(1)
 })
+
+it.each(['余额支付', 'Tavrel支付'])(
+  'lets %s be closed, but neither renamed nor deleted',
+  async (name) => {
+    const { db, asOwner } = testShop('retail')
+    const account = db.get<{ id: number }>('SELECT * FROM accounts WHERE name = ?', name)
+    const save = (change: object) =>
+      asOwner('/admin/inner/finance/account/accountSaveOrUpdate.ac', { ...account, ...change })
+    const replies = [
+      await save({ name: '建行卡' }),
+      await asOwner(`/admin/inner/finance/account/accountDelete.ac?id=${account?.id}`),
+      await save({ status: 0 }),
+    ]
+    expect(replies.map(({ statusCode }) => statusCode)).toEqual([0, 0, 1])
+  },
+)

@@ -3,7 +3,7 @@ import { getAccounts, getAccountsAnew } from '@/domain/accounts/api'
 import { pickAccount } from '@/domain/accounts/pickers'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import type { CombinedPay } from '../rules/payments'
-import { moneyAccounts } from '../rules/payWays'
+import { moneyAccounts, withBalanceOf } from '../rules/payWays'
 import type { LastChoices } from './lastChoices'
 import type { EditedDocument } from './types'
 import type { Heading } from './useHeading'
@@ -15,7 +15,9 @@ export function usePayAccounts(
 ) {
   const totalAccounts = shallowRef(opening.lists.totalAccounts)
   const storeId = computed(() => heading.depot.value?.storeId)
-  const all = computed(() => accountsOfStore(totalAccounts.value, storeId.value))
+  const all = computed(() =>
+    withBalanceOf(opening.payments, accountsOfStore(totalAccounts.value, storeId.value)),
+  )
   /** Without the client's balance, which pays only where the user says so. */
   const money = computed(() => moneyAccounts(all.value))
 

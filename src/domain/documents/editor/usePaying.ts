@@ -140,38 +140,40 @@ export function usePaying(
   const logPaid = (hint: string) =>
     log(hint, { alreadyPaid: payments.value[0]?.amount, ordersSn: saved.value?.ordersSn })
 
-  /** A client's balance is offered to her alone. A sold document's money lies where it lies. */
-  function mendAccounts() {
-    if (booked) return
+  /**
+   * A client's balance is offered to her alone. A sold document's money lies where it lies. Tells which
+   * of the chosen accounts have given way.
+   */
+  function mendAccounts(): string {
+    if (booked) return ''
+    const before = payments.value
     const offered = party.value.name && !rules.isForSupplier ? accounts.all : accounts.money
-    payments.value = withOfferedAccounts(payments.value, offered.value, accounts.money.value[0])
+    payments.value = withOfferedAccounts(before, offered.value, accounts.money.value[0])
+    const changes = before.flatMap(({ accountId, accountName }, index) => {
+      const now = payments.value[index]
+      const hasChanged = accountId !== '' && now?.accountId !== accountId
+      return hasChanged ? `【${accountName}】改为【${now?.accountName || '未选择'}】` : []
+    })
+    return changes.join('，')
   }
 
   function reloadAccount() {
-    mendAccounts()
+    const changes = mendAccounts()
     log('刷新结算账户', {
       allAccountsLength: accounts.all.value.length,
       saleAccountId: payments.value[0]?.accountId,
     })
     if (!booked && accounts.all.value.length === 0) void showAlert(NO_ACCOUNT)
+    else if (rules.hasCome && changes && totalAlreadyPaid.value > 0) {
+      void showAlert(`买家付款的结算账户在当前门店不可用：${changes}。请核对后再提交。`)
+    }
   }
 
-  /**
-   * After a refused save, as an account may have been stopped meanwhile. Tells which of the chosen
-   * ones have given way.
-   */
-  async function readAccountsAgain(): Promise<string | undefined> {
+  /** After a refused save, as an account may have been stopped meanwhile. */
+  async function readAccountsAgain(): Promise<string> {
     await accounts.readAnew()
-    const before = payments.value
-    mendAccounts()
-    const changes = before.flatMap(({ accountId, accountName }, index) => {
-      const now = payments.value[index]
-      const isStopped = accountId !== '' && now?.accountId !== accountId
-      return isStopped ? `【${accountName}】改为【${now?.accountName || '未选择'}】` : []
-    })
-    return changes.length > 0
-      ? `结算账户已停用或删除：${changes.join('，')}。请核对后再提交。`
-      : undefined
+    const changes = mendAccounts()
+    return changes && `结算账户已停用或删除：${changes}。请核对后再提交。`
   }
 
   if (isNew) follow(totalInvoiceAmount.value, party.value)

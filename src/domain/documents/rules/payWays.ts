@@ -1,3 +1,4 @@
+import type { SettlementAccount } from '@/domain/accounts/types'
 import { ALREADY_COLLECTED, type CombinedPay, isCollected, type PayWay } from './payments'
 
 /** Two accounts that the back end tells by name: the client's stored balance, and scan-to-pay. */
@@ -11,6 +12,17 @@ export const isFromBalance = ({ accountName }: CombinedPay) => accountName === B
 /** The accounts that hold money. */
 export const moneyAccounts = <Account extends { name: string }>(accounts: readonly Account[]) =>
   accounts.filter(({ name }) => name !== BALANCE_ACCOUNT)
+
+/** With the balance that already pays, also where the shop has stopped offering it since. */
+export function withBalanceOf(
+  payments: readonly CombinedPay[],
+  accounts: readonly SettlementAccount[],
+): readonly SettlementAccount[] {
+  const { accountId: id, accountName: name } = payments.find(isFromBalance) ?? {}
+  return !id || !name || accounts.some((account) => account.id === id)
+    ? accounts
+    : [...accounts, { id, name }]
+}
 
 export const PAY_WAY_TEXTS: Record<PayWay, string> = {
   cash: '现金收款',
