@@ -26,11 +26,13 @@ function foldersOf(room: string): string[] {
 
 /**
  * A project of these folders and what they import. Screens are opened by their names, so the other
- * rooms' screens are not part of it: only what all rooms add to the shared types.
+ * rooms' screens are not part of it: only what all rooms add to the shared types, and the files of
+ * `core/` to which they add, as perhaps nothing here imports those.
  */
 function projectOf(rooms: string[], folders: string[]): string {
   const name = `.cache/${rooms.join('-')}.json`
-  const include = [...folders, 'src/**/additions.ts', 'tools/runFolder.ts']
+  const shared = ['src/**/additions.ts', 'src/foundation/core/*.ts', 'tools/runFolder.ts']
+  const include = [...folders, ...shared]
   const project = {
     extends: '../tsconfig.json',
     compilerOptions: { tsBuildInfoFile: `${name}.tsbuildinfo`.replace('.cache', '.') },
