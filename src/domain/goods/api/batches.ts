@@ -57,7 +57,7 @@ export async function getBatchGoodsStoredList(
   // lists batches that were sold beyond their stock, from which nothing can be taken.
   const isWanted = (batch: StoredBatch) =>
     batch.goodsSn === goodsSn &&
-    batch.number > 0 &&
+    (zeroNumber || batch.number > 0) &&
     batch.batchSn.toLowerCase().includes(batchSn.toLowerCase())
   const rows = (reply.rows ?? []).map(toStoredBatch(place)).filter(isWanted)
   return { rows, page, total: reply.total ?? 0 }
