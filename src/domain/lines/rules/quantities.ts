@@ -137,8 +137,12 @@ export function checkChange(
   ].find(Boolean)
 }
 
+/** What is picked next is no longer the saved order's, so a new client's prices reach it. */
 const emptied = (line: OrderLine, { newLineType: type }: LinePolicy): OrderLine =>
-  withSerialNos({ ...asNewLine(line), quantity: 0, isGift: 0, type }, undefined)
+  withSerialNos(
+    { ...asNewLine(line), quantity: 0, isGift: 0, type, notRefreshPrice: false },
+    undefined,
+  )
 
 /**
  * Leaves each unit its picked lines, or else one line at 0 that is like a new one but for its

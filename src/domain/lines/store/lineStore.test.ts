@@ -134,13 +134,13 @@ describe('gifts and splits', () => {
     ['a spread', (store) => store.spreadTotal('A', 0)],
     ['deleting the line', (store, line) => store.removeLine(line)],
     ['deleting the goods', (store) => store.removeGoods('A')],
-  ])('takes the gift mark off a line emptied by %s', (_, empty) => {
-    const { store, bottle } = storeWith()
-    store.stepQuantity(bottle, 1)
+  ])('takes the marks of a gift and of a saved price off a line emptied by %s', (_, empty) => {
+    const { store, bottle } = storeWith({}, [sampleLine({ quantity: 1, notRefreshPrice: true })])
     store.setGoodsToGift(bottle, true)
     empty(store, bottle)
     store.stepQuantity(bottle, 1)
     expect([linesOfA(store), store.sums.totalAmount]).toEqual([['1瓶', '0箱'], 10])
+    expect(store.lines).toMatchObject([{ notRefreshPrice: false }])
   })
 
   it('leaves the saved id, stored-out quantity and serial numbers with the old line', () => {
