@@ -1,7 +1,7 @@
 import type { ApplicableCoupon, OrderHeader } from '@/features/sales/types'
-import { add, multiply, wholeTimes } from '../books/amounts'
+import { add, divide, multiply, wholeTimes } from '../books/amounts'
 import { type ClientRow, pointRuleOf } from '../books/clients'
-import { type DocumentRow, STATE } from '../books/types'
+import { type DocumentRow, STATE, type StoredDocument } from '../books/types'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { goodsOfCoupon } from '../lines/coupons'
@@ -57,13 +57,32 @@ function couponAmount(db: Database, { order, client, lines, stored }: Sale): num
   return coupon.isCanUse ? coupon.benifitAmount : refuse('未达满减金额')
 }
 
-function amountTakingPoints(db: Database, { client, lines }: Sale): number {
+type Bought = Pick<Sale, 'client' | 'lines'>
+
+function amountTakingPoints(db: Database, { client, lines }: Bought): number {
   const goodsIds = lines.map((line) => line.goodsId)
   const takesPoints = readPointGoods(db, client, goodsIds)
   const discounted = activityPrices(db, runningActivities(db)[0]?.id, goodsIds)
   const isDiscounted = ({ goodsId, unitId }: Sale['lines'][number]) =>
     discounted.some((row) => row.goodsId === goodsId && row.unitId === unitId)
   return amountOf(lines.filter((line) => takesPoints(line.goodsId) && !isDiscounted(line)))
+}
+
+type PointRule = NonNullable<ReturnType<typeof pointRuleOf>>
+
+const pointsFor = (paid: number, { consumeAmount, pointIncome }: PointRule): number =>
+  consumeAmount && wholeTimes(paid, consumeAmount) * pointIncome
+
+/** The points that returned goods have earned: none for what coupon and points paid of their sale. */
+export function pointsEarnedBy(db: Database, returned: Bought, sale?: StoredDocument): number {
+  const { client } = returned
+  const rule = pointRuleOf(db, client)
+  if (!rule) return 0
+  const amount = amountTakingPoints(db, returned)
+  const sold = sale && amountTakingPoints(db, { client, lines: sale.lines })
+  if (!sold) return pointsFor(amount, rule)
+  const paid = Math.max(add(sold, -sale.couponPromotionAmount, -sale.promotionAmount), 0)
+  return pointsFor(divide(multiply(amount, paid), sold), rule)
 }
 
 /** What coupon and points pay of a sale, and what it does to the client's points. */
@@ -82,6 +101,6 @@ export function settlePromotions(db: Database, sale: Sale) {
   if (spent > Math.max(client.score - (countsAlready ? stored.scoreChange : 0), 0)) {
     refuse('客户积分不足')
   }
-  const steps = rule.consumeAmount && wholeTimes(add(payable, -promotionAmount), rule.consumeAmount)
-  return { couponPromotionAmount, promotionAmount, scoreChange: steps * rule.pointIncome - spent }
+  const earned = pointsFor(add(payable, -promotionAmount), rule)
+  return { couponPromotionAmount, promotionAmount, scoreChange: earned - spent }
 }

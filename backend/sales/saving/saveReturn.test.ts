@@ -104,6 +104,19 @@ describe('saving a return', () => {
     })
   })
 
+  // Coupon and points have paid 41 of 71.22, and the rest has earned 30 points.
+  it.each([
+    ['a part', 12.56, -5],
+    ['all', 71.22, -30],
+  ])('takes no points for what coupon and points paid: %s of it', async (_, price, scoreChange) => {
+    const { db, save } = counter()
+    const lines = [{ ...seedLine(chips, 1), price: 71.22, truePrice: 71.22, trueAmount: 71.22 }]
+    const letOff = { couponPromotionAmount: 10, promotionAmount: 31 }
+    const sale = bookSale(db, { clientId: member.id, lines, ...letOff }, ACCOUNTS.owner)
+    const changes = { clientId: member.id, sourceSn: readDocument(db, sale).ordersSn }
+    expect(await save([back({ ...chips, price }, 1)], changes)).toMatchObject({ scoreChange })
+  })
+
   it('counts among its sale’s returns once completed, and only for the same client', async () => {
     const { db, save } = counter()
     const sale = { clientId: plain.id, lines: [seedLine(chips, 5)] }

@@ -1,7 +1,7 @@
 import type { ReturnGood, SaveReturnRequest } from '@/features/sales/types'
 import { add } from '../../books/amounts'
 import { checkBatchesNamed, type CheckedLine, checkStock, toLine } from '../../documents/orderLines'
-import { bookDocument, findDocument, replaceDocument } from '../../books/documents'
+import { bookDocument, findDocument, readDocument, replaceDocument } from '../../books/documents'
 import { DIRECTION, type NewDocument, STATE, type StoredDocument } from '../../books/types'
 import { checkBusinessTime, paymentsOf, readForChange } from '../../documents/checks'
 import { awaitsMoney, withCollected } from '../../documents/trades'
@@ -10,7 +10,7 @@ import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
 import { checkLinesKept } from './keptLines'
 import { withAllowedPrices } from './priceRights'
-import { amountOf, type Sale, settlePromotions } from '../promotions'
+import { amountOf, pointsEarnedBy, type Sale, settlePromotions } from '../promotions'
 import { checkHeader, clientOf } from './saveOrder'
 
 const EXCHANGE = 1
@@ -43,11 +43,14 @@ function checkReturned(db: Database, lines: CheckedLine[]): void {
 }
 
 /** Points pay for the exchange goods, and what comes back costs the points that it has earned. */
-function amountsOf(db: Database, exchange: Sale, returned: CheckedLine[]) {
+function amountsOf(
+  db: Database,
+  exchange: Sale,
+  { returned, source }: { returned: CheckedLine[]; source?: StoredDocument },
+) {
   const [otherCost, wipeZero] = [Number(exchange.order.otherCost), Number(exchange.order.wipeZero)]
   const { promotionAmount, scoreChange } = settlePromotions(db, exchange)
-  const order = { ...exchange.order, promotionAmount: 0 }
-  const lost = settlePromotions(db, { ...exchange, order, lines: returned }).scoreChange
+  const lost = pointsEarnedBy(db, { client: exchange.client, lines: returned }, source)
   const totalAmount = add(amountOf(returned), -amountOf(exchange.lines))
   const trueTotalAmount = add(totalAmount, promotionAmount)
   const due = add(Math.abs(trueTotalAmount), otherCost, -wipeZero)
@@ -67,7 +70,7 @@ function amountsOf(db: Database, exchange: Sale, returned: CheckedLine[]) {
 function sourceOf(db: Database, key: string | number | null | undefined, clientId?: number) {
   const sale = key ? findDocument(db, key) : undefined
   const stands = sale?.kind === 'sale' && sale.state === STATE.booked
-  return stands && (sale.clientId ?? 0) === (clientId ?? 0) ? sale.id : null
+  return stands && (sale.clientId ?? 0) === (clientId ?? 0) ? readDocument(db, sale.id) : undefined
 }
 
 function toDocument(db: Database, request: SaveReturnRequest, user: User, stored?: StoredDocument) {
@@ -88,11 +91,12 @@ function toDocument(db: Database, request: SaveReturnRequest, user: User, stored
   if (stored) checkLinesKept(stored, lines, user)
   const exchange = lines.filter(isExchange)
   const returned = lines.filter((line) => !isExchange(line))
-  const amounts = amountsOf(db, { order, client, lines: exchange, stored }, returned)
-  const sourceId = sourceOf(db, order.sourceSn || stored?.sourceId, client?.id)
+  const source = sourceOf(db, order.sourceSn || stored?.sourceId, client?.id)
+  const sale = { order, client, lines: exchange, stored }
+  const amounts = amountsOf(db, sale, { returned, source })
   if (!isDraft) {
     const paid = add(...payments.map(({ amount }) => amount))
-    if (sourceId && paid < 0) payoutChecks.forEach((check) => check(db, sourceId, -paid))
+    if (source && paid < 0) payoutChecks.forEach((check) => check(db, source.id, -paid))
     if (!client && paid !== amounts.needAmount) refuse('匿名客户实收合计应等于单据合计')
     checkReturned(db, returned)
     checkStock(db, { lines: exchange, storehouseId, action: '换货' })
@@ -106,7 +110,7 @@ function toDocument(db: Database, request: SaveReturnRequest, user: User, stored
     clientId: client?.id,
     storehouseId,
     salerId: order.salerId || user.id,
-    sourceId,
+    sourceId: source?.id ?? null,
     accountItemId: order.otherCost ? order.otherAccountItemId : null,
     remark: order.remark,
     lines,
