@@ -1,3 +1,4 @@
+import { add } from '../books/amounts'
 import { balanceAccountId, readDocument } from '../books/documents'
 import type { DocumentKind, DocumentRow, Payment, StoredDocument } from '../books/types'
 import type { User } from '../frame/area'
@@ -52,7 +53,10 @@ interface PaidOrder {
   sign?: 1 | -1
   /** Its money may be collected by scan or card. */
   isOnline?: boolean
-  /** As it was sold, if it was: its own warehouse and accounts may have been stopped or moved since. */
+  /**
+   * As it was sold, if it was: its own warehouse and accounts may have been stopped or moved since.
+   * Such an account keeps what was paid there, and takes no more.
+   */
   held?: StoredDocument
 }
 
@@ -76,13 +80,20 @@ export function paymentsOf(
     if (accountId === balanceAccountId(db)) refuse('余额支付不能在线收款')
   }
 
+  const paidInto = (payments: SentPayment[], accountId: number) =>
+    add(...payments.flatMap((pay) => (Number(pay.accountId) === accountId ? pay.amount : [])))
+
+  const keepsAccount = (accountId: number) =>
+    held?.payments.some((paid) => paid.accountId === accountId) &&
+    sign * paidInto(sent, accountId) <= paidInto(held.payments, accountId)
+
   function toPayment({ accountId, amount, type = 'cash' }: SentPayment): Payment {
     if (!isAmount(Math.abs(amount))) refuse('实收金额不正确')
     const payType = amount === 0 ? 'cash' : type
     if (payType !== 'cash') checkOnline(payType, amount, accountId)
     const payment = { accountId: Number(accountId), amount: sign * amount || 0, payType }
     if (payment.accountId === balanceAccountId(db)) return payment
-    if (held?.payments.some((paid) => paid.accountId === payment.accountId)) return payment
+    if (keepsAccount(payment.accountId)) return payment
     const sql = 'SELECT coalesce(storeId, 0) FROM accounts WHERE id = ? AND status = 1'
     const accountStore =
       db.value<number>(sql, accountId) ??

@@ -317,10 +317,11 @@ describe('a saved order', () => {
     const { object: order } = await save([line(chips, 2)], pay(13, wechat.id))
     db.run('UPDATE accounts SET status = 0 WHERE id IN (?, ?)', wechat.id, alipay.id)
     db.run('UPDATE storehouses SET status = 0 WHERE id = 1')
-    const correct = (accountId: number) =>
-      save([line(chips, 2)], { ...pay(13, accountId), order, isOrderEdit: true })
-    expect((await correct(alipay.id)).content).toBe('结算账户已停用，请重新选择')
-    expect((await correct(wechat.id)).object).toMatchObject({ alreadyPaid: 13 })
+    const correct = (...[paid, accountId]: [number, number]) =>
+      save([line(chips, 3)], { ...pay(paid, accountId), order, isOrderEdit: true })
+    expect((await correct(13, alipay.id)).content).toBe('结算账户已停用，请重新选择')
+    expect((await correct(19.5, wechat.id)).content).toBe('结算账户已停用，请重新选择')
+    expect((await correct(13, wechat.id)).object).toMatchObject({ alreadyPaid: 13 })
     expect((await save([line(chips, 2)])).content).toBe('请选择仓库！')
   })
 
