@@ -325,6 +325,19 @@ describe('a saved order', () => {
     expect((await save([line(chips, 2)])).content).toBe('请选择仓库！')
   })
 
+  it('is not sold in the name of a colleague who was stopped, but stays hers once it was', async () => {
+    const { db, save } = counter()
+    const salerId = ACCOUNTS.salesperson.id
+    const [{ object: draft }, { object: sold }] = [
+      await save([line(chips, 1)], { saveType: 'insert', order: { salerId } }),
+      await save([line(chips, 1)], { order: { salerId } }),
+    ]
+    db.update('staff', salerId, { isEnabled: 0 })
+    expect((await save([line(chips, 1)], { order: draft })).content).toMatch('销售员已停用')
+    const corrected = await save([line(chips, 2)], { order: sold, isOrderEdit: true })
+    expect(corrected.object).toMatchObject({ salerId })
+  })
+
   it("keeps another shop's account when a colleague corrects it, who may choose none of that", async () => {
     const { db, save, asSalesperson } = counter()
     db.run('UPDATE storehouses SET storeId = 0 WHERE id = 1')

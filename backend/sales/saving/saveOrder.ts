@@ -16,6 +16,7 @@ import { requireRight, type User } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
 import { readSetting } from '../../frame/settings'
+import { staffById } from '../../session/staff'
 import { checkLinesKept } from './keptLines'
 import { withAllowedPrices } from './priceRights'
 import { amountOf, type Sale, settlePromotions } from '../promotions'
@@ -51,6 +52,12 @@ export function checkHeader(db: Database, order: OrderHeader): void {
   if (!amounts.every(isAmount)) refuse('单据金额不正确')
   if (order.salerId && !has('staff', order.salerId)) refuse('销售员不存在')
   if (order.otherCost && !has('accountItems', order.otherAccountItemId)) refuse('请选择账目类型')
+}
+
+/** A draft may still be in the name of a colleague who has left: whoever sells it names another. */
+function checkSaler(db: Database, { salerId }: OrderHeader, held?: StoredDocument): void {
+  if (!salerId || salerId === held?.salerId) return
+  if (!staffById(db, salerId).isEnabled) refuse('该销售员已停用，请重新选择')
 }
 
 /** None for an order that names nobody. */
@@ -118,6 +125,7 @@ function toDocument(db: Database, request: SaveOrderRequest, user: User, stored?
   const sale = { order, client, lines, stored }
   const amounts = amountsOf(db, sale)
   if (isSale) {
+    checkSaler(db, order, held)
     checkPaid(sale, amounts.needAmount, payments)
     checkStock(db, { lines, storehouseId: order.depotId, held })
   }
