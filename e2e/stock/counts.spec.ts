@@ -103,7 +103,10 @@ test('a colleague’s draft stops the commit; the rest is set to 0, copied and r
   await app.signIn()
   const db = app.shops.web
   const before = stockOf(app, chips.id)
+  const own = 'SELECT id FROM countSubOrders WHERE handlerId = ?'
+  db.run(`DELETE FROM countEntries WHERE subOrderId IN (${own})`, ACCOUNTS.owner.id)
   await openDraft(app)
+  await expect(button(app.screen, '开始盘点')).toBeVisible()
   await app.screen.getByText(ACCOUNTS.keeper.name).click()
   await expect(totals(app)).toContainText('已盘 4 种')
   await expect(button(app.window, '增加')).toHaveCount(0)
@@ -134,6 +137,7 @@ test('a colleague’s draft stops the commit; the rest is set to 0, copied and r
   await tap(app.window, '全部盘点')
   await enterOnKeypad(app, '0')
   await expect(app.screen).toContainText('0 种')
+  await expect(button(app.screen, '继续盘点')).toBeVisible()
 
   await tap(app.screen, '汇总提交')
   await expect(totals(app)).toBeVisible()

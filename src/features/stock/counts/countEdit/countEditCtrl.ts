@@ -49,12 +49,22 @@ export function useCountEdit(opening: Opening) {
   const work = computed(() => share.value && shareWork(count, counting, share.value))
   const openWork = async (subOrderId?: number) => (await counting.open(subOrderId)) && work.value
 
+  /** Goods counted at 0 show only in the number of rows, and that is told of the whole count alone. */
+  const hasRows = ({ number }: SubOrder) =>
+    number !== 0 || (count.subOrders.value.length === 1 && !!count.rowCount.data.value)
+
   /** The sub-order in which she counts shows her changes, saved or not. */
   function readOverview() {
     const subOrders = count.subOrders.value.map((subOrder) => {
       const tally = subOrder.id === share.value?.subOrderId ? share.value.tally : undefined
-      const isOwn = count.isOwn(subOrder) && !count.isViewOnly
-      return { ...subOrder, ...tally?.totals.value, isOwn, isChanged: !!tally?.isChanged.value }
+      const totals = tally?.totals.value
+      return {
+        ...subOrder,
+        ...totals,
+        isOwn: count.isOwn(subOrder) && !count.isViewOnly,
+        isBegun: totals ? totals.goodsCount > 0 : hasRows(subOrder),
+        isChanged: !!tally?.isChanged.value,
+      }
     })
     const totalOf = (figure: 'number' | 'unitNumber') =>
       counting.isEmpty() ? undefined : toNumber(sumBy(subOrders, (row) => row[figure]))
