@@ -7,13 +7,21 @@ import { savePurchase, toSavedPurchase } from '@/features/purchases/saveApi'
 import type { SavePurchaseRequest } from '@/features/purchases/saveTypes'
 import { RequestError, type SaveKeys, type SaveTicket } from '@/foundation/core/http'
 import { markStale } from '@/foundation/platform'
-import { insertGoods, updateGoods } from '../api'
+import { getSpuGoodsDetails, insertGoods, updateGoods } from '../api'
 import type { Road } from '../roads'
 import { isNewGoods, itemsToStore, toGoodsUpdate, toNewGoods } from '../rules/goodsRecords'
 import type { ImportItem } from '../types'
+import { keepBothGoods } from './keepBothGoods'
 import type { ImportItems } from './useImportItems'
 
 type OrderHeader = Omit<SavePurchaseRequest['order'], 'purchaseSn' | 'optimisticLockVersion'>
+
+/** The linked goods item is read again, as it may have changed since. */
+async function caughtUp(item: ImportItem): Promise<ImportItem> {
+  const { relationGoodsSpuId: spuId = 0, relationGoodsName: name, imgUrl, skuPriceEnable } = item
+  const now = await getSpuGoodsDetails({ spuId, name, imgUrl }, skuPriceEnable)
+  return now ? keepBothGoods(item, now) : item
+}
 
 /**
  * The requests of a save. Each thing has a key of its own, which outlives a failure: what was stored
@@ -44,7 +52,10 @@ export function useSaveSteps({ records }: Road, { items, keepStored }: ImportIte
   const isPending = (item: ImportItem) => keys.get(item.key)?.pendingKey !== undefined
 
   async function storeGoods(whole: SaveTicket): Promise<void> {
-    const waiting = itemsToStore(items.value)
+    const waiting: ImportItem[] = []
+    // She may be asked about any of them, and think better of it: before anything is stored.
+    for (const item of itemsToStore(items.value))
+      waiting.push(isNewGoods(item) ? item : await caughtUp(item))
     try {
       for (const item of waiting) {
         const ticket = stepTicket(item.key, whole)

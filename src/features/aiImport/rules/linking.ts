@@ -54,7 +54,7 @@ function toSku(option: GoodsOption): ImportSku {
 }
 
 /** What the goods item has now, as the members of an import item. */
-function storedPartsOf(goods: MatchedGoods) {
+export function storedPartsOf(goods: MatchedGoods) {
   const { imgUrl, optionList, goodsUnitRelatedList, skuPriceEnable } = goods
   const skus = optionList.map(toSku)
   const specs = skus.flatMap(({ skuProperty }) => parseSkuProperty(skuProperty))
