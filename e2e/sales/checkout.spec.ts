@@ -286,6 +286,7 @@ test('a member pays with points and her balance, and is told what that means', a
   await tap(wayOf(app, '余额支付'), /^余额支付/)
   await expect(payButton(app)).toContainText('余额支付¥51.00')
   await payButton(app).click()
+  await app.answer('余额不够抵本单的 ¥51.00', '继续出售')
   await app.answer('将使用客户的余额进行扣款')
   await expectDone(app)
   expect(sales()).toMatchObject([{ promotionAmount: 2, needAmount: 51, debtChange: 51 }])

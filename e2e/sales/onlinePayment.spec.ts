@@ -344,6 +344,7 @@ test('a client pays from her balance, which an anonymous one has not', async ({ 
   await chooseBalance()
   await tap(app.window, '全款')
   await tap(app.window, '出售')
+  await app.answer('余额不够抵本单的', '继续出售')
   await expectSold(app)
   expect(sales()).toMatchObject([{ realAmount: DUE, debtChange: DUE }])
   expect(flow()).toBe(flowBefore)

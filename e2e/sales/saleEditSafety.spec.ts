@@ -461,7 +461,11 @@ test('stock is added up over units: without enough a sale is refused, a draft is
   expect(sales()).toMatchObject([{ state: 1 }])
 })
 
-test('a sale on credit past the client’s limit is asked about', async ({ app, page }) => {
+test('a sale on credit past the client’s limit is asked about, also as paid from a balance that she lacks', async ({
+  app,
+  page,
+}) => {
+  const isPastLimit = '出售本单将导致客户欠款超信用额，请确认继续开单。'
   await signInAndOpenSale(app)
   await chooseClient(app, CLIENTS.debtor.clientName)
   await expect(app.screen).toContainText('欠款 ¥800.00')
@@ -470,7 +474,13 @@ test('a sale on credit past the client’s limit is asked about', async ({ app, 
   await tap(app.screen, /优惠\/收款/)
   await tap(app.window, '未收')
   await tap(app.window, '出售')
-  await app.answer('出售本单将导致客户欠款超信用额，请确认继续开单。')
+  await app.answer(isPastLimit, '取消')
+  await tap(app.window, '结算账户')
+  await app.window.getByRole('radio', { name: '余额支付' }).click()
+  await tap(app.window, '全款')
+  await tap(app.window, '出售')
+  await app.answer('余额不够抵本单的 ¥207.90，差额将记为欠款', '继续出售')
+  await app.answer(isPastLimit)
   await expectSold(app)
 })
 

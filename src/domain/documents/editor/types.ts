@@ -59,6 +59,8 @@ export interface Booked {
   depotName: string
   /** What came with it when it was last saved. */
   paid: number
+  /** What of that came out of the client's balance. */
+  paidFromBalance: number
   /** Settled by receipts since. */
   receiptFinished: number
   held: Held

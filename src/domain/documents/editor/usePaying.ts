@@ -105,10 +105,14 @@ export function usePaying(
     const paid = paidVerb.value === verb.value ? totalAlreadyPaid.value : -totalAlreadyPaid.value
     return toNumber(sum([totalInvoiceAmount.value, -receiptFinished, -paid]))
   })
-  const isCoveredByBalance = computed(() => {
+  /** What her balance changes by: what stays open, and what it is to pay itself. */
+  const onAccount = computed(() => {
     const fromBalance = totalPaid(payments.value.filter(isFromBalance))
-    const inHand = toNumber(sum([party.value.banlance, fromBalance]))
-    return !booked && unpaid.value > 0 && unpaid.value <= -inHand
+    return toNumber(sum([unpaid.value, paidVerb.value === verb.value ? fromBalance : -fromBalance]))
+  })
+  const isCoveredByBalance = computed(() => {
+    const { banlance = 0 } = party.value
+    return !booked && unpaid.value > 0 && onAccount.value <= -banlance
   })
 
   /** She has set an amount in this editor, and no other has taken its place. */
@@ -214,6 +218,7 @@ export function usePaying(
     enter,
     totalAlreadyPaid,
     unpaid,
+    onAccount,
     isCoveredByBalance,
     soldAmounts,
     checkSoldLimit,

@@ -28,6 +28,7 @@ import {
 } from '@/domain/documents/editor/openingSteps'
 import { storedPictures } from '@/domain/documents/picturesApi'
 import { isCollected, totalPaid } from '@/domain/documents/rules/payments'
+import { isFromBalance } from '@/domain/documents/rules/payWays'
 import { isCurrentNumber } from '@/domain/documents/settings'
 import { clientByName } from '../orderClient/clientByName'
 import { ANONYMOUS_CLIENT, getClientFacts } from '../orderClient/clientFacts'
@@ -123,6 +124,7 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
         ? {
             depotName: order.depotName,
             paid: totalPaid(detail.saleCombinedPays),
+            paidFromBalance: totalPaid(detail.saleCombinedPays.filter(isFromBalance)),
             receiptFinished: order.receiptFinished,
             held: stockHeldBy(detail, isCurrentNumber()),
           }

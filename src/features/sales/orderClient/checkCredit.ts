@@ -5,8 +5,6 @@ import { setting } from '@/domain/company/settings'
 import { passesWithout } from '@/domain/documents/editor/checks'
 import type { Check, EditedDocument } from '@/domain/documents/editor/types'
 import type { Payments } from '@/domain/documents/editor/usePayments'
-import { totalPaid } from '@/domain/documents/rules/payments'
-import { isFromBalance } from '@/domain/documents/rules/payWays'
 import { passesDebtLimit } from '@/domain/documents/rules/saveChecks'
 import { confirmNewBalance } from '@/domain/ledger/newBalance'
 import { companyDebtLimit } from '@/features/clients/debtLimit'
@@ -32,37 +30,52 @@ const checkCreditPeriod = (clientName: string) =>
 const checkClientDebtLimitConfirm = () =>
   showConfirm('出售本单将导致客户欠款超信用额，请确认继续开单。')
 
-/** What comes out of the money that she has in hand: what she does not pay now, and what that is to pay. */
-const fromHand = ({ unpaid, payments }: Payments) =>
-  toNumber(sum([unpaid.value, totalPaid(payments.value.filter(isFromBalance))]))
+/** What a sold order has left open on this client's account, and taken out of what she had in hand. */
+function bookedBefore({ booked, opening: { saved } }: SoldToClient, clientId: number) {
+  const isHers = booked && saved?.clientId === clientId
+  return isHers
+    ? { open: saved.receiptRemain, fromBalance: booked.paidFromBalance }
+    : { open: 0, fromBalance: 0 }
+}
 
-/** Another phone may have used that money up since the order was shown as covered by it. */
-async function isStillCovered(paying: Payments, banlance: number): Promise<boolean> {
-  const amount = fromHand(paying)
-  const isCoveredBy = (balance = 0) => amount > 0 && amount <= -balance
-  if (!isCoveredBy(paying.party.value.banlance) || isCoveredBy(banlance)) return true
+type Before = ReturnType<typeof bookedBefore>
+
+/**
+ * Whether she has in hand what is to be paid from it. Another phone may have used that up since the
+ * order was shown as covered.
+ */
+async function isInHand({ paying, booked }: SoldToClient, banlance: number, before: Before) {
+  const { party, unpaid, onAccount, hasCome } = paying
+  const { banlance: shown = 0 } = party.value
+  // A shop's buyer has paid from it already.
+  const fromBalance = hasCome ? 0 : sum([onAccount.value, -unpaid.value, -before.fromBalance])
+  const wasCovered = !booked && onAccount.value > 0 && onAccount.value <= -shown
+  const amount = wasCovered ? onAccount.value : toNumber(fromBalance)
+  if (amount <= 0 || sum([banlance, -before.open, amount]).lte(0)) return true
   const effect = `余额不够抵本单的 ${lbMoney(amount)}，差额将记为欠款。是否继续？`
-  return confirmNewBalance(CLIENT, banlance, { effect, action: '出售' })
+  return banlance === shown
+    ? showConfirm(effect, { buttons: ['返回核对', '继续出售'] })
+    : confirmNewBalance(CLIENT, banlance, { effect, action: '出售' })
 }
 
 /** The client's balance, her debt limit and her overdue orders, all read afresh. */
 export const checkCredit =
-  ({ opening, booked, paying, client }: SoldToClient): Check =>
+  (order: SoldToClient): Check =>
   async ({ isDraft }) => {
     if (isDraft) return true
+    const { paying, client, booked } = order
     const { id, name } = paying.party.value
     const standing = await withSpinner(getClientStanding(id))
     const { banlance, record } = standing
-    if (!booked && !(await isStillCovered(paying, banlance))) {
+    const before = bookedBefore(order, id)
+    if (!(await isInHand(order, banlance, before))) {
       client.takeStanding(standing)
       return false
     }
-    const sold = booked && opening.saved
-    const owedAlready = sold?.clientId === id ? sold.receiptRemain : 0
-    const added = toNumber(sum([paying.unpaid.value, -owedAlready]))
+    const added = toNumber(sum([paying.onAccount.value, -before.open, -before.fromBalance]))
     const limit = record?.clientDebtLimit ?? companyDebtLimit()
     const keepsLimit =
       !passesDebtLimit({ banlance, added, limit }) || (await checkClientDebtLimitConfirm())
     const isOverdue = setting('creditPeriodEnabled') && record?.clientOverdueStatus
-    return keepsLimit && (!isOverdue || sold !== undefined || checkCreditPeriod(name || 'XXXX'))
+    return keepsLimit && (!isOverdue || booked !== undefined || checkCreditPeriod(name || 'XXXX'))
   }
