@@ -184,9 +184,41 @@ test('who corrects the address of a delivery keeps the driver whom a colleague h
   await tap(app.screen, /^发货方式/)
   await field(app.window, '收货人').fill('李小梅')
   await tap(app.window, '确定')
+  await app.loseNextRequest(SAVE_PATH)
+  await tap(app.screen, '保存修改')
+  await expect(app.toast).toContainText('请重试')
+  db.update('deliveries', id, { driverName: '郑师傅' })
   await tap(app.screen, '保存修改')
   await expectSold(app)
-  expect(stored()).toMatchObject({ driverName: '吴师傅', contact: '李小梅' })
+  expect(stored()).toMatchObject({ driverName: '郑师傅', contact: '李小梅' })
+})
+
+test('a new receiver outlasts a waybill that is subscribed meanwhile and cancelled again', async ({
+  app,
+}) => {
+  setAccredit(app.shops.web, ACCREDIT.none)
+  await startSale(app)
+  await chooseWaybill(app)
+  await tap(app.screen, '出售')
+  await expectSold(app)
+  await tap(app.screen, '改单')
+  await expectDue(app, '6.50')
+  const correct = async (receiver: string) => {
+    await tap(app.screen, /^发货方式/)
+    await field(app.window, '收件人').fill(receiver)
+    await tap(app.window, '确定')
+  }
+  const subscribe = (deliverySn: string) =>
+    app.shops.web.update('expressOrders', latestParcel(app)!.id, { deliverySn })
+  await correct('李小梅')
+  subscribe('Z1')
+  await tap(app.screen, '保存修改')
+  await app.answer('请先取消订阅再修改发货方式')
+  await correct('李小红')
+  subscribe('')
+  await tap(app.screen, '保存修改')
+  await expectSold(app)
+  expect(latestParcel(app)).toMatchObject({ recipientName: '李小红', deliverySn: '' })
 })
 
 test('a waybill that was subscribed meanwhile outlasts a backup and another client', async ({

@@ -19,7 +19,6 @@ import {
 } from '@/domain/documents/rules/delivery'
 import type { Area } from '@/foundation/core/places/areas'
 import { isEqual } from '@/foundation/core/collections/records'
-import { unlessFailed } from '@/foundation/core/http'
 import { reportFailure, toastShow, useScreen, withSpinner } from '@/foundation/platform'
 import { getOrderDelivery } from '../api'
 import type { OrderClient } from '../orderClient/useOrderClient'
@@ -45,6 +44,12 @@ export function useOrderDelivery(
 ) {
   const followsClient = !isReturn && !isFromShop(opening.saved)
   const record = shallowRef(opening.delivery ?? SELF_PICK_UP)
+  /**
+   * That of a sold order, with what a colleague has changed of it. It stays out of the record: if the
+   * save fails, the next one would take her changes for this user's own.
+   */
+  let merged: Delivery | undefined
+  const toStore = () => merged ?? record.value
   let areas: Area[] = []
   let loading: Promise<void> | undefined
   /** The record is a client's default, and the user has not touched it. */
@@ -101,13 +106,13 @@ export function useOrderDelivery(
   }
 
   /** A colleague may have changed the delivery of a sold order since it was opened here. */
-  async function keepBoth() {
+  async function keepBoth(): Promise<Delivery | undefined> {
     const { storedDelivery } = opening
     const ordersSn = saved.value?.ordersSn
-    if (!storedDelivery || !ordersSn) return
-    const now = await withSpinner(unlessFailed(getOrderDelivery(ordersSn)))
-    if (!now || isEqual(now, storedDelivery)) return
-    record.value = await keepBothDeliveries(now, storedDelivery, record.value)
+    if (!storedDelivery || !ordersSn) return undefined
+    const now = await withSpinner(getOrderDelivery(ordersSn))
+    if (!now || isEqual(now, storedDelivery)) return undefined
+    return keepBothDeliveries(now, storedDelivery, record.value)
   }
 
   async function edit() {
@@ -131,16 +136,17 @@ export function useOrderDelivery(
     /** Comes before the checks of a save. */
     async prepare() {
       await arrived()
-      await keepBoth()
-      areas = await areasFor(record.value)
+      merged = await keepBoth()
+      areas = await areasFor(toStore())
     },
     async checkDeliveryIsEmpty() {
-      const problem = whyIncomplete(areas, record.value)
+      const problem = whyIncomplete(areas, toStore())
       if (problem) toastShow('请完善「发货方式」收件信息！')
       return !problem
     },
+    toStore,
     toSent: () =>
-      getSaleOrderDeliveryParams(areas, { ...record.value, clientId: saleClient.value.val }),
+      getSaleOrderDeliveryParams(areas, { ...toStore(), clientId: saleClient.value.val }),
     takeSaved(given?: Pick<Delivery, 'id' | 'optimisticLockVersion'>) {
       record.value = { ...record.value, ...given }
     },

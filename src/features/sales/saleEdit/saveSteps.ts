@@ -64,7 +64,7 @@ export function useSaleSaveSteps(
       )
       client.takeCreated(saved.clientId)
     },
-    afterComplete: ({ clientId }) => copyAddressToClient(clientId, delivery.record.value),
+    afterComplete: ({ clientId }) => copyAddressToClient(clientId, delivery.toStore()),
     doneText: ({ warning }) => warning ?? (order.booked ? '修改成功！' : '出售成功！'),
     showNext,
   }
