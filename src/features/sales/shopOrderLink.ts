@@ -6,12 +6,17 @@ import type { SaleOrder } from './types'
 /** A sale that was made from an order of the micro-shop. */
 export const isFromShop = (order?: Pick<SaleOrder, 'preOrdersType'>) => order?.preOrdersType === 1
 
+/** The numbers of the shop orders behind a sale: several that were merged, or one. */
+export function shopOrdersOf({ memberOrdersSns = [], preOrdersSn }: SaleOrder): string[] {
+  return memberOrdersSns.length > 0 || !preOrdersSn ? memberOrdersSns : [preOrdersSn]
+}
+
 /** Opens the shop order behind a sale. Of several that were merged, the user chooses. */
 export async function goBrdOrderEdit(order: SaleOrder): Promise<void> {
-  const [first = order.preOrdersSn, ...others] = order.memberOrdersSns ?? []
-  const merged = (order.memberOrdersSns ?? []).map((text) => ({ text }))
-  const ordersSn =
-    others.length > 0 ? (await showActions(merged, { title: '合并的商城订单' }))?.text : first
+  const merged = shopOrdersOf(order).map((text) => ({ text }))
+  const chosen =
+    merged.length > 1 ? await showActions(merged, { title: '合并的商城订单' }) : merged[0]
+  const ordersSn = chosen?.text
   if (ordersSn) await go('eventmenu.brdOrderEdit', { ordersSn })
 }
 

@@ -21,6 +21,10 @@ export const getCombinedPayType = (pay: Pick<Pay, 'payType'>) =>
 
 export const isOnlinePayType = (payType = '') => ONLINE_PAY_LABELS[payType] !== undefined
 
+/** Whether the payer has her money back, or it is on its way to her. */
+export const isGivenBack = ({ refundStatus }: { refundStatus?: string | null }) =>
+  refundStatus === 'refund_pending' || refundStatus === 'refund_success'
+
 const collectedOnline = <Paid extends Trade>(pays: readonly Paid[]) =>
   pays.filter(({ payType, tradeStatus }) => tradeStatus === 'success' && isOnlinePayType(payType))
 

@@ -17,9 +17,10 @@ import {
   unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { isStopped } from '@/foundation/core/numbers/flags'
 import { type Period, periodQuery } from '@/foundation/widgets'
+import { discountShare } from '../rules/receipts'
 import type {
   ClientDebtRow,
   ClientSituation,
@@ -171,6 +172,15 @@ export async function getReceiptWithOrders(params: MoneyReference) {
   const { object } = unlessRefused(await diraServices.get<Envelope<Receipt>>(path, { params }))
   if (!object?.clientRecord || !object.receiptWholesales?.length) return undefined
   return { record: object.clientRecord, orders: object.receiptWholesales.map(toSettledOrder) }
+}
+
+/** What receipts have let off an order. Nobody has paid that. */
+export async function getOrderDiscount(ordersSn: string, oppositeSideId: number): Promise<number> {
+  const { rows } = await getOrderReceipts(1, ordersSn)
+  const receipts = await Promise.all(
+    rows.map(({ receiptSn: businessSn }) => getReceiptWithOrders({ businessSn, oppositeSideId })),
+  )
+  return toNumber(sumBy(receipts, (receipt) => receipt && discountShare(receipt, ordersSn)))
 }
 
 export async function getOrderReceipts(page: number, ordersSn: string) {

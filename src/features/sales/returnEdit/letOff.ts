@@ -1,7 +1,7 @@
-import { amountPlaces, totalAmountOf } from '@/domain/lines/rules/lines'
+import { amountPlaces, lineAmount } from '@/domain/lines/rules/lines'
 import { type OrderTotals, orderTotals, restToPay } from '@/domain/documents/rules/totals'
 import { isReturned } from '../rules/exchange'
-import { letOffShare } from '../rules/refund'
+import { goodsAmounts, letOffShare } from '../rules/refund'
 import { saleAutoWipeZero } from '../settings'
 import type { ReturnOpening } from './opening'
 
@@ -15,15 +15,16 @@ export function wipeZeroOfReturn(
   isDueToShop: () => boolean,
 ) {
   const company = saleAutoWipeZero()
-  const comesBack = () => totalAmountOf(store.lines.filter(isReturned), store.policy)
+  const comesBack = () =>
+    goodsAmounts(store.lines.filter(isReturned), (line) => lineAmount(line, store.policy))
 
-  /** A draft does not name its sale, but was stored with the share. */
+  /** A draft does not name its sale, but was stored with the share of the goods that it had. */
   function storedShare() {
     const { wipeZero = 0, otherCost } = header
     const totals = orderTotals(Math.abs(store.sums.totalAmount), { otherCost })
     const isCompanys = company?.(totals) === wipeZero
     const letOff = isDueToShop() ? -wipeZero : wipeZero
-    return { goodsAmount: comesBack(), letOff: isCompanys ? 0 : letOff }
+    return { goods: comesBack(), letOff: isCompanys ? 0 : letOff }
   }
 
   const sale = settled ?? storedShare()

@@ -1,20 +1,27 @@
 import type { Backup } from '@/domain/documents/editor/backup'
 import { kindOfNumber } from '@/domain/documents/kinds'
+import { getTradeOfDocument } from '@/domain/documents/online/tradeApi'
+import { isGivenBack } from '@/domain/documents/rules/onlinePays'
+import { totalPaid } from '@/domain/documents/rules/payments'
+import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
 import { lastReturnChoices } from '../lastOrder'
 import { returnLinePolicy } from '../linePolicy'
 import { SALE, SALE_RETURN } from '../orderKinds'
 import { getOrder } from '../api'
 import { type SettledSale, settledSaleOf } from '../rules/refund'
-import { findOpenOrder } from '@/features/clients/ledger/api'
+import { findOpenOrder, getOrderDiscount } from '@/features/clients/ledger/api'
+import { uniqueArray } from '@/foundation/core/collections/collections'
 import { unlessFailed } from '@/foundation/core/http'
+import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { openClientBackup, openClientOrder, type OpeningPlan } from '../editing/orderOpening'
 import { getStoreOutForReturn } from './api'
 import type { ReturnEditParams } from '../additions'
 import { linesOfReturnCopy } from '../rules/orderLines'
 import type { SaleBackup, SaleOpening } from '../saleEdit/types'
 import { getStartLists } from '../editing/startApi'
-import type { OrderGood } from '../types'
+import { shopOrdersOf } from '../shopOrderLink'
+import type { OrderDetail, OrderGood } from '../types'
 
 export interface ReturnOpening extends SaleOpening {
   /** The client has her money back already. */
@@ -61,14 +68,33 @@ async function getCopy({ copyOrder, formPage }: ReturnEditParams, outOrderSn?: s
   return { lines, sourceSn }
 }
 
+/** What of a sale's money has gone back online, or is on its way. A shop order has a trade of its own. */
+async function getRefunded({ order, salePayTrade }: OrderDetail): Promise<number> {
+  const shopTrades = shopOrdersOf(order).map((sn) => unlessFailed(getTradeOfDocument(sn)))
+  const trades = [salePayTrade, ...(await Promise.all(shopTrades))].filter((trade) => !!trade)
+  const givenBack = uniqueArray(trades.filter(isGivenBack), 'tradeSn')
+  return toNumber(sumBy(givenBack, ({ amount }) => amount))
+}
+
 /** Without an answer the return starts as if all had been paid for. */
-async function getSettledSale(ordersSn: string | undefined): Promise<SettledSale | undefined> {
+async function getSettledSale(
+  ordersSn: string | undefined,
+  isRefunded: boolean | undefined,
+): Promise<SettledSale | undefined> {
   if (!ordersSn) return undefined
   const [sale, open] = await Promise.all([
     unlessFailed(getOrder(ordersSn, SALE.itemType, { isOnlyShown: true })),
-    unlessFailed(findOpenOrder({ ordersSn })),
+    unlessFailed(findOpenOrder({ ordersSn }).then((order) => order?.receiptRemain ?? 0)),
   ])
-  return sale && settledSaleOf(sale.order, sale.saleCombinedPays, open?.receiptRemain)
+  if (!sale) return undefined
+  const { order, saleCombinedPays } = sale
+  const isPaidAtOnce = totalPaid(saleCombinedPays) >= getTotalAmount(order)
+  const [discount, refunded] = await Promise.all([
+    isPaidAtOnce ? 0 : unlessFailed(getOrderDiscount(ordersSn, order.clientId)),
+    // Who comes from a shop order knows it of that order, and the sale may hold others.
+    isRefunded === undefined ? getRefunded(sale) : 0,
+  ])
+  return settledSaleOf(sale, { open, discount, refunded })
 }
 
 export async function openReturn({
@@ -79,7 +105,7 @@ export async function openReturn({
   const { lines, sourceSn } = await getCopy(params, outOrderSn)
   const [opened, settled] = await Promise.all([
     openClientOrder(RETURN_OPENING, params, lines),
-    getSettledSale(sourceSn),
+    getSettledSale(sourceSn, given.isRefunded),
   ])
   const payOrCharge = opened.saved?.payOrCharge
   const header = { ...opened.header, sourceSn, payOrCharge }
@@ -93,7 +119,7 @@ export async function openBackup(
   const { sourceSn }: ReturnOpening['header'] = backup.header
   const [restored, settled] = await Promise.all([
     openClientBackup(RETURN_OPENING, backup, opened),
-    getSettledSale(sourceSn),
+    getSettledSale(sourceSn, backup.own.isRefunded),
   ])
   return restored && { ...restored, settled, isRefunded: backup.own.isRefunded }
 }

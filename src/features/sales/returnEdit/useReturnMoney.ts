@@ -9,7 +9,7 @@ import { totalPaid } from '@/domain/documents/rules/payments'
 import { lastReturnChoices as lastChoices } from '../lastOrder'
 import type { OrderClient } from '../orderClient/useOrderClient'
 import type { OrderPromotions } from '../promotions/useOrderPromotions'
-import { neverPaidInDraft } from '../rules/refund'
+import { neverPaidInDraft, neverPaidOf } from '../rules/refund'
 import { wipeZeroOfReturn } from './letOff'
 import type { ReturnOpening } from './opening'
 
@@ -20,7 +20,7 @@ const verbOf = (isToShop: boolean) => (isToShop ? '收' : '退')
 /** Only the difference between what comes back and what goes in exchange is paid, by either side. */
 export function useReturnMoney(
   order: EditedDocument<ReturnOpening> & { heading: Heading },
-  { saleClient }: OrderClient,
+  { saleClient, facts }: OrderClient,
   { promotions }: OrderPromotions,
 ) {
   const { store, header, opening } = order
@@ -41,11 +41,14 @@ export function useReturnMoney(
   const ways = () => ({ isDueToShop: isDueToShop.value, isPaidToShop: payOrCharge.value === 1 })
   const leftOpen = () =>
     neverPaidInDraft(ways(), amounts.totalInvoiceAmount.value, totalPaid(opening.payments))
-  /** Of what comes back. A draft that has left some of it open does so still. */
-  const neverPaid = opening.settled?.neverPaid ?? (opening.saved ? leftOpen() : 0)
+  /** A draft that has left some of it open does so still. */
+  const neverPaidBefore = opening.saved ? leftOpen() : 0
   function staysOpen() {
     if (isDueToShop.value) return 0
-    return opening.isRefunded ? Infinity : neverPaid
+    if (opening.isRefunded) return Infinity
+    if (!opening.settled) return neverPaidBefore
+    const due = amounts.totalInvoiceAmount.value
+    return neverPaidOf(opening.settled, { due, owed: facts.value.banlance }, amounts.places)
   }
   const paying = usePayments(
     { ...order, amounts },

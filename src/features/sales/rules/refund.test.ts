@@ -3,7 +3,7 @@ import { followCharge, openPaying } from '@/domain/documents/rules/paying'
 import { type CombinedPay, newPayment } from '@/domain/documents/rules/payments'
 import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
-import { letOffShare, neverPaidInDraft, settledSaleOf } from './refund'
+import { letOffShare, neverPaidInDraft, neverPaidOf, settledSaleOf } from './refund'
 
 interface Case {
   name: string
@@ -12,12 +12,19 @@ interface Case {
     coupon?: number
     points?: number
     wipeZero?: number
-    /** Still owed. */
+    /** Still open on it. */
     open?: number
     fromBalance?: number
+    /** Let off by a receipt. */
+    discount?: number
+    /** Given back online since. */
+    refunded?: number
   }
-  isRefunded?: boolean
+  /** What she owes in all, where that is not what is open. */
+  owed?: number
   comesBack: number
+  /** Bought at another time. */
+  othersComeBack?: number
   /** 应退, 实退 and 本单未退. */
   starts: [due: number, paidOut: number, leftOpen: number]
 }
@@ -85,18 +92,81 @@ it.each<Case>([
   },
   {
     name: 'she has been refunded online since',
-    sale: { totalAmount: 53.5 },
-    isRefunded: true,
-    comesBack: 53.5,
-    starts: [53.5, 0, 53.5],
+    sale: { totalAmount: 53.5, refunded: 53.5 },
+    comesBack: 20,
+    starts: [20, 0, 20],
   },
-])('$name', ({ sale, isRefunded, comesBack, starts }) => {
-  const { totalAmount, coupon = 0, points = 0, wipeZero = 0, open } = sale
-  const order = { totalAmount, couponPromotionAmount: coupon, promotionAmount: points, wipeZero }
-  const settled = settledSaleOf(order, [fromBalance(sale.fromBalance ?? 0)], open)
+  {
+    name: 'of two shop orders in one sale, one was refunded online',
+    sale: { totalAmount: 153.5, refunded: 53.5 },
+    comesBack: 153.5,
+    starts: [153.5, 100, 53.5],
+  },
+  {
+    name: 'an earlier return has set off what is open',
+    sale: { totalAmount: 50.8, open: 6.5 },
+    owed: 0,
+    comesBack: 25.4,
+    starts: [25.4, 25.4, 0],
+  },
+  {
+    name: 'a receipt that named no order has paid a part of it',
+    sale: { totalAmount: 89, open: 89 },
+    owed: 30,
+    comesBack: 89,
+    starts: [89, 59, 30],
+  },
+  {
+    name: 'her balance has paid one half, and gets half of each return',
+    sale: { totalAmount: 37.8, fromBalance: 18.9 },
+    comesBack: 18.9,
+    starts: [18.9, 9.45, 9.45],
+  },
+  {
+    name: 'of what she has paid, her balance has paid a quarter',
+    sale: { totalAmount: 100, open: 20, fromBalance: 20 },
+    comesBack: 100,
+    starts: [100, 60, 40],
+  },
+  {
+    name: 'a receipt has let off a part',
+    sale: { totalAmount: 89, discount: 20 },
+    comesBack: 89,
+    starts: [69, 69, 0],
+  },
+  {
+    name: 'other goods have no part in what was let off',
+    sale: { totalAmount: 143, coupon: 50 },
+    comesBack: 35.92,
+    othersComeBack: 98.88,
+    starts: [122.24, 122.24, 0],
+  },
+  {
+    name: 'more of the same goods than this sale had',
+    sale: { totalAmount: 40, coupon: 10 },
+    comesBack: 100,
+    starts: [90, 90, 0],
+  },
+])('$name', ({ sale, owed, comesBack, othersComeBack = 0, starts }) => {
+  const { totalAmount, coupon = 0, points = 0, wipeZero = 0, open = 0, discount, refunded } = sale
+  const order = {
+    trueTotalAmount: toNumber(sum([totalAmount, -coupon, -points])),
+    otherCost: 0,
+    couponPromotionAmount: coupon,
+    promotionAmount: points,
+    wipeZero,
+    receiptRemain: open,
+  }
+  const orderGood = [{ goodsSn: 'A', trueAmount: totalAmount }]
+  const saleCombinedPays = [fromBalance(sale.fromBalance ?? 0)]
+  const settled = settledSaleOf({ order, orderGood, saleCombinedPays }, { discount, refunded })
 
-  const due = toNumber(sum([comesBack, -letOffShare(settled, comesBack, 2)]))
-  const staysOpen = isRefunded ? Infinity : settled.neverPaid
+  const returned = new Map([
+    ['A', comesBack],
+    ['B', othersComeBack],
+  ])
+  const due = toNumber(sum([comesBack, othersComeBack, -letOffShare(settled, returned, 2)]))
+  const staysOpen = neverPaidOf(settled, { due, owed }, 2)
   const charge = { toPay: due, party: { id: 5, name: 'Anna' }, zeroPaid: false, staysOpen }
   const plan = { follows: 'usual', keepsSecond: true } as const
   const opened = openPaying([newPayment(undefined)], charge, plan, { isNew: true })

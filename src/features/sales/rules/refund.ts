@@ -1,31 +1,89 @@
-import { product, quotient, roundHalfUp, sum, toNumber } from '@/foundation/core/numbers/exact'
-import { type CombinedPay, totalPaid } from '@/domain/documents/rules/payments'
+import { groupBy } from '@/foundation/core/collections/collections'
+import {
+  product,
+  quotient,
+  roundHalfUp,
+  sum,
+  sumBy,
+  toNumber,
+} from '@/foundation/core/numbers/exact'
+import { totalPaid } from '@/domain/documents/rules/payments'
 import { isFromBalance } from '@/domain/documents/rules/payWays'
+import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { restToPay } from '@/domain/documents/rules/totals'
-import type { SaleOrder } from '../types'
+import type { OrderDetail, OrderGood, SaleOrder } from '../types'
 import type { MoneyWays } from './exchange'
+
+/** By goods number. */
+export type GoodsAmounts = ReadonlyMap<string, number>
+
+export function goodsAmounts<Line extends { goodsSn: string }>(
+  lines: readonly Line[],
+  amountOf: (line: Line) => number,
+): GoodsAmounts {
+  const ofGoods = [...groupBy(lines, (line) => line.goodsSn)]
+  return new Map(ofGoods.map(([goodsSn, own]) => [goodsSn, toNumber(sumBy(own, amountOf))]))
+}
 
 /** What the return of a sale has to know of its money. */
 export interface SettledSale {
   /** What its goods came to. */
-  goodsAmount: number
-  /** What coupon, points and wipe-zero took off that. Nobody has paid it. */
+  goods: GoodsAmounts
+  /** What coupon, points, wipe-zero and receipts took off that. Nobody has paid it. */
   letOff: number
-  /** What is still owed for it, or was paid from her balance. No money came in that could go back. */
-  neverPaid: number
+  /** What is still open on it. */
+  open: number
+  /** The part of what was paid that came from her balance, as a fraction. */
+  fromBalance: number
+  /** What has gone back to her online. */
+  refunded: number
 }
 
-export const settledSaleOf = (
-  order: Pick<SaleOrder, 'totalAmount' | 'couponPromotionAmount' | 'promotionAmount' | 'wipeZero'>,
-  payments: readonly CombinedPay[],
-  /** What the ledger still has open on it. */
-  receiptRemain = 0,
-): SettledSale => ({
-  goodsAmount: order.totalAmount,
-  letOff: toNumber(sum([order.couponPromotionAmount, order.promotionAmount, order.wipeZero])),
-  // What was paid beyond the sale is below 0 there. Its goods cost no more for that.
-  neverPaid: toNumber(sum([Math.max(receiptRemain, 0), totalPaid(payments.filter(isFromBalance))])),
-})
+interface Sale extends Pick<OrderDetail, 'saleCombinedPays'> {
+  order: Pick<
+    SaleOrder,
+    | 'trueTotalAmount'
+    | 'otherCost'
+    | 'wipeZero'
+    | 'couponPromotionAmount'
+    | 'promotionAmount'
+    | 'receiptRemain'
+  >
+  orderGood: readonly Pick<OrderGood, 'goodsSn' | 'trueAmount'>[]
+}
+
+export function settledSaleOf(
+  { order, orderGood, saleCombinedPays }: Sale,
+  /** What the ledger has open on it, what its receipts have let off, and what went back online. */
+  { open = order.receiptRemain, discount = 0, refunded = 0 },
+): SettledSale {
+  const paid = sum([getTotalAmount(order), -open, -discount])
+  const fromBalance = totalPaid(saleCombinedPays.filter(isFromBalance))
+  const { couponPromotionAmount, promotionAmount, wipeZero } = order
+  return {
+    goods: goodsAmounts(orderGood, (line) => line.trueAmount),
+    letOff: toNumber(sum([couponPromotionAmount, promotionAmount, wipeZero, discount])),
+    // What was paid beyond the sale is below 0 there. Its goods cost no more for that.
+    open: Math.max(open, 0),
+    fromBalance: Math.min(toNumber(quotient(fromBalance, paid)), 1),
+    refunded,
+  }
+}
+
+/**
+ * What a return does not pay out of the amount due. First it lowers what she owes for the sale. Of the
+ * rest, her balance gets back its part, and what went back online is not paid again.
+ */
+export function neverPaidOf(
+  { open, fromBalance, refunded }: SettledSale,
+  /** `owed` is her whole debt: earlier returns and receipts that name no order leave the sale open. */
+  { due, owed = open }: { due: number; owed?: number },
+  places: number,
+): number {
+  const paid = restToPay(due, Math.min(open, Math.max(owed, 0)))
+  const inMoney = roundHalfUp(product(paid, 1 - fromBalance), places)
+  return toNumber(sum([due, -restToPay(inMoney, refunded)]))
+}
 
 /**
  * What a return was stored with as never paid for its goods. One that she pays for has none: what she
@@ -37,12 +95,14 @@ export const neverPaidInDraft = (
   paid: number,
 ): number => (isDueToShop ? 0 : restToPay(due, isPaidToShop ? 0 : paid))
 
-/** The part of what was let off that falls to the goods that come back. */
+/** The part of what was let off that falls to those of the sale's goods that come back. */
 export function letOffShare(
-  { goodsAmount, letOff }: Pick<SettledSale, 'goodsAmount' | 'letOff'>,
-  comesBack: number,
+  { goods, letOff }: Pick<SettledSale, 'goods' | 'letOff'>,
+  comesBack: GoodsAmounts,
   places: number,
 ): number {
-  if (comesBack >= goodsAmount) return letOff
-  return roundHalfUp(quotient(product(letOff, comesBack), goodsAmount), places)
+  const ofSale = [...goods].map(([goodsSn, amount]) =>
+    Math.min(comesBack.get(goodsSn) ?? 0, amount),
+  )
+  return roundHalfUp(quotient(product(letOff, sum(ofSale)), sum(goods.values())), places)
 }

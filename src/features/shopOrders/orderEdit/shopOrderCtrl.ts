@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { isGivenBack } from '@/domain/documents/rules/onlinePays'
 import { getOrder, getOrderState } from '@/features/sales/api'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
@@ -34,9 +35,9 @@ const goSaleOrder = async (ordersSn: string) =>
 
 /** A return of the order's part of the sale, whose lines know their goods. It takes this screen's place. */
 async function copyForReturnOrder(shown: ShopOrder) {
-  const { wholesaleOrdersSn, refundStatus } = shown
+  const { wholesaleOrdersSn } = shown
   const { order, orderGood } = await withSpinner(getOrder(wholesaleOrdersSn))
-  const isRefunded = !!refundStatus && refundStatus !== 'refund_error'
+  const isRefunded = isGivenBack(shown)
   const copyOrder = { order, goodsGroup: soldForOrder(shown, orderGood) }
   await replace('eventmenu.saleReturnEdit', { copyOrder, isRefunded })
   if (isRefunded) toastShow('该订单已在线退款，退货时无需再付款')

@@ -1,0 +1,48 @@
+import { expect, it } from 'vitest'
+import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
+import { bookDocument, readDocument } from '../../../../backend/books/documents'
+import { clientMoneyDocument } from '../../../../backend/books/money'
+import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../../../backend/books/seed/fixed'
+import { connectShop } from '../../../../backend/connectShop'
+import type { Database } from '../../../../backend/frame/database'
+import { bookSale, seedLine } from '../../../../backend/sales/seed/bookSale'
+import { ACCOUNTS } from '../../../../backend/session/accounts'
+import { shopItself } from '../../../../backend/shopOrders/actor'
+import { toSaleOrder } from '../../../../backend/shopOrders/convert'
+import { giveBack } from '../../../../backend/shopOrders/money'
+import { readShopOrder } from '../../../../backend/shopOrders/read'
+import { shopOrderSn } from '../../../../backend/shopOrders/seed'
+import { getOrder } from '../api'
+import { openReturn } from './opening'
+
+const { id: clientId } = CLIENTS.plain
+const { id: accountId } = SETTLEMENT_ACCOUNTS.cash
+
+/** A sale on credit of 100, of which a receipt has then let off 20. */
+function collected(db: Database): number {
+  const lines = [seedLine({ ...GOODS.chips, price: 10 }, 10)]
+  const orderId = bookSale(db, { clientId, lines, paid: 0 }, ACCOUNTS.owner)
+  const settlements = [{ orderId, amount: 100 }]
+  const money = { clientId, accountId, amount: 80, discountAmount: 20, settlements }
+  bookDocument(db, clientMoneyDocument({ kind: 'receipt', ...money }), ACCOUNTS.owner)
+  return orderId
+}
+
+function givenBackOnline(db: Database): number {
+  const order = () => readShopOrder(db, shopOrderSn(db, 'paid'))
+  const { ordersSn } = order()
+  const conversion = { ordersSns: [ordersSn], clientId: order().clientId }
+  const { sale } = toSaleOrder(db, conversion, shopItself(db), { sells: true })
+  giveBack(db, order(), shopItself(db))
+  return sale.id
+}
+
+it.each([
+  ['a receipt has let off', collected, { letOff: 20, open: 0, refunded: 0 }],
+  ['went back online', givenBackOnline, { letOff: 0, open: 0, refunded: 59.5 }],
+])('a return knows what %s of its sale', async (_, sell, known) => {
+  const db = connectShop()
+  const { order, orderGood } = await getOrder(readDocument(db, sell(db)).ordersSn)
+  const { settled } = await openReturn({ copyOrder: { order, goodsGroup: orderGood } })
+  expect(settled).toMatchObject(known)
+})
