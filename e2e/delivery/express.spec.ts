@@ -38,6 +38,7 @@ test("a sale's waybill is printed, and after an edit sale and paper still agree"
 
   await tap(app.screen, '面单操作')
   await choose(app, '编辑物流')
+  await app.loseNextAnswer('unsubscribeExpressOrder.ac')
   await app.answer('编辑物流需取消订阅', '取消订阅')
   await field(app.window, '收件人').fill('新收件人')
   await tap(app.window, '保存')
@@ -51,6 +52,32 @@ test("a sale's waybill is printed, and after an edit sale and paper still agree"
   await expect(app.screen).toContainText(deliverySn)
   await tap(app.screen, '打印面单')
   expect((await takePaper(app))[0]).toMatch(new RegExp(`${deliverySn}[^]*新收件人`))
+})
+
+test('a waybill that is subscribed or cancelled while it is edited gets no number unasked', async ({
+  app,
+}) => {
+  const order = find(app, 'recipientName = ?', '韩立')
+  const setNumber = (deliverySn: string) =>
+    app.shops.web.update('expressOrders', order.id, { deliverySn })
+  await app.open('eventmenu.deliveryService', {})
+  await act(app, rowOf(app, '韩立'), '编辑物流')
+  await app.answer('编辑物流需取消订阅', '知道了')
+  setNumber('')
+  await tap(app.window, '保存')
+  await app.answer('是否订阅后保存', '直接保存')
+  await expect(rowOf(app, '韩立')).toContainText('未订阅')
+  expect(now(app, order).deliverySn).toBe('')
+
+  await act(app, rowOf(app, '韩立'), '编辑物流')
+  await field(app.window, '收件人').fill('韩立春')
+  setNumber(order.deliverySn)
+  await tap(app.window, '保存')
+  await expect(app.toast).toHaveText('编辑物流需取消订阅')
+  await tap(app.window, '取消订阅')
+  await tap(app.window, '保存')
+  await app.answer('是否订阅后保存', '直接保存')
+  await expect(rowOf(app, '韩立春')).toContainText('未订阅')
 })
 
 test('a batch is subscribed and printed, without the revoked order in it', async ({ app }) => {

@@ -41,7 +41,7 @@ export const NEW_WAYBILL: ExpressOrder = {
 }
 
 async function toOrder(sent: Sent<ExpressOrder>): Promise<LinkedOrder> {
-  const order = filled<ExpressOrder>({}, sent)
+  const order = filled<ExpressOrder>({ deliverySn: '' }, sent)
   return { ...order, baseAddress: (await getAreaByCode(areaIdsOf(order))).join('') }
 }
 

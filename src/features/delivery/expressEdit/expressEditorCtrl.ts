@@ -6,7 +6,14 @@ import { findClient } from '@/features/clients/api'
 import { isRequestFailure } from '@/foundation/core/http'
 import { remembered } from '@/foundation/core/remembered'
 import { getAreaByCode } from '@/foundation/core/places/areas'
-import { keepBoth, showConfirm, toastShow, useSave, withSpinner } from '@/foundation/platform'
+import {
+  keepBoth,
+  reportFailure,
+  showConfirm,
+  toastShow,
+  useSave,
+  withSpinner,
+} from '@/foundation/platform'
 import { copyText, scanCode } from '@/foundation/services'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { NEW_WAYBILL, readOrderAgain, saveExpressOrder } from '../expressApi'
@@ -104,12 +111,23 @@ export function useExpressEditor(saved: LinkedOrder | undefined, close: () => vo
     await copyText(text, '复制到粘贴板成功！', '复制到粘贴板失败！')
   }
 
+  /** A colleague may have subscribed or cancelled the waybill, or a request whose answer was lost. */
+  async function readNumber() {
+    if (saved && forWaybill) {
+      order.deliverySn = (await withSpinner(readOrderAgain(saved))).deliverySn
+    }
+  }
+
   async function unsubscribe() {
-    if (await cancelSubscription(order, IN_EDITOR)) order.deliverySn = ''
+    const isDone = await cancelSubscription(order, IN_EDITOR).catch(reportFailure)
+    if (isDone) order.deliverySn = ''
+    else await readNumber()
   }
 
   async function subscribe() {
-    order.deliverySn = (await subscription(order, IN_EDITOR)) ?? ''
+    const deliverySn = await subscription(order, IN_EDITOR)
+    if (deliverySn) order.deliverySn = deliverySn
+    else await readNumber()
   }
 
   onMounted(async () => {
@@ -123,6 +141,7 @@ export function useExpressEditor(saved: LinkedOrder | undefined, close: () => vo
       lastSubscribed.value = subscribesAtOnce.value
       return subscribesAtOnce.value
     }
+    await readNumber()
     if (!forWaybill || isSubscribed.value) return isSubscribed.value
     const question = { title: '', buttons: ['直接保存', '订阅保存'] } as const
     return showConfirm('物流信息未订阅，是否订阅后保存？', question)
