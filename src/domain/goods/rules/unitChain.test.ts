@@ -16,7 +16,7 @@ import {
 import {
   enterPrice,
   findUnevenPrices,
-  priceNewUnits,
+  priceByRates,
   withPrice,
   priceOf,
   valuesOf,
@@ -120,8 +120,8 @@ describe('prices by unit', () => {
     expect(findUnevenPrices({ ...prices }, rows, 2)).toEqual(uneven)
   })
 
-  it('prices a new unit by its rate, until the user sets a price herself', () => {
-    const boxOf = (rate: number) => [newUnitRow(0), { ...newUnitRow(1), rate }]
+  it('prices a unit by its rate, also a corrected one, until the user sets a price herself', () => {
+    const boxOf = (rate: number) => [newUnitRow(0), { ...newUnitRow(1), id: 7, rate }]
     const prices = {
       salePrice: 2,
       factoryPrice: 1,
@@ -129,10 +129,13 @@ describe('prices by unit', () => {
       clientPrices: { 3: 1.8 },
     }
     const piece = { 0: { ...prices, barCode: '' } }
-    const added = priceNewUnits(piece, [newUnitRow(0)], boxOf(21), 2)
-    const corrected = priceNewUnits(withPrice(added, 1, 'salePrice', 23), boxOf(21), boxOf(12), 2)
+    const added = priceByRates(piece, [newUnitRow(0)], boxOf(21), 2)
     expect(added[1]).toMatchObject({ salePrice: 42, factoryPrice: 21, lowestTradePrice: '' })
     expect(priceOf(added, 1, 3)).toBe('')
-    expect(corrected[1]).toMatchObject({ salePrice: 23, factoryPrice: 12 })
+
+    const typed = withPrice(withPrice(added, 1, 'salePrice', 23), 1, 3, '37.80')
+    const corrected = priceByRates(typed, boxOf(21), boxOf(12), 2)
+    expect(corrected[1]).toMatchObject({ salePrice: 23, factoryPrice: 12, lowestTradePrice: '' })
+    expect(priceOf(corrected, 1, 3)).toBe(21.6)
   })
 })

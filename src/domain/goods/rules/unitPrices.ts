@@ -119,22 +119,26 @@ export function findUnevenPrices(
 }
 
 /**
- * A unit that is not stored yet takes the main unit's sale and purchase price by its rate, or a box
- * would sell for nothing. Such a price follows a corrected rate; one that the user has set stays.
+ * A new unit takes the main unit's sale and purchase price by its rate, or a box would sell for
+ * nothing. Where a rate is corrected, every price that came from it follows; one that the user has set
+ * stays.
  */
-export function priceNewUnits(
+export function priceByRates(
   units: ValuesByUnit,
   before: UnitRow[],
   after: UnitRow[],
   precision: number,
 ): ValuesByUnit {
   let result = units
-  for (const { key, rate } of after.filter((row) => !isMain(row) && !row.id)) {
+  for (const { key, rate } of after.filter((row) => !isMain(row))) {
     const formerRate = rowOf(before, key)?.rate
-    for (const kind of ['salePrice', 'factoryPrice'] as const) {
+    if (rate === formerRate) continue
+    const kinds = formerRate ? kindsIn(units, key) : (['salePrice', 'factoryPrice'] as const)
+    for (const kind of kinds) {
       const priceAt = (at: number) =>
         convertPrice(priceOf(units, MAIN_UNIT, kind), 1, at, precision)
-      const follows = formerRate === undefined || priceOf(units, key, kind) === priceAt(formerRate)
+      const price = priceOf(units, key, kind)
+      const follows = !formerRate || (isSet(price) && toNumber(price) === priceAt(formerRate))
       if (follows) result = withPrice(result, key, kind, priceAt(rate))
     }
   }

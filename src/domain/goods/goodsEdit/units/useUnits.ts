@@ -3,7 +3,7 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { defineWindow, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { isUnitFreeOfBusiness } from '../../api/goods'
 import { isMain, lockChains, MAIN_UNIT, type UnitRow } from '../../rules/unitChain'
-import { keepUnits, priceNewUnits } from '../../rules/unitPrices'
+import { keepUnits, priceByRates } from '../../rules/unitPrices'
 import { generateBarCodes } from '../codes/generateCodes'
 import type { GoodsEditor } from '../editor'
 import { chooseDictionaryUnit } from './chooseDictionaryUnit'
@@ -29,7 +29,7 @@ export function useUnits(editor: GoodsEditor) {
       sku.units =
         editor.isAutoGetPrice === false
           ? kept
-          : priceNewUnits(kept, draft.unitList, rows, ServerConfig.pricePrecision)
+          : priceByRates(kept, draft.unitList, rows, ServerConfig.pricePrecision)
     }
     draft.unitList = rows
   }
