@@ -27,7 +27,7 @@ import { markGoodsStale } from '../staleMarks'
 import { confirmOneFreeOfFreight } from '../weightNotice'
 import type { GoodModel, GoodsSpuInfo, SkuItem } from '../types'
 import { confirmBarCodes } from './codes/confirmBarCodes'
-import { requireSkuNumbers } from './codes/generateCodes'
+import { replaceTakenBarCodes, requireSkuNumbers } from './codes/generateCodes'
 import type { GoodsEditor } from './editor'
 import { loadStoredDraft } from './loadStoredDraft'
 import { followPublishing } from './selling/followPublishing'
@@ -152,6 +152,8 @@ export async function saveGoodFun(
   const batchAnswer = await askAboutInitialBatch(editor)
   if (!batchAnswer || batchAnswer === '取消') return undefined
   if (!ticket.pendingKey && !(await passesWeightNotice(editor))) return undefined
+  // Where that fails, she is asked about the codes that others have too.
+  if (!ticket.pendingKey) await withSpinner(replaceTakenBarCodes(editor.draft)).catch(() => {})
   const clientItemIds = editor.clientItems.map((item) => item.id)
   const info = toGoodsSpuInfo(editor.draft, clientItemIds)
   if (!ticket.pendingKey && !(await passesLowestPrice(info))) return undefined

@@ -56,6 +56,12 @@ export function withBarCode(units: ValuesByUnit, unitKey: number, barCode: strin
   return { ...units, [unitKey]: { ...valuesOf(units, unitKey), barCode } }
 }
 
+export const withoutBarCodes = (units: ValuesByUnit, barCodes: string[]): ValuesByUnit =>
+  Object.keys(units)
+    .map(Number)
+    .filter((key) => barCodes.includes(valuesOf(units, key).barCode))
+    .reduce((result, key) => withBarCode(result, key, ''), units)
+
 /** 0 is a price; an empty field is none. */
 export const isSet = (figure: Figure | null | undefined) => parseBig(figure) !== undefined
 

@@ -1,8 +1,20 @@
 import { getNextEan13Code } from '@/foundation/core/codes/barcodes'
 import { setting } from '@/domain/company/settings'
-import { generateMultipleGoodsSn, getNextBarcode, getNextSkuBarcodes } from '../../api/codes'
-import { barCodesOf, fillBarCodes, fillGoodsSns } from '../../rules/draft/goodsCodes'
+import {
+  checkBarCodeDuplicate,
+  generateMultipleGoodsSn,
+  getNextBarcode,
+  getNextSkuBarcodes,
+} from '../../api/codes'
+import {
+  barCodesOf,
+  checkSameBarCodeInfo,
+  fillBarCodes,
+  fillGoodsSns,
+} from '../../rules/draft/goodsCodes'
 import { type GoodsDraft, skusOf } from '../../rules/draft/goodsDraft'
+import { toGoodsSpuInfo } from '../../rules/draft/goodsRecord'
+import { withoutBarCodes } from '../../rules/unitPrices'
 
 async function fetchBarCodes(amount: number): Promise<string[]> {
   if (amount > 1) return getNextSkuBarcodes(amount)
@@ -10,17 +22,23 @@ async function fetchBarCodes(amount: number): Promise<string[]> {
   return code ? [code] : []
 }
 
+/** Codes that the app has chosen by itself, and may replace. */
+function noteGiven(draft: GoodsDraft, codes: string[]): void {
+  draft.givenBarCodes = [...(draft.givenBarCodes ?? []), ...codes]
+}
+
 /**
  * Gives every unit of every SKU that has none a barcode of the company's rule. The back end counts
  * on from the stored codes, so one that a deleted unit has freed is handed out again first.
  */
-export async function generateBarCodes(draft: GoodsDraft): Promise<void> {
-  const cells = barCodesOf(skusOf(draft), draft.unitList)
+export async function generateBarCodes(draft: GoodsDraft, skus = skusOf(draft)): Promise<void> {
+  const cells = barCodesOf(skus, draft.unitList)
   if (cells.every(Boolean)) return
   const spuBarCode = draft.multSpecIsOpen ? draft.spuBarCode : ''
   const codes = await fetchBarCodes(cells.length + (spuBarCode ? 1 : 0))
   const free = codes.filter((code) => code !== spuBarCode)
-  const filled = fillBarCodes(skusOf(draft), draft.unitList, free)
+  noteGiven(draft, free)
+  const filled = fillBarCodes(skus, draft.unitList, free)
   if (draft.multSpecIsOpen) draft.selectedSpecList = filled
   else draft.single = filled[0] ?? draft.single
 }
@@ -30,7 +48,30 @@ export async function generateSpuBarCode(draft: GoodsDraft): Promise<void> {
   let code = (await getNextBarcode('spu')) ?? ''
   const held = barCodesOf(draft.selectedSpecList, draft.unitList)
   while (code && held.includes(code)) code = getNextEan13Code(code)
+  noteGiven(draft, [code])
   draft.spuBarCode = code
+}
+
+/**
+ * Whoever adds goods at the same time is given the same codes. Those that a colleague has saved first
+ * are replaced, but never one that the user has entered herself.
+ */
+export async function replaceTakenBarCodes(draft: GoodsDraft): Promise<void> {
+  const given = new Set(draft.givenBarCodes?.filter(Boolean))
+  const { skuBarCodeList, ...summary } = checkSameBarCodeInfo(toGoodsSpuInfo(draft, []))
+  const held = [summary.spuBarCode, ...skuBarCodeList.flatMap(({ barCode }) => barCode)]
+  if (!held.some((code) => given.has(code))) return
+  const { object } = await checkBarCodeDuplicate({ skuBarCodeList, ...summary })
+  const taken = (object ?? []).flatMap(({ barCode }) => {
+    return barCode && given.has(barCode) ? barCode : []
+  })
+  if (taken.length === 0) return
+  const skus = skusOf(draft).map((sku) => ({
+    ...sku,
+    units: withoutBarCodes(sku.units, taken),
+  }))
+  await generateBarCodes(draft, skus)
+  if (taken.includes(draft.spuBarCode)) await generateSpuBarCode(draft)
 }
 
 /** Fails with the status 3 while the company's generator is off. */

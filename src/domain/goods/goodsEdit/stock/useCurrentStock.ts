@@ -1,9 +1,10 @@
 import { computed, reactive } from 'vue'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { cut } from '@/foundation/core/numbers/exact'
+import { cut, toNumber } from '@/foundation/core/numbers/exact'
 import { defineWindow, toastShow, useLoad } from '@/foundation/platform'
 import { correctStock, mayCorrectStock, startCorrection } from '../../pickers/stock'
 import { type GoodsDraft, skusOf } from '../../rules/draft/goodsDraft'
+import { toGoodsSpuInfo } from '../../rules/draft/goodsRecord'
 import { totalOf } from '../../rules/stock/openingStock'
 import { idsOf } from '../../rules/draft/skuMatrix'
 import { getSpuStock } from '../../api/stock'
@@ -18,6 +19,15 @@ const skuSetOf = (draft: GoodsDraft) =>
       .map((sku) => `${sku.goodsSn} ${idsOf(sku)}`)
       .sort(),
   )
+
+/** A count is booked at once, and what it brings is worth the purchase price that is stored. */
+const purchasePricesOf = (draft: GoodsDraft) =>
+  toGoodsSpuInfo(draft, [])
+    .goodsSkuInsertDTOList.map(({ goodModel, unitList }) => {
+      return `${goodModel.goodsSn} ${toNumber(unitList[0]?.factoryPrice)}`
+    })
+    .sort()
+    .join()
 
 /** The stock of a stored goods item, and its correction. */
 export function useCurrentStock(editor: GoodsEditor) {
@@ -39,6 +49,9 @@ export function useCurrentStock(editor: GoodsEditor) {
     if (!stored || !mayCorrectStock()) return
     if (skuSetOf(draft) !== skuSetOf(stored)) {
       return toastShow('选择规格信息发生了变化，请先保存商品，再调整库存')
+    }
+    if (purchasePricesOf(draft) !== purchasePricesOf(stored)) {
+      return toastShow('采购价发生了变化，请先保存商品，再调整库存')
     }
     if (draft.multSpecIsOpen) {
       const goodsSns = skusOf(stored).map((sku) => sku.goodsSn)

@@ -60,6 +60,8 @@ export interface GoodsDraft {
   defaultSpecList: ChosenSpec[]
   selectedSpecList: SkuDraft[]
   spuBarCode: string
+  /** Barcodes that the app has given, and the user perhaps replaced. */
+  givenBarCodes?: string[]
   imgSpList: MediaItem[]
   /** Each SKU has its own prices. */
   isOpenSingle: boolean
