@@ -84,7 +84,7 @@ it('moves debt by money and discount, but the account by money alone', () => {
   expect(figures()).toEqual([-510, 850])
 })
 
-it("settles no more than is open, and only the client's own orders", () => {
+it("settles no more than is open either way, and only the client's own orders", () => {
   const { db } = testShop()
   const orderId = readDocument(db, fixedOrderSn(db, 'firstOnCredit')).id
   function settle(clientId: number, amount: number) {
@@ -106,6 +106,12 @@ it("settles no more than is open, and only the client's own orders", () => {
   expect(() => settle(CLIENTS.debtor.id, -1)).toThrow('不能大于未核销金额')
   expect(() => settle(CLIENTS.plain.id, 1)).toThrow('不属于该客户')
   expect(readDocument(db, orderId).receiptRemain).toBe(40)
+
+  const order = readDocument(db, orderId)
+  replaceDocument(db, order, { ...order, needAmount: 150 }, owner)
+  expect(() => settle(CLIENTS.debtor.id, -50.01)).toThrow('不能大于未核销金额')
+  settle(CLIENTS.debtor.id, -50)
+  expect(readDocument(db, orderId).receiptRemain).toBe(0)
 })
 
 it("takes a revoked order's share of a receipt's discount back, and leaves the money", () => {
@@ -125,6 +131,35 @@ it("takes a revoked order's share of a receipt's discount back, and leaves the m
   expect(readClient(db, clientId).balance).toBe(200 - 236)
   revokeDocument(db, second, owner)
   expect(readClient(db, clientId).balance).toBe(200 - 590)
+})
+
+it.each([
+  { revoked: 'return', open: 200, balance: 200 },
+  { revoked: 'sale', open: -200, balance: -240 },
+])('leaves $open open once a $revoked is revoked that had paid of the other', (row) => {
+  const { db } = testShop()
+  const clientId = CLIENTS.plain.id
+  const [sale, back] = (
+    [
+      ['sale', 240],
+      ['saleReturn', -200],
+    ] as const
+  ).map(([kind, needAmount]) => {
+    const order: NewDocument = { kind, clientId, storehouseId, needAmount }
+    return readDocument(db, bookDocument(db, order, owner))
+  })
+  if (!sale || !back) throw new Error('nothing was booked')
+  const settlements = [sale, back].map(({ id, needAmount }) => ({
+    orderId: id,
+    amount: needAmount,
+  }))
+  const money = { clientId, accountId, amount: 40, settlements }
+  bookDocument(db, clientMoneyDocument({ kind: 'receipt', ...money }), owner)
+
+  const [revoked, other] = row.revoked === 'sale' ? [sale, back] : [back, sale]
+  revokeDocument(db, revoked, owner)
+  expect(readDocument(db, other.id).receiptRemain).toBe(row.open)
+  expect(readClient(db, clientId).balance).toBe(row.balance)
 })
 
 it("pays out of a client's stored balance without crediting an account", () => {

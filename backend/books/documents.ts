@@ -18,6 +18,7 @@ import {
   type NewDocument,
   type NewLine,
   type Payment,
+  type Settlement,
   STATE,
   type StoredDocument,
   type StoredLine,
@@ -320,6 +321,40 @@ function withdrawDiscounts(db: Database, order: DocumentRow, actor: Actor): void
 }
 
 /**
+ * A sale and a return can settle each other in one receipt. Without the one, what it paid of the other is
+ * open again, the newest order first.
+ */
+function reopenSettledBy(db: Database, revoked: DocumentRow, actor: Actor): void {
+  const receiptsSql = `
+    SELECT receipt.*, amount AS share FROM documentSettlements
+    CROSS JOIN documentAmounts AS receipt ON receipt.id = documentId
+    WHERE orderId = ? AND receipt.state = 2`
+  const othersSql = `
+    SELECT orderId, amount FROM documentSettlements JOIN documents ON documents.id = orderId
+    WHERE documentId = ? AND state = 2 ORDER BY businessTime DESC, orderId DESC`
+  const shareSql = 'UPDATE documentSettlements SET amount = ? WHERE documentId = ? AND orderId = ?'
+  for (const { share, ...receipt } of db.all<DocumentRow & { share: number }>(
+    receiptsSql,
+    revoked.id,
+  )) {
+    const way = -Math.sign(share)
+    const others = db.all<Settlement>(othersSql, receipt.id)
+    const settled = way * add(...others.map(({ amount }) => amount))
+    const paid = Math.max(way * add(receipt.realAmount, -receipt.needAmount), 0)
+    let unpaid = Math.min(add(settled, -paid), Math.abs(share))
+    if (unpaid <= 0) continue
+    for (const { orderId, amount } of others) {
+      const reopened = Math.max(Math.min(way * amount, unpaid), 0)
+      unpaid = add(unpaid, -reopened)
+      db.run(shareSql, add(amount, -way * reopened), receipt.id, orderId)
+    }
+    db.run('DELETE FROM documentSettlements WHERE documentId = ? AND amount = 0', receipt.id)
+    changeHeader(db, receipt, {}, actor)
+    recordOperation(db, receipt.ordersSn, 'change', actor)
+  }
+}
+
+/**
  * Takes a document out of the books with those that follow it, and with that its stock, cost, debt,
  * money, points and coupon. Money that settled it stays, as a balance in the payer's favour.
  */
@@ -331,6 +366,7 @@ export function revokeDocument(db: Database, stored: DocumentRow, actor: Actor):
   }
   withdrawDiscounts(db, stored, actor)
   changeHeader(db, stored, { state: STATE.revoked }, actor)
+  reopenSettledBy(db, stored, actor)
   recordOperation(db, stored.ordersSn, 'revoke', actor)
 }
 

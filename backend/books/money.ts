@@ -76,16 +76,25 @@ export function transferDocument(fromId: number, toId: number, amount: number): 
   return { kind: 'accountTransfer', accountItemId: ACCOUNT_ITEM.transfer, payments }
 }
 
-/** Called once a receipt or payment is stored: refuses another party's order, or more than was open. */
-export function checkSettlements(db: Database, money: NewDocument): void {
+/**
+ * Called once a receipt or payment is stored: refuses another party's order, or more than was open. An
+ * order that became smaller after it was settled is open the other way. A correction may keep the share
+ * that it settled of one.
+ */
+export function checkSettlements(
+  db: Database,
+  money: NewDocument,
+  before: readonly Settlement[] = [],
+): void {
   const { column, noun } = PARTIES[KINDS[money.kind].party ?? 'client']
   for (const { orderId, amount } of money.settlements ?? []) {
     const order = findDocument(db, orderId)
     if (order?.state !== STATE.booked || !KINDS[order.kind].isOrder)
       refuse('核销的单据不存在或已撤销')
     if (order[column] !== money[column]) refuse(`单据${order.ordersSn}不属于该${noun}`)
-    const openSign = Math.sign(order.needAmount - order.realAmount)
-    if (Math.sign(amount) === -openSign || order.receiptRemain * Math.sign(amount) < 0) {
+    const way = Math.sign(amount)
+    const share = before.find((settled) => settled.orderId === orderId)?.amount ?? 0
+    if (order.receiptRemain * way < 0 && share * way < amount * way) {
       refuse(`单据${order.ordersSn}的核销金额不能大于未核销金额`)
     }
   }

@@ -89,8 +89,9 @@ function finish(
   id: number,
   document: NewDocument,
   sent: MoneyRequest,
+  stored?: StoredDocument,
 ) {
-  checkSettlements(db, document)
+  checkSettlements(db, document, stored?.settlements)
   attachPictures(db, id, sent.imgIds)
   return ok({ banlance: side.read(db, sent.oppositeSideId).balance })
 }
@@ -126,5 +127,5 @@ export function correctMoney({ db, input, user }: Call, side: LedgerParty) {
   if (version !== undefined) checkLockVersion(stored.optimisticLockVersion, version)
   const document = documentOf(db, side, sent, stored)
   replaceDocument(db, stored, document, user)
-  return finish(db, side, stored.id, document, sent)
+  return finish(db, side, stored.id, document, sent, stored)
 }

@@ -1,5 +1,5 @@
 import { readClient } from '../../backend/books/clients'
-import { findDocument } from '../../backend/books/documents'
+import { findDocument, readDocument, replaceDocument } from '../../backend/books/documents'
 import { accountBalance, setOpeningDebt } from '../../backend/books/money'
 import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
@@ -108,6 +108,32 @@ test('a correction shows what is still open after a colleague has received the s
     (name) => findDocument(db, fixedOrderSn(db, name))?.receiptRemain,
   )
   expect(rests).toEqual([0, 60])
+})
+
+test('what was collected beyond an order that was made smaller pays for the next one', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  settleFirstOrder(app)
+  const [first, second] = (['firstOnCredit', 'secondOnCredit'] as const).map((name) =>
+    readDocument(db, fixedOrderSn(db, name)),
+  )
+  if (first) replaceDocument(db, first, { ...first, needAmount: 212 }, ACCOUNTS.owner)
+  await openLedger(app, debtor)
+  await rows(app).filter({ hasText: '[现金收款]' }).click()
+  await expect(app.screen).toContainText('可核销 ¥240.00')
+  await app.screen.getByLabel('备注').fill('已改单')
+  await tap(app.screen, '更新收款单')
+  await expect(app.toast).toHaveText('更新收款单成功')
+  await app.pressBack()
+
+  await startReceipt(app)
+  await chooseOpenOrders(app, 2)
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥332.00')
+  await tap(app.window, '确认收款')
+  await expectFigure(app, '期末欠款', '¥200.00')
+  const rests = [first, second].map((order) => findDocument(db, order?.id ?? 0)?.receiptRemain)
+  expect(rests).toEqual([0, 0])
 })
 
 test('a correction goes on with what was typed when a colleague has changed the receipt', async ({

@@ -154,15 +154,19 @@ export async function findOpenOrder({ ordersSn, period }: OrderToSettle) {
   return rows.find((order) => order.ordersSn === ordersSn)
 }
 
-/** An order's rest is taken to hold this receipt's share; one that is smaller cannot. */
+/**
+ * An order's rest is taken to hold this receipt's share. One that is smaller cannot, and the share is
+ * added; where that is more than the order comes to, it has become smaller since. The share may stay then.
+ */
 function toSettledOrder(row: Sent<OpenOrder>): OpenOrder {
   const { receiptAmount, ...order } = toOpenOrder(row)
-  const share = receiptAmount ?? order.receiptRemain
-  const holdsShare = Math.abs(order.receiptRemain) >= Math.abs(share)
-  const receiptRemain = holdsShare
-    ? order.receiptRemain
-    : toNumber(sum([order.receiptRemain, share]))
-  return { ...order, receiptRemain, receiptAmount: share }
+  const { receiptRemain, finalAmount = Infinity } = order
+  const share = receiptAmount ?? receiptRemain
+  const isWithin = (least: number, most: number) => Math.abs(least) <= Math.abs(most)
+  if (isWithin(share, receiptRemain)) return { ...order, receiptAmount: share }
+  const both = toNumber(sum([receiptRemain, share]))
+  const hasRoom = isWithin(share, both) && isWithin(both, finalAmount)
+  return { ...order, receiptRemain: hasRoom ? both : share, receiptAmount: share }
 }
 
 export async function getReceiptWithOrders(params: MoneyReference) {

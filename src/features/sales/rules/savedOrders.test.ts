@@ -78,7 +78,8 @@ it.each([
 
 it.each([
   [[], 95, 90],
-  [[0], -195, 0],
+  [[0], 195, 0],
+  [[0], -28, 223],
   [[20, 30.5], 144.5, 0],
   [[200], 0, 0],
 ])('of 195, with %j paid and %s open, receipts have settled %s', (paid, open, settled) => {

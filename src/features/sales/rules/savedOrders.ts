@@ -12,8 +12,8 @@ interface Paid {
 }
 
 /**
- * What receipts have settled of an order since it was paid, given what is open on it now.
- * `isTurned`: its payments went against what was due.
+ * What receipts have settled of an order since it was paid, given what is open on it now: less than
+ * nothing where the order has become smaller since. `isTurned`: its payments went against what was due.
  */
 export function settledSince(
   { order, saleCombinedPays }: Paid,
@@ -27,7 +27,7 @@ export function settledSince(
   const accountedFor = paid
     .abs()
     .times(isTurned ? -1 : 1)
-    .plus(Math.abs(openAmount))
+    .plus(openAmount)
   return Math.max(0, toNumber(toBig(getTotalAmount(order)).minus(accountedFor)))
 }
 
