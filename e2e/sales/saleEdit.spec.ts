@@ -119,8 +119,11 @@ test('all units of a goods item take one price and discount', async ({ app, page
   await expectDue(app, '24.50')
 })
 
-test('a draft with a picture is saved, opened again and sold', async ({ app, page }) => {
+test('a draft with a picture is saved twice, opened again and sold', async ({ app, page }) => {
   const sales = watchSales(app)
+  // What was picked of an order hangs on them.
+  const lineIds = () =>
+    app.shops.web.all('SELECT id FROM documentLines WHERE documentId = ?', sales()[0]?.id)
   await signInAndOpenSale(app)
   await scanWithGun(page, tissue.barCode)
   await app.screen.getByLabel('备注').fill('下午来取')
@@ -131,6 +134,7 @@ test('a draft with a picture is saved, opened again and sold', async ({ app, pag
   await app.pressBack()
   await tap(app.screen, '草稿')
   await expect(app.toast).toContainText('保存成功！')
+  const firstIds = lineIds()
   await tap(lineOf(app, tissue.name), '增加')
   await app.pressBack()
   const secondSave = page.waitForRequest(`**${SAVE_PATH}*`)
@@ -138,6 +142,7 @@ test('a draft with a picture is saved, opened again and sold', async ({ app, pag
   await app.expectState('eventmenu.main')
   expect((await secondSave).postDataJSON().orderDelivery.id).toBe(sales()[0]?.id)
   expect(sales()).toMatchObject([{ state: 1, needAmount: 37.8 }])
+  expect(lineIds()).toEqual(firstIds)
 
   await app.open('eventmenu.saleEdit', { ordersSn: sales()[0]?.ordersSn })
   await expectDue(app, '37.80')
@@ -154,6 +159,7 @@ test('a draft with a picture is saved, opened again and sold', async ({ app, pag
   await tap(app.screen, '出售')
   await expectSold(app)
   expect(sales()).toMatchObject([{ state: 2, needAmount: 37.8, realAmount: 37.8 }])
+  expect(lineIds()).toEqual(firstIds)
 })
 
 test('a draft is printed from the printer list, as a draft, and stays one', async ({ app }) => {

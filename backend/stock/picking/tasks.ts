@@ -186,7 +186,8 @@ export function savePicks(call: Call, { storesOut = false } = {}) {
   const byLine = new Map(readTask(call, taskId).map((task) => [task.lineId, task]))
   const pickingOrderId = db.insert('pickingOrders', { taskId })
   const picks = sent.map(({ relatedDtId, ...pick }): SavedLine => {
-    const task = byLine.get(Number(relatedDtId)) ?? refuse('拣货任务中没有该商品')
+    const task =
+      byLine.get(Number(relatedDtId)) ?? refuse(`${pick.orderSn}的商品已变化，请核对后重新拣货`)
     const { orderSn, documentId, line } = task
     const quantity = Number(pick.quantity)
     if (!(quantity > 0)) refuse('拣货数量必须大于0')

@@ -21,7 +21,7 @@ import type {
 import { getAccountItems } from '@/domain/accounts/api'
 import { getStaffNames } from '@/domain/company/api'
 import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
-import { type OrderReply, toOrderDetail, toPayments } from './orderWire'
+import { type OrderReply, toOrderDetail, toOrderGood, toPayments } from './orderWire'
 
 export type SaveOrderReply = Envelope<SaveReplyHeader> &
   Pick<SavedOrder, 'saleCombinedPays' | 'orderDelivery'>
@@ -90,6 +90,10 @@ export async function getOrder(
   const rows = isOnlyShown ? ((await unlessFailed(asked)) ?? []) : await asked
   return { ...detail, serialNos: rows.map((row) => ({ ...row, goodsSn: row.goodsSn ?? '' })) }
 }
+
+/** The lines of a sale as they are stored now. */
+export const getOrderLines = async (ordersSn: string) =>
+  ((await getOrderReply(ordersSn, 1)).orderGood ?? []).map((line) => toOrderGood(line))
 
 export async function getOrderState(ordersSn: string, itemType = 1) {
   const { state } = (await getOrderReply(ordersSn, itemType)).order

@@ -89,7 +89,7 @@ export interface OrderLine extends GoodsUnitRow, LineKey {
   /** The price came with a saved or copied order. */
   notRefreshPrice?: boolean
   isDraftSave?: boolean
-  /** The line's id in the sold order that is being changed. */
+  /** The line's id in the saved order that is being edited. */
   orderGoodsId?: number
   /** What has left the warehouse already, in the line's unit. */
   outUnitNumber?: number

@@ -1,7 +1,13 @@
 import { toEditedLine } from '@/domain/lines/rules/savedLines'
 import { getDecimalPlaces, sum, toNumber } from '@/foundation/core/numbers/exact'
 import { type Held, mainUnitsBy } from '@/domain/documents/rules/stockCheck'
-import { amountPlaces, asNewLine, serialNosOf, withSerialNos } from '@/domain/lines/rules/lines'
+import {
+  amountPlaces,
+  asNewLine,
+  serialNosOf,
+  unitKeyOf,
+  withSerialNos,
+} from '@/domain/lines/rules/lines'
 import { freshLineKey } from '@/domain/lines/store/lineStore'
 import type { LinePolicy } from '@/domain/lines/rules/policy'
 import { GOODS_TRADE_TYPE, type OrderLine } from '@/domain/lines/rules/types'
@@ -30,7 +36,29 @@ export function linesOfOrder(detail: OrderDetail, policy: LinePolicy): OrderLine
   const isDraftSave = detail.order.state === ORDER_STATE.draft
   return detail.orderGood.map((good) => {
     const line = withSerialNos(lineOf(good, policy), serialNosOfGood(good, detail.serialNos))
-    return isDraftSave ? { ...line, isDraftSave } : { ...line, orderGoodsId: good.id }
+    return { ...line, orderGoodsId: good.id, isDraftSave }
+  })
+}
+
+/**
+ * The lines with their ids in the draft as it is saved now: what was picked of them hangs on these,
+ * and a save's answer does not tell them. Lines that the draft does not hold yet stay without one.
+ */
+export function withSavedIds(
+  lines: readonly OrderLine[],
+  saved: readonly Pick<OrderGood, 'id' | 'goodsSn' | 'unitId'>[],
+): OrderLine[] {
+  const named = new Set(lines.map((line) => line.orderGoodsId))
+  const unnamed = saved.filter(({ id }) => !named.has(id))
+  const ids = new Set(saved.map(({ id }) => id))
+  return lines.map((line) => {
+    if (!line.isDraftSave || ids.has(line.orderGoodsId ?? 0)) return line
+    const place = unnamed.findIndex(
+      ({ goodsSn, unitId }) =>
+        goodsSn === line.goodsSn && unitKeyOf(unitId) === unitKeyOf(line.unitId),
+    )
+    const [own] = place < 0 ? [] : unnamed.splice(place, 1)
+    return { ...line, orderGoodsId: own?.id }
   })
 }
 

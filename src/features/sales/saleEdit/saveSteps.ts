@@ -1,13 +1,16 @@
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import { unlessFailed } from '@/foundation/core/http'
 import { SALE_ORDER_TYPE } from '@/foundation/core/constants/saleOrderType'
 import { replace, replaceByName } from '@/foundation/platform'
 import type { SaveSteps } from '@/domain/documents/editor/saveSteps'
+import type { SavedDocument } from '@/domain/documents/editor/types'
 import { getCombinedPays, updateCombinedSn } from '@/domain/documents/rules/payments'
 import { copyAddressToClient } from '../orderDelivery/syncAddress'
-import { saveOrder } from '../api'
+import { getOrderLines, saveOrder } from '../api'
 import { lastSaleChoices, setLastClient } from '../lastOrder'
 import { useSaleCollection } from '../editing/onlinePayment'
 import { SALE } from '../orderKinds'
+import { withSavedIds } from '../rules/orderLines'
 import type { SavedOrder } from '../types'
 import { checksBeforeSave } from './checksBeforeSave'
 import { SALE_EDITOR } from './saleEditorKind'
@@ -29,8 +32,19 @@ export function useSaleSaveSteps(
   order: OrderParts,
   split = getCombinedPays,
 ): SaveSteps<SavedOrder> {
-  const { header, heading, client, offers, delivery } = order
+  const { store, header, heading, client, offers, delivery } = order
   const { payments, hasCome } = order.paying
+  /** The draft whose line ids the lines have. A restored one may have been saved without them. */
+  let known: SavedDocument | undefined = order.opening.isUnsaved ? undefined : order.opening.saved
+
+  async function learnLineIds() {
+    const draft = order.saved.value
+    if (!draft || draft === known) return
+    const saved = await unlessFailed(getOrderLines(draft.ordersSn))
+    if (!saved) return
+    for (const line of withSavedIds(store.lines, saved)) store.loadOver(line)
+    known = draft
+  }
 
   return {
     kind: SALE_EDITOR,
@@ -38,6 +52,7 @@ export function useSaleSaveSteps(
       if (!(await client.takeTypedName())) return false
       await offers.recalculated()
       await delivery.prepare()
+      await learnLineIds()
       return true
     },
     checks: checksBeforeSave(order),
