@@ -359,23 +359,32 @@ test('codes that come while her sub-order opens are in its first save, and looki
   expect([unsaved(), await notCounted.innerText()]).toEqual([0, figure])
 })
 
-test('who counts on two phones in one sub-order is told, and sees what is stored', async ({
+test('who counts on two phones in one sub-order has the sum, or is told and sees what is stored', async ({
   app,
 }) => {
   const db = app.shops.web
   const hers = Number(db.value('SELECT max(id) FROM countSubOrders WHERE handlerId = 1'))
-  const countElsewhere = (unitNumber: number) =>
-    changeHolding(db, hers, chips.id, () => ({
-      lines: [{ unitId: chips.unitId, rate: 1, unitNumber, batchId: null }],
+  const countElsewhere = (unitNumber: number, { id, unitId } = chips, chosen: string[] = []) =>
+    changeHolding(db, hers, id, () => ({
+      lines: [{ unitId, rate: 1, unitNumber, batchId: null }],
+      serialNos: chosen.map((serialNo) => ({ serialNo, remark: '' })),
     }))
   countElsewhere(3)
+  countElsewhere(2, speaker)
   await app.signIn()
   await openDraft(app)
   await tap(app.screen, '继续盘点')
+  await expect(button(countRow(app, chips.name), '数量')).toHaveText('3')
+  countElsewhere(8)
   await tap(countRow(app, chips.name), '增加')
+  await expect(button(countRow(app, chips.name), '数量')).toHaveText('9')
   const sql = `SELECT changed ->> '$.lines[0].unitNumber' FROM countEntries
     WHERE subOrderId = ? AND goodsId = ?`
-  await expect.poll(() => db.value(sql, hers, chips.id)).toBe(4)
+  await expect.poll(() => db.value(sql, hers, chips.id)).toBe(9)
+  countElsewhere(2, speaker, ['MD880002'])
+  await tap(countRow(app, speaker.name), /序列号/)
+  await expect(app.window).toContainText('已选 1/2')
+  await app.pressBack()
   countElsewhere(5)
   await tap(app.window, '保存草稿')
   await app.answer('在其他设备上也盘点过')

@@ -22,6 +22,7 @@ function opened(own: Partial<TallyPorts> = {}) {
   const describe = (all: readonly CountedGoods[]) =>
     all.flatMap(savedLines).map((line) => `${line.goodsSn}${line.batchSn}=${line.number}`)
   const ports = {
+    read: vi.fn<TallyPorts['read']>(async () => []),
     save: vi.fn(async (all: readonly CountedGoods[]) => void sent.push(describe(all).join())),
     deleteLines: vi.fn(async () => {}),
     deleteGoods: vi.fn(async () => {}),
@@ -97,6 +98,23 @@ it('offline, takes back what the device refuses, and keeps the rest there until 
 })
 
 it.each([
+  ['nothing new', 3, 'A=5', true],
+  ['more, from another device', 10, 'A=12', true],
+  ['the same figure, from another device', 5, 'A=7', true],
+  ['less, which another device has given up', 1, 'A=3', false],
+  ['no line', '', 'A=5', true],
+] as const)('saves 2 more where the cloud has %s by then', async (_, pieces, line, agrees) => {
+  const { tally, ports, sent, set } = opened()
+  ports.read.mockResolvedValue([goods('Z', 10), goods('A', pieces)])
+  await set('A', PIECE, 5)
+  await tally.settled()
+  expect(sent).toEqual([line])
+  const rows = [goods('A', Number(line.slice(2)))]
+  const { goodsCount: records, ...totals } = tally.totals.value
+  expect(tally.agreesWith({ rows, records, totals, categories: new Map() })).toBe(agrees)
+})
+
+it.each([
   ['what it held before', undefined, 5, 3, 5],
   ['a figure of another device', undefined, 5, 20, 22],
   ['nothing, as the line was deleted', undefined, 5, '', 2],
@@ -164,13 +182,15 @@ it.each([
 })
 
 it('leaves a further batch alone, and adds to it what moves there', async () => {
-  const { tally, sent, set } = opened()
+  const { tally, ports, sent, set } = opened()
   const otherBatches = [{ batch: BATCH, unitList: goods('C', 4).unitList }]
   tally.learn([{ ...goods('C', 2), otherBatches }])
   await set('C', PIECE, 3)
+  await tally.settled()
+  ports.read.mockResolvedValueOnce([{ ...goods('C', 5), otherBatches }])
   await tally.setBatch('C', BATCH)
-  expect(sent).toEqual(['C=3', 'CB7=7'])
-  expect(tally.totals.value.number).toBe(14)
+  expect(sent).toEqual(['C=3', 'CB7=9'])
+  expect(tally.totals.value.number).toBe(16)
 })
 
 it.each([

@@ -2,11 +2,13 @@ import { shallowReactive, shallowRef } from 'vue'
 import type { LineBatch } from '@/domain/goods/types/batches'
 import { isRefused } from '@/foundation/core/http'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
-import { inBatch, isCounted, totalsOf, uncounted, withUnits } from './rules/counted'
+import { inBatch, isCounted, totalsOf, uncounted, withOthers, withUnits } from './rules/counted'
 import type { CountedGoods, CountTotals, KeptGoods } from './types'
 
 /** The cloud's side of one sub-order, and the device's. */
 export interface TallyPorts {
+  /** Those of the goods that the cloud lists as counted by now. Others may come along. */
+  read(goodsSns: readonly string[]): Promise<readonly CountedGoods[]>
   save(goods: readonly CountedGoods[]): Promise<void>
   deleteLines(goods: CountedGoods): Promise<void>
   deleteGoods(goods: CountedGoods): Promise<void>
@@ -45,7 +47,7 @@ const moved = (total: number | undefined, from: number, to: number) =>
  * One sub-order while its owner counts in it. The cloud holds its lines; this knows the goods that
  * were seen so far. Only she changes it, so what is known here is never older than a reply, and the
  * totals are those of its opening plus her changes. What she has counted on another device comes with
- * `renew` before she begins, and with `takeOver` after a draft.
+ * `renew` before she begins, of each goods item before it is saved, and with `takeOver` after a draft.
  */
 export function createTally(opened: Opened, ports: TallyPorts) {
   const known = shallowReactive(new Map<string, CountedGoods>())
@@ -62,6 +64,8 @@ export function createTally(opened: Opened, ports: TallyPorts) {
   const onCloud = new Set<string>()
   const onDevice = new Set<string>()
   const held = new Map<string, NonNullable<KeptGoods['held']>>()
+  /** Another device has lowered a figure: corrected it, or given up what was counted here. */
+  let isTakenFrom = false
 
   const inTurn = createQueue()
   const onTheWire = createQueue()
@@ -137,14 +141,35 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     keepAgain(changed.map(({ goodsSn }) => goodsSn)).catch(() => undefined)
   }
 
+  /** A save sets whole quantities, so what she has counted on another device meanwhile must be in them. */
+  async function joinOthers(goodsSns: readonly string[]) {
+    const wanted = new Set(goodsSns)
+    const changed: CountedGoods[] = []
+    for (const now of await ports.read(goodsSns)) {
+      const own = wanted.has(now.goodsSn) ? known.get(now.goodsSn) : undefined
+      const joined = own && withOthers(asKept(own), now)
+      if (!joined) continue
+      const { goods, there } = joined
+      held.set(goods.goodsSn, [there])
+      if (goods === own) continue
+      if (totalsOf(goods).number < totalsOf(own).number) isTakenFrom = true
+      show(goods)
+      changed.push(goods)
+    }
+    const kept = changed.filter(({ goodsSn }) => onDevice.has(goodsSn))
+    if (kept.length > 0) await ports.keep(kept.map(asKept))
+  }
+
   /** Sends the goods as they are when their turn comes. What changes meanwhile stays unsent. */
   const send = (wanted?: readonly string[]) =>
     onTheWire(async () => {
       const goodsSns = (wanted ?? [...unsent]).filter((goodsSn) => unsent.has(goodsSn))
-      const sent = goodsSns.flatMap((goodsSn) => known.get(goodsSn) ?? [])
-      if (sent.length === 0) return
-      for (const goodsSn of goodsSns) onCloud.add(goodsSn)
+      if (goodsSns.length === 0) return
+      let sent: CountedGoods[] = []
       try {
+        await joinOthers(goodsSns)
+        sent = goodsSns.flatMap((goodsSn) => known.get(goodsSn) ?? [])
+        for (const goodsSn of goodsSns) onCloud.add(goodsSn)
         await changeHeld(sent, () => ports.save(sent))
       } catch (error) {
         for (const goodsSn of goodsSns) failed.add(goodsSn)
@@ -214,7 +239,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
   /** Lines are saved by batch: those of the old one must go, or the goods would count twice. */
   const setBatch = (goodsSn: string, batch: LineBatch | undefined) =>
     inTurn(async () => {
-      await onTheWire(() => undefined)
+      await onTheWire(() => (onCloud.has(goodsSn) ? joinOthers([goodsSn]) : undefined))
       const goods = known.get(goodsSn)
       if (!goods || isSameBatch(goods.batch, batch)) return
       if (!isCounted(goods)) return void known.set(goodsSn, { ...goods, batch })
@@ -262,6 +287,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
 
   function begin({ rows, records, ...sums }: Opened) {
     for (const former of [known, held, onCloud, categories]) former.clear()
+    isTakenFrom = false
     order.value = []
     totals.value = { ...sums.totals, goodsCount: records }
     for (const [categoryId, total] of sums.categories) categories.set(categoryId, total)
@@ -276,7 +302,8 @@ export function createTally(opened: Opened, ports: TallyPorts) {
       return !present || (here.unitNumber === there.unitNumber && here.number === there.number)
     }
     const { goodsCount, unitNumber: own } = totals.value
-    return records === goodsCount && [0, own].includes(unitNumber) && rows.every(isSame)
+    const isSameSum = records === goodsCount && [0, own].includes(unitNumber)
+    return !isTakenFrom && isSameSum && rows.every(isSame)
   }
 
   /** Goods that were seen stay known, as a scan of them may be waiting. */

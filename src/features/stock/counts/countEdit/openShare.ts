@@ -55,7 +55,24 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
     return here
   }
 
+  type Lines = Awaited<ReturnType<typeof count.readLines>>
+
+  /** All rows, of which the first are there. */
+  async function readRest(first: Pick<Lines, 'rows' | 'records'>, searchKey = '') {
+    const rows = [...first.rows]
+    for (let isMore = true; isMore && rows.length < first.records;) {
+      const next = await count.readLines(rows.length, searchKey, subOrderId)
+      isMore = next.rows.length > 0
+      rows.push(...next.rows)
+    }
+    return rows
+  }
+
   const tally = createTally(await read(), {
+    async read(goodsSns) {
+      const searchKey = goodsSns.length === 1 ? goodsSns[0] : ''
+      return readRest(await count.readLines(0, searchKey, subOrderId), searchKey)
+    },
     save: async (goods) => saveLines(place(), await withStockHere(goods)),
     deleteLines: (goods) => deleteLines(place(), goods),
     deleteGoods: (goods) => deleteGoods(place(), goods),
@@ -102,13 +119,7 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
   async function takeOtherCounts(): Promise<boolean> {
     const stored = await read()
     if (tally.agreesWith(stored)) return false
-    const rows = [...stored.rows]
-    for (let isMore = true; isMore && rows.length < stored.records;) {
-      const next = await count.readLines(rows.length, '', subOrderId)
-      isMore = next.rows.length > 0
-      rows.push(...next.rows)
-    }
-    tally.takeOver({ ...stored, rows })
+    tally.takeOver({ ...stored, rows: await readRest(stored) })
     return true
   }
 

@@ -74,6 +74,8 @@ export function shareWork(count: EditedCount, counting: Counting, share: Share) 
 
   async function chooseSerialNos(goods: CountedGoods) {
     const { goodsSn, name } = goods
+    // They are saved as a whole list, to which her other device may have added.
+    await withSpinner(count.serialNos.reload())
     const chosen = await share.serialLists.choose({
       goodsSn,
       name,

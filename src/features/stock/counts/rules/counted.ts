@@ -93,21 +93,48 @@ export function inBatch(goods: CountedGoods, batch: LineBatch | undefined): Coun
 }
 
 /**
- * What a kept record makes of the quantities that the cloud holds now. Where others came in the
- * meantime, from another device, they stand, and what the record had counted is added to them.
+ * Where the cloud has other quantities by `now` than it was `expected` to, they came from another
+ * device. They stand, and what was counted here since `before` is added to them.
  */
-export function rejoined({ goods, held }: KeptGoods, now: CountedGoods | undefined): CountedGoods {
-  if (!held) return goods
-  const unitList = withUnits(goods, now?.unitList ?? []).unitList.map((unit) => {
-    const present = quantityIn(now?.unitList, unit.unitId)
-    const isExpected = [goods.unitList, ...held].some(
-      (units) => quantityIn(units, unit.unitId) === present,
-    )
-    if (isExpected) return unit
-    const counted = sum([unit.quantity, -(quantityIn(held[0], unit.unitId) ?? 0)])
-    return { ...unit, quantity: toNumber(sum([present, counted])) }
+function addedTo(
+  now: readonly CountedUnit[],
+  goods: CountedGoods,
+  before: readonly CountedUnit[] | undefined,
+  expected: readonly (readonly CountedUnit[])[],
+): CountedGoods {
+  const isNews = ({ unitId }: CountedUnit) =>
+    !expected.some((units) => quantityIn(units, unitId) === quantityIn(now, unitId))
+  const known = withUnits(goods, now)
+  if (!known.unitList.some(isNews)) return goods
+  const unitList = known.unitList.map((unit) => {
+    if (!isNews(unit)) return unit
+    const counted = sum([unit.quantity, -(quantityIn(before, unit.unitId) ?? 0)])
+    return { ...unit, quantity: toNumber(sum([quantityIn(now, unit.unitId), counted])) }
   })
-  return { ...goods, unitList }
+  return { ...known, unitList }
+}
+
+/** What a kept record makes of the quantities that the cloud holds now. Its own may have arrived. */
+export const rejoined = (
+  { goods, held }: KeptGoods,
+  now: CountedGoods | undefined,
+): CountedGoods =>
+  held ? addedTo(now?.unitList ?? [], goods, held[0], [goods.unitList, ...held]) : goods
+
+/**
+ * The goods as they are to be saved, with what has come from another device since the cloud `held`
+ * what is known here. Nothing where the cloud has them in another batch, whose lines stand apart.
+ */
+export function withOthers(
+  { goods, held = [] }: KeptGoods,
+  now: CountedGoods,
+): { goods: CountedGoods; there: readonly CountedUnit[] } | undefined {
+  const batch = goods.batch ?? now.batch
+  const there = batchesOf(now).find((other) => other.batch?.batchSn === batch?.batchSn)?.unitList
+  if (!there) return undefined
+  // What the cloud does not list, she still counts.
+  const joined = addedTo(there, goods, held[0], [[], ...held])
+  return { goods: batch === goods.batch ? joined : { ...joined, batch }, there }
 }
 
 /** A unit that is not counted has no line; one that is counted as 0 has. */
