@@ -120,7 +120,15 @@ test('a message to 301 clients goes out in two batches, and breaks off once', as
   await expect(app.screen).toContainText('600 条')
   await tap(app.screen, /^按模板群发/)
   await expect(app.screen).toContainText('600 条')
+  await tap(app.screen, '申请模板')
+  await field(app.window, '模板名称').fill('盘点通知')
+  await field(app.window, '短信模板').fill('本店明日盘点，暂停发货')
+  await app.loseNextAnswer('applyForSmTemplate.ac')
+  await tap(app.window, '提交申请')
+  await app.answer('确认申请短信模板？', '确认')
+  await expect(app.toast).toHaveText('操作成功')
   await tap(app.screen, /^短信模板/)
+  await expect(app.window.getByRole('radio', { name: /^盘点通知/ })).toHaveCount(1)
   await choose(app, '到货通知')
   await expect(
     app.screen.getByText(/^\s*【[^【]+】您好，您关注的.+选购！回复TD退\s*$/),

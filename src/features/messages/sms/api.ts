@@ -190,9 +190,13 @@ export async function getOwnTemplates(): Promise<OwnTemplate[]> {
   )
 }
 
-export async function applyForSmTemplate(name: string, templateContent: string): Promise<void> {
+export async function applyForSmTemplate(
+  template: Pick<SmsTemplate, 'name' | 'templateContent'>,
+  ticket: SaveTicket,
+): Promise<void> {
+  const { name, templateContent } = template
   const path = '/push/mss/sms/zel/applyForSmTemplate.ac'
-  accepted(await postEncode<Envelope>(path, { name, templateContent }), '申请失败')
+  accepted(await postEncode<Envelope>(path, { name, templateContent }, { ticket }), '申请失败')
 }
 
 /** Gives what the service says to it. */
