@@ -1,5 +1,7 @@
 import { storeShopDocument } from '../../backend/shop/documents'
 import { CLIENTS } from '../../backend/books/seed/fixed'
+import { PAY_CODES } from '../../backend/documents/trades'
+import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { shopItself } from '../../backend/shopOrders/actor'
 import { toSaleOrder } from '../../backend/shopOrders/convert'
@@ -8,7 +10,8 @@ import { shopOrderSn } from '../../backend/shopOrders/seed'
 import type { App } from '../support/app'
 import { choose, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
-import { chooseClient, expectDue, expectSold } from '../support/sale'
+import { recentTrades } from '../support/onlinePayment'
+import { chooseClient, expectDue, expectSold, lineOf, watchSales } from '../support/sale'
 import { expect, test } from '../support/test'
 
 const tick = (app: App, ordersSn: string) =>
@@ -105,4 +108,38 @@ test('who turns out to be the buyer pays what was ordered, and the same the next
   await expectDue(app, '6.50')
   // The buyer's WeChat payment chose no account for the counter.
   await expect(app.screen).toContainText(/现金\s*实收 ¥6\.50/)
+})
+
+test('a buyer who has paid is charged for what was added, and keeps credit for what was taken off', async ({
+  app,
+  page,
+}) => {
+  const db = app.shops.web
+  const sales = watchSales(app)
+  writeSetting(db, 'fastPayment', 1)
+  writeSetting(db, 'saleAutoWipeZeroEnable', 1)
+  writeSetting(db, 'saleAutoWipeZeroRule', 'downWipeZero')
+  writeSetting(db, 'saleAutoWipeZeroAccuracy', 'yuan')
+  const ordersSn = shopOrderSn(db, 'paid')
+  const { clientId } = readShopOrder(db, ordersSn)
+  const { sale } = toSaleOrder(db, { ordersSns: [ordersSn], clientId }, shopItself(db))
+  await app.signIn()
+  await app.open('eventmenu.saleEdit', { ordersSn: sale.ordersSn })
+  await expectDue(app, '59.50')
+  await scanWithGun(page, PAY_CODES.paid)
+  await expect(app.toast).toHaveText('已收款不能修改')
+
+  await scanWithGun(page, GOODS.tissue.barCode)
+  await expectDue(app, '77.46')
+  await scanWithGun(page, PAY_CODES.paid)
+  await expectSold(app)
+  expect(recentTrades(app)).toMatchObject([{ amount: 17.96, tradeStatus: 'success' }])
+  expect(sales()).toMatchObject([{ needAmount: 77.46, realAmount: 77.46 }])
+
+  await tap(app.screen, '改单')
+  await tap(lineOf(app, /原味薯片/), '减少')
+  await expectDue(app, '64.96')
+  await tap(app.screen, '保存修改')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ needAmount: 64.96, realAmount: 77.46 }])
 })

@@ -81,7 +81,7 @@ export function asNewDocument({ saved, isCharged, ...backup }: Backup): Backup {
   return {
     ...backup,
     goodsGroup: backup.goodsGroup.map(asNewLine),
-    payments: backup.payments.map(({ tradeStatus, payType, ...payment }) => ({
+    payments: backup.payments.map(({ tradeStatus, payType, isPrepaid, ...payment }) => ({
       ...payment,
       combinedSn: '',
     })),

@@ -20,7 +20,7 @@ import {
   totalPaid,
   withOfferedAccounts,
 } from '../rules/payments'
-import { isFromBalance } from '../rules/payWays'
+import { isFromBalance, withBalanceInDue } from '../rules/payWays'
 import { restToPay } from '../rules/totals'
 import { isZeroPaid } from '../settings'
 import type { LastChoices } from './lastChoices'
@@ -97,7 +97,10 @@ export function usePaying(
   )
   const payments = computed({
     get: () => paying.value.payments,
-    set: (changed) => (paying.value = withPayments(paying.value, changed, party.value)),
+    set(changed) {
+      const payable = withBalanceInDue(changed, toPay.value)
+      paying.value = withPayments(paying.value, payable, party.value)
+    },
   })
   const totalAlreadyPaid = computed(() => totalPaid(payments.value))
   /** Above 0 it stays open, below 0 too much is paid. */
@@ -136,7 +139,8 @@ export function usePaying(
     toastShow(`实${paidVerb.value}金额已重新计算为 ${money(totalAlreadyPaid.value)}`)
   }
 
-  function enter(chosen: 'all' | 'amount', entered: readonly CombinedPay[]) {
+  function enter(chosen: 'all' | 'amount', payments: readonly CombinedPay[]) {
+    const entered = withBalanceInDue(payments, toPay.value)
     hasSetAmount = chosen === 'amount'
     paying.value = enterPaying(paying.value, { chosen, entered, payer: party.value })
   }

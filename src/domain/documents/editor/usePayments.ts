@@ -9,6 +9,7 @@ import {
   accountFields,
   ALREADY_COLLECTED,
   type CombinedPay,
+  hasComeIn,
   isCollected,
   newPayment,
   payInAll,
@@ -16,8 +17,13 @@ import {
   totalPaid,
   withOfferedAccounts,
 } from '../rules/payments'
-import { BALANCE_ACCOUNT, BALANCE_IS_FOR_CLIENTS, payWayObjection } from '../rules/payWays'
-import { checkAlreadyPaid, checkOrderEditAlreadyPaidLimit } from '../rules/totals'
+import {
+  BALANCE_ACCOUNT,
+  BALANCE_IS_FOR_CLIENTS,
+  isFromBalance,
+  payWayObjection,
+} from '../rules/payWays'
+import { checkAlreadyPaid, checkOrderEditAlreadyPaidLimit, restToPay } from '../rules/totals'
 import type { EditedDocument } from './types'
 import type { Amounts } from './useAmounts'
 import type { Heading } from './useHeading'
@@ -32,16 +38,18 @@ export function usePayments(
   const { accounts, enter, logPaid, soldAmounts, toPay, ...paying } = usePaying(editor, rules)
   const { party, verb, paidVerb, payments } = paying
 
-  const mayChange = (payment: CombinedPay) => !isCollected(payment) || isTaken(ALREADY_COLLECTED)
+  const mayChange = (payment: CombinedPay) => !hasComeIn(payment) || isTaken(ALREADY_COLLECTED)
   const isFirst = (payment: CombinedPay) => payment === payments.value[0]
   const withChange = (payment: CombinedPay, change: Partial<CombinedPay>) =>
     payments.value.map((other) => (other === payment ? { ...payment, ...change } : other))
 
   async function chooseAccount(payment: CombinedPay) {
-    if (!mayChange(payment)) return
+    if (isCollected(payment)) return void isTaken(ALREADY_COLLECTED)
     const account = await accounts.choose(payment)
     if (!account) return
     const isBalance = account.name === BALANCE_ACCOUNT
+    // The shop may hold a buyer's money elsewhere, but money is no balance, and a balance no money.
+    if (isBalance !== isFromBalance(payment) && !mayChange(payment)) return
     if (isBalance && rules.isForSupplier) return toastShow(BALANCE_IS_FOR_CLIENTS)
     if (isBalance && !party.value.id) return toastShow('请先选择客户，才能使用余额支付')
     const type = isBalance ? 'cash' : payment.type
@@ -61,15 +69,21 @@ export function usePayments(
     return true
   }
 
-  /** One scan payment takes all that is due, beside what has been collected already. */
+  /** One scan payment takes all that is due, beside what has come in already. */
   function payAllByScan(): boolean {
-    const taker = payments.value.find((payment) => !isCollected(payment))
-    if (!taker) return isTaken(ALREADY_COLLECTED)
-    const kept = payments.value.filter((payment) => payment === taker || isCollected(payment))
+    const came = payments.value.filter(hasComeIn)
+    const [first, second] = came
+    const isPaid = first && totalPaid(came) >= toPay.value
+    if (second || isPaid) return isTaken(ALREADY_COLLECTED)
+    const all = first
+      ? [...payments.value, newPayment(accounts.usualBeside(first))]
+      : payments.value
+    const taker = all.find((payment) => !hasComeIn(payment))
+    const kept = all.filter((payment) => payment === taker || hasComeIn(payment))
     // No code is scanned for a client's balance.
     const { value: takers } = accounts.money
     enter('all', withOfferedAccounts(payInAll(kept, toPay.value), takers))
-    const payment = payments.value[kept.indexOf(taker)]
+    const payment = taker && payments.value[kept.indexOf(taker)]
     return !!payment && chooseWay(payment, 'barpay')
   }
 
@@ -77,6 +91,7 @@ export function usePayments(
     if (!mayChange(payment)) return
     const beside = totalPaid(payments.value.filter((other) => other !== payment))
     const sold = soldAmounts()
+    const most = isFromBalance(payment) ? restToPay(toPay.value, beside) : Infinity
     const amount = await openKeyBoard({
       title: `实${paidVerb.value}金额`,
       value: payment.amount,
@@ -84,6 +99,7 @@ export function usePayments(
       hint: `应${verb.value} ${money(toPay.value)}`,
       rule: (typed) =>
         (sold && checkOrderEditAlreadyPaidLimit(typed, beside, sold)) ??
+        (typed > most ? `${BALANCE_ACCOUNT}不能大于${money(most)}` : undefined) ??
         checkAlreadyPaid(typed, beside),
     })
     if (amount !== undefined) enter('amount', withChange(payment, { amount }))

@@ -1,5 +1,14 @@
+import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import type { SettlementAccount } from '@/domain/accounts/types'
-import { ALREADY_COLLECTED, type CombinedPay, isCollected, type PayWay } from './payments'
+import {
+  ALREADY_COLLECTED,
+  type CombinedPay,
+  hasComeIn,
+  isCollected,
+  type PayWay,
+  totalPaid,
+} from './payments'
+import { restToPay } from './totals'
 
 /** Two accounts that the back end tells by name: the client's stored balance, and scan-to-pay. */
 export const BALANCE_ACCOUNT = '余额支付'
@@ -8,6 +17,20 @@ export const ONLINE_ACCOUNT = 'Tavrel支付'
 export const BALANCE_IS_FOR_CLIENTS = '余额支付只能用于客户的单据'
 
 export const isFromBalance = ({ accountName }: CombinedPay) => accountName === BALANCE_ACCOUNT
+
+/**
+ * A balance pays no more than is due beside the other payments. Taken out and credited again, the rest
+ * would look like money that is owed to her.
+ */
+export function withBalanceInDue(payments: readonly CombinedPay[], due: number): CombinedPay[] {
+  let rest = restToPay(due, totalPaid(payments.filter((payment) => !isFromBalance(payment))))
+  return payments.map((payment) => {
+    if (!isFromBalance(payment)) return payment
+    const amount = Math.min(payment.amount, rest)
+    rest = toNumber(sum([rest, -amount]))
+    return amount === payment.amount ? payment : { ...payment, amount }
+  })
+}
 
 /** The accounts that hold money. */
 export const moneyAccounts = <Account extends { name: string }>(accounts: readonly Account[]) =>
@@ -35,7 +58,7 @@ export const onlinePayments = (payments: readonly CombinedPay[]) =>
   payments.filter(({ type, amount }) => (type === 'barpay' || type === 'pos') && amount > 0)
 
 export const stillToCollect = (payments: readonly CombinedPay[]) =>
-  onlinePayments(payments).filter((payment) => !isCollected(payment))
+  onlinePayments(payments).filter((payment) => !hasComeIn(payment))
 
 /** A part of the money has been collected, and more is still to come the same way. */
 export const isHalfPaid = (payments: readonly CombinedPay[]) =>
@@ -59,7 +82,7 @@ export function payWayObjection(
     if (payment.amount <= 0) return '实收金额不能小于等于0，无法使用POS收款'
     if (otherWay === 'pos') return '不能重复选择POS刷卡支付'
   }
-  if (isCollected(payment)) return ALREADY_COLLECTED.message
+  if (hasComeIn(payment)) return ALREADY_COLLECTED.message
   const isSecondTrade = way !== 'cash' && otherWay !== undefined && otherWay !== 'cash'
   return isBoxTerminal && isSecondTrade ? BOX_TAKES_ONE : undefined
 }

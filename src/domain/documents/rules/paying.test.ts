@@ -26,6 +26,10 @@ const WECHAT = account(2, '微信')
 const BALANCE = account(3, '余额支付')
 
 const pay = (from: typeof CASH, amount: number): CombinedPay => ({ ...newPayment(from), amount })
+const prepaid = (from: typeof CASH, amount: number): CombinedPay => ({
+  ...pay(from, amount),
+  isPrepaid: true,
+})
 const texts = (payments: readonly CombinedPay[]) =>
   payments.map(({ accountName, amount }) => `${accountName} ${amount}`).join(' + ')
 
@@ -88,16 +92,42 @@ describe('what a document does to its payments', () => {
       name: "a buyer's money stays as it came, each payment in its account",
       plan: CHOSEN,
       hasCome: true,
-      paid: [pay(WECHAT, 34), pay(CASH, 10)],
+      paid: [prepaid(WECHAT, 34), prepaid(CASH, 10)],
       due: 44,
       then: [[25.1], [60], [60, BEN]],
       ends: '微信 34 + 现金 10',
     },
     {
+      name: "no more is taken from a buyer's balance than the order comes to",
+      plan: CHOSEN,
+      hasCome: true,
+      paid: [prepaid(BALANCE, 44.3)],
+      due: 44.3,
+      then: [[25.4]],
+      ends: '余额支付 25.4',
+    },
+    {
+      name: "a buyer's balance pays again for what is added back",
+      plan: CHOSEN,
+      hasCome: true,
+      paid: [prepaid(WECHAT, 34), prepaid(BALANCE, 10)],
+      due: 44,
+      then: [[25.1], [60]],
+      ends: '微信 34 + 余额支付 10',
+    },
+    {
+      name: "a buyer's money stays also when her order is corrected once it was sold",
+      plan: SOLD,
+      paid: [prepaid(WECHAT, 59.5), pay(CASH, 5)],
+      due: 64.5,
+      then: [[47]],
+      ends: '微信 59.5 + 现金 0',
+    },
+    {
       name: "a buyer's balance pays for nobody else",
       plan: CHOSEN,
       hasCome: true,
-      paid: [pay(WECHAT, 34), pay(BALANCE, 10)],
+      paid: [prepaid(WECHAT, 34), prepaid(BALANCE, 10)],
       due: 44,
       then: [[44, BEN]],
       ends: '微信 34 + 现金 0',

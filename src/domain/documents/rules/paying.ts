@@ -8,7 +8,7 @@ import {
   payInAll,
   totalPaid,
 } from './payments'
-import { isFromBalance } from './payWays'
+import { isFromBalance, withBalanceInDue } from './payWays'
 import { checkOrderEditAlreadyPaidLimit, defaultAlreadyPaid, restToPay } from './totals'
 
 /** The other side of a document. */
@@ -89,7 +89,7 @@ function withoutOthersBalance({ entered, payer }: Paying, { party, moneyAccount 
   if (party.name && isSameParty(payer, party)) return entered
   return entered.map((payment) =>
     isFromBalance(payment) && !isCollected(payment)
-      ? { ...payment, ...accountFields(moneyAccount), amount: 0 }
+      ? { ...payment, ...accountFields(moneyAccount), amount: 0, isPrepaid: false }
       : payment,
   )
 }
@@ -101,8 +101,7 @@ function usuallyPaid({ toPay, party, zeroPaid, staysOpen = 0 }: Charge): number 
   return wanted > staysOpen ? toNumber(sum([wanted, -staysOpen])) : 0
 }
 
-/** The payments once the amount due or the party has changed. */
-export function followCharge(paying: Paying, charge: Charge, plan: PayPlan): Paying {
+function follow(paying: Paying, charge: Charge, plan: PayPlan): Paying {
   const entered = withoutOthersBalance(paying, charge)
   const { toPay, party } = charge
   if (plan.follows === 'sold') {
@@ -117,6 +116,12 @@ export function followCharge(paying: Paying, charge: Charge, plan: PayPlan): Pay
   const follow = plan.keepsSecond ? payDifference : payInAll
   const payments = follow(entered, usuallyPaid(charge))
   return { ...paying, payments, entered: payments, payer: party, chosen: undefined }
+}
+
+/** The payments once the amount due or the party has changed. */
+export function followCharge(paying: Paying, charge: Charge, plan: PayPlan): Paying {
+  const followed = follow(paying, charge, plan)
+  return { ...followed, payments: withBalanceInDue(followed.payments, charge.toPay) }
 }
 
 /** The payments as the user wants them from now on. */

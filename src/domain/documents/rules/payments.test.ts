@@ -6,10 +6,12 @@ import {
   ALREADY_COLLECTED,
   changePayment,
   getCombinedPays,
+  hasComeIn,
   payDifference,
   payInAll,
   updateCombinedSn,
   withOfferedAccounts,
+  withPrepaid,
 } from './payments'
 import { checkBasicIsEmpty, type OrderBasics, passesDebtLimit } from './saveChecks'
 
@@ -45,6 +47,15 @@ describe('payments', () => {
     [[collected, cash(28)], 20, [30, 0]],
   ])('changes no more of what was paid than it must', (payments, wanted, amounts) => {
     expect(amountsOf(payDifference(payments, wanted))).toEqual(amounts)
+  })
+
+  it.each([
+    ['on delivery', [cash(49.3)], 0, []],
+    ['before, and the cashier took more since', [cash(42.24), cash(18.9)], 42.24, [42.24]],
+    ['for two orders in two ways', [cash(34), cash(10)], 44, [34, 10]],
+    ['nobody knows how much', [cash(34), cash(0)], Infinity, [34]],
+  ])('knows what a buyer has paid: %s', (_, payments, prepaid, amounts) => {
+    expect(amountsOf(withPrepaid(payments, prepaid).filter(hasComeIn))).toEqual(amounts)
   })
 
   it('sends the payments with money, and gives each its own number back', () => {

@@ -16,6 +16,17 @@ export function accountFields(account: SettlementAccount | undefined) {
 export const isCollected = ({ tradeStatus, payType }: CombinedPay): boolean =>
   tradeStatus === 'success' && payType !== 'cash'
 
+/** The money is in, and is neither charged again nor counted anew. */
+export const hasComeIn = (payment: CombinedPay): boolean =>
+  isCollected(payment) || payment.isPrepaid === true
+
+/** Marks what a shop's buyers paid as they ordered. It comes first; the rest was entered since. */
+export const withPrepaid = (payments: readonly CombinedPay[], prepaid: number): CombinedPay[] =>
+  payments.map((payment, place) => ({
+    ...payment,
+    isPrepaid: payment.amount > 0 && totalPaid(payments.slice(0, place)) < prepaid,
+  }))
+
 export const totalPaid = (payments: readonly CombinedPay[]): number =>
   toNumber(sumBy(payments, (payment) => payment.amount))
 
@@ -29,11 +40,11 @@ export function changePayment(
 
 /** The first payment that can still change takes what is wanted, and a second one nothing. */
 export function payInAll(payments: readonly CombinedPay[], wanted: number): CombinedPay[] {
-  const collected = totalPaid(payments.filter(isCollected))
+  const collected = totalPaid(payments.filter(hasComeIn))
   const rest = Math.max(toNumber(sum([wanted, -collected])), 0)
-  const taker = payments.find((payment) => !isCollected(payment))
+  const taker = payments.find((payment) => !hasComeIn(payment))
   return payments.map((payment) =>
-    isCollected(payment) ? payment : { ...payment, amount: payment === taker ? rest : 0 },
+    hasComeIn(payment) ? payment : { ...payment, amount: payment === taker ? rest : 0 },
   )
 }
 
@@ -44,7 +55,7 @@ export function payInAll(payments: readonly CombinedPay[], wanted: number): Comb
 export function payDifference(payments: readonly CombinedPay[], wanted: number): CombinedPay[] {
   let missing = sum([wanted, -totalPaid(payments)])
   return payments.map((payment) => {
-    if (isCollected(payment)) return payment
+    if (hasComeIn(payment)) return payment
     const amount = Math.max(toNumber(missing.plus(payment.amount)), 0)
     missing = missing.plus(payment.amount).minus(amount)
     return { ...payment, amount }
@@ -99,4 +110,6 @@ export interface CombinedPay {
   /** "success" once an online payment was collected. */
   tradeStatus?: string
   payType?: string
+  /** A shop's buyer paid it before there was a sale. Only the editor knows it. */
+  isPrepaid?: boolean
 }

@@ -9,9 +9,9 @@ import { setting } from '@/domain/company/settings'
 import type { EditorWith } from '@/domain/documents/editor/editor'
 import { isScanPayOffered } from '@/domain/documents/online/tipDialog'
 import { isSameParty } from '@/domain/documents/rules/paying'
-import type { CombinedPay } from '@/domain/documents/rules/payments'
+import { ALREADY_COLLECTED, type CombinedPay, totalPaid } from '@/domain/documents/rules/payments'
 import { BALANCE_ACCOUNT, moneyAccounts } from '@/domain/documents/rules/payWays'
-import { checkAlreadyPaid } from '@/domain/documents/rules/totals'
+import { checkAlreadyPaid, restToPay } from '@/domain/documents/rules/totals'
 import { isZeroPaid } from '@/domain/documents/settings'
 import { isTaken } from '@/domain/lines/refusals'
 import { isRefusal } from '@/domain/lines/rules/types'
@@ -32,12 +32,14 @@ import {
 /** How the cashier spreads the amount due. It reaches the order's payments only when she submits. */
 export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'paying'>) {
   const { name: state } = useScreen()
-  const due = amounts.totalInvoiceAmount
+  /** What a shop's buyer paid as she ordered. The cashier spreads the rest. */
+  const came = computed(() => paying.payments.value.filter(({ isPrepaid }) => isPrepaid))
+  const due = computed(() => restToPay(amounts.totalInvoiceAmount.value, totalPaid(came.value)))
   const ways = shallowRef<readonly TillWay[]>([])
   let isClearPay = false
   /** Whose amount was entered last. */
   let typed: SettlementAccount | undefined
-  /** What a shop's buyer has paid stays as it came, until the cashier changes it. */
+  /** A shop's order is paid as it came, until the cashier changes that. */
   let isAsCame = paying.hasCome
   let waysOf = paying.party.value
 
@@ -62,10 +64,12 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
   function initLsPayWays() {
     isClearPay = false
     if (isAsCame) {
-      ways.value = waysOfPayments(paying.payments.value, accounts.value)
+      const own = paying.payments.value.filter(({ isPrepaid }) => !isPrepaid)
+      ways.value = own.length > 0 ? waysOfPayments(own, accounts.value) : []
       return
     }
     leaveOthersBalance()
+    if (came.value.length > 0) return
     const zeroPaid = startsUnpaid()
     if (ways.value.length > 0 && ways.value.every(({ account }) => withId(account.id))) {
       if (!zeroPaid && ways.value.length === 1) ways.value = followDue(ways.value, due.value, false)
@@ -92,7 +96,16 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
     ways.value = entered
   }
 
+  /** Beside what has come in there is room for one more way, while something is still due. */
+  function isOpenTo({ id }: SettlementAccount): boolean {
+    const { length } = came.value
+    if (length === 0) return true
+    const isPaid = due.value === 0 || came.value.some(({ accountId }) => accountId === id)
+    return isPaid ? isTaken(ALREADY_COLLECTED) : length === 1 || isTaken(TWO_AT_MOST)
+  }
+
   function mayUse(account: SettlementAccount, closePanel: () => void) {
+    if (!isOpenTo(account)) return false
     if (!isByScan(account)) return true
     setAliLog(state, `${state}ScanPay`)
     log('设置Tavrel支付', account)
@@ -118,7 +131,8 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
   async function askAmount(account: SettlementAccount, closePanel: () => void) {
     isClearPay = false
     if (!mayUse(account, closePanel)) return
-    if (ways.value.length > 1 && !wayOf(ways.value, account)) return void isTaken(TWO_AT_MOST)
+    const isFull = ways.value.length + came.value.length > 1
+    if (isFull && !wayOf(ways.value, account)) return void isTaken(TWO_AT_MOST)
     log('设置实收金额', { isPaid: true, account })
     const amount = await openKeyBoard({
       title: '请输入实收金额',
@@ -144,21 +158,24 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
   /** All that is due goes by scan, where the shop has that account. */
   function payAllByScan(): boolean {
     const account = accounts.value.find(isByScan)
-    if (account) enter([{ account, amount: due.value }])
-    return account !== undefined
+    if (!account || !isOpenTo(account)) return false
+    enter([{ account, amount: due.value }])
+    return true
   }
 
   return {
-    ways,
+    ways: computed(() => [...waysOfPayments(came.value, accounts.value), ...ways.value]),
     /** The payments that the order is sold with. */
     toPayments(before: readonly CombinedPay[]): readonly CombinedPay[] {
-      return isAsCame ? before : toPayments(ways.value, before)
+      if (isAsCame) return before
+      const own = before.filter(({ isPrepaid }) => !isPrepaid)
+      return [...came.value, ...toPayments(ways.value, own)]
     },
     accounts,
     initLsPayWays,
     tap,
     askAmount,
-    remove: (account: SettlementAccount) => setAmount(account),
+    remove: (account: SettlementAccount) => isOpenTo(account) && setAmount(account),
     clear: () => clearTo([]),
     setZero,
     payAllByScan,

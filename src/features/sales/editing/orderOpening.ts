@@ -4,17 +4,24 @@ import { AppContext } from '@/foundation/core/appContext'
 import { RequestError, unlessFailed } from '@/foundation/core/http'
 import { showAlert, toastShow } from '@/foundation/platform'
 import { uniqueArray } from '@/foundation/core/collections/collections'
+import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
 import { addOneOf } from '@/domain/lines/takeGoods'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import { createLineBatches } from '@/domain/lines/useLineBatches'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { SELF_PICK_UP } from '@/domain/documents/rules/delivery'
-import { getOrder, ORDER_PICTURE_PATHS, getServerTime, validateOrderEdit } from '../api'
+import {
+  getOrder,
+  getPrepaidAmount,
+  getServerTime,
+  ORDER_PICTURE_PATHS,
+  validateOrderEdit,
+} from '../api'
 import { hasFinerFigures, linesOfOrder, stockHeldBy } from '../rules/orderLines'
 import { promotionsOfOrder } from '../rules/promotions'
 import type { SaleEditParams } from '../additions'
-import { isFromShop } from '../shopOrderLink'
+import { isFromShop, shopOrdersOf } from '../shopOrderLink'
 import { setClient } from '../linePolicy'
 import type { OrderDetail, OrderHeader, SaleClient } from '../types'
 import { ORDER_STATE } from '@/domain/documents/types'
@@ -27,7 +34,7 @@ import {
   restoredHeader,
 } from '@/domain/documents/editor/openingSteps'
 import { storedPictures } from '@/domain/documents/picturesApi'
-import { isCollected, totalPaid } from '@/domain/documents/rules/payments'
+import { isCollected, totalPaid, withPrepaid } from '@/domain/documents/rules/payments'
 import { isFromBalance } from '@/domain/documents/rules/payWays'
 import { isCurrentNumber } from '@/domain/documents/settings'
 import { clientByName } from '../orderClient/clientByName'
@@ -90,6 +97,13 @@ function sketchOfNew(
   }
 }
 
+/** A sale that the cloud made of shop orders holds what was paid with them, unless they say less. */
+async function paymentsOfSaved({ order, saleCombinedPays }: OrderDetail) {
+  if (!isFromShop(order)) return saleCombinedPays
+  const prepaid = await unlessFailed(Promise.all(shopOrdersOf(order).map(getPrepaidAmount)))
+  return withPrepaid(saleCombinedPays, prepaid ? toNumber(sum(prepaid)) : Infinity)
+}
+
 async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number): Promise<Sketch> {
   const { order } = detail
   const { depotId, salerId, pickUpTime, remark, otherCost, wipeZero, otherAccountItemId } = order
@@ -113,7 +127,7 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
     },
     promotions: promotionsOfOrder(order),
     pictures: (await unlessFailed(storedPictures(ORDER_PICTURE_PATHS, order.id).list())) ?? [],
-    payments: detail.saleCombinedPays,
+    payments: await paymentsOfSaved(detail),
     delivery: detail.orderDelivery ?? SELF_PICK_UP,
     storedDelivery: order.state === ORDER_STATE.sold ? detail.orderDelivery : undefined,
     saved: order,

@@ -37,7 +37,10 @@ export function useOrderParts(
   const amounts = useAmounts(order, {
     lastChoices,
     deductions: () => promotionFields(offers.promotions.value),
-    autoWipeZero: saleAutoWipeZero(),
+    // Less than a buyer has paid already would be owed to her.
+    autoWipeZero: opening.payments.some(({ isPrepaid }) => isPrepaid)
+      ? undefined
+      : saleAutoWipeZero(),
   })
   const paying = usePayments(
     { ...order, heading, amounts },
