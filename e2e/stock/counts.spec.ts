@@ -36,7 +36,8 @@ test('counts by tap and scan, with units, a batch, serial numbers and new goods'
   page,
 }) => {
   await app.signIn()
-  const freshMilk = readBatchStock(app.shops.web, MILK_BATCHES.fresh.id, 1).number
+  const db = app.shops.web
+  const freshMilk = readBatchStock(db, MILK_BATCHES.fresh.id, 1).number
   await app.open('eventmenu.storeList')
   await tap(app.screen, '开盘点单')
   await tap(app.screen, '开始盘点')
@@ -73,6 +74,9 @@ test('counts by tap and scan, with units, a batch, serial numbers and new goods'
   await field(app.window, '名称').fill('手工皂')
   await field(app.window, '盘点数量').fill('6')
   await expect(field(app.window, '货号')).not.toHaveValue('')
+  // A colleague was given the same barcode, and is faster.
+  const given = await field(app.window, '条码').inputValue()
+  db.run('UPDATE goodsUnits SET barCode = ? WHERE goodsId = ?', given, GOODS.unused.id)
   await app.loseNextAnswer('goodsSkuInsert.ac')
   await tap(app.window, '保存')
   await expect(app.window.getByRole('listitem')).toHaveText([/手工皂.*6/])
@@ -90,8 +94,10 @@ test('counts by tap and scan, with units, a batch, serial numbers and new goods'
   await app.answer('已保存成功', '查看')
   await app.expectState('eventmenu.storeDetail')
   await expect(app.screen.getByRole('group', { name: water.name })).toContainText('实盘 1瓶 2箱')
-  const db = app.shops.web
-  const soap = db.all<{ id: number }>(`SELECT id FROM goods WHERE name = '手工皂'`)
+  const soap = db.all<{ id: number; barCode: string }>(
+    `SELECT id, barCode FROM goods WHERE name = '手工皂'`,
+  )
+  expect([given, '', undefined]).not.toContain(soap[0]?.barCode)
   expect([water, chips, ...soap].map(({ id }) => stockOf(app, id))).toEqual([49, 0, 6])
   expect([1, 2].map((id) => readBatchStock(db, id, 1).number)).toEqual([1, freshMilk])
   expect(readSerialNos(db, speaker.id, 1)).toEqual(['MD880002'])

@@ -12,6 +12,12 @@ export const BLANK_GOODS = {
 }
 
 /** It outlives its window, so that closing loses nothing. */
-export const blankGoodsForm = () => reactive({ good: { ...BLANK_GOODS }, hasCodes: false })
+export const blankGoodsForm = () =>
+  reactive({
+    good: { ...BLANK_GOODS },
+    hasCodes: false,
+    /** The barcode that the app has given, and the user perhaps replaced. */
+    givenBarCode: undefined as string | undefined,
+  })
 
 export type GoodsForm = ReturnType<typeof blankGoodsForm>

@@ -1,6 +1,11 @@
 import { watch } from 'vue'
 import { setting } from '@/domain/company/settings'
-import { generateGoodsSn, getBarcodeInfo, getNextBarcode } from '@/domain/goods/api/codes'
+import {
+  findStoredBarCodes,
+  generateGoodsSn,
+  getBarcodeInfo,
+  getNextBarcode,
+} from '@/domain/goods/api/codes'
 import { findGoodsSnHolder } from '@/domain/goods/api/goods'
 import { AppContext } from '@/foundation/core/appContext'
 import { isEanBarcode, validateGBCode } from '@/foundation/core/codes/barcodes'
@@ -83,10 +88,19 @@ export function useQuickAdd(
       getNextBarcode('sku').catch(() => undefined),
       setting('goodsSngennerator.enable') ? generateGoodsSn().catch(reportFailure) : undefined,
     ])
+    form.givenBarCode = barCode
     good.barCode ||= barCode ?? ''
     good.goodsSn ||= goodsSn ?? ''
   }
   if (!form.hasCodes) void fillCodes()
+
+  /** Whoever adds goods at the same time is given the same barcode, and may have saved it first. */
+  async function replaceTakenBarCode() {
+    const { barCode } = good
+    if (!barCode || barCode !== form.givenBarCode) return
+    const [taken] = await findStoredBarCodes([barCode])
+    if (taken) good.barCode = (await getNextBarcode('sku')) ?? ''
+  }
 
   /** It only warns: the cloud decides. */
   async function checkGoodsSn() {
@@ -136,6 +150,7 @@ export function useQuickAdd(
     run(async (ticket) => {
       const fault = faultOf(good)
       if (fault) return toastShow(fault, { duration: 'short' })
+      if (!ticket.pendingKey) await replaceTakenBarCode().catch(() => {})
       try {
         const goods = toCountedGoods(await insertSku(good, ticket), storehouseId, 0)
         done({ goods, quantity: good.quantity ?? 0 })
