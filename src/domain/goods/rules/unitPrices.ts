@@ -124,10 +124,26 @@ export function findUnevenPrices(
   })
 }
 
+interface CorrectedRate {
+  /** Of the main unit. */
+  mainPrice: Figure
+  formerRate: number
+  rate: number
+}
+
+/** A price that came from the main unit's follows a corrected rate; one that the user has set stays. */
+export function followRate(
+  price: Figure,
+  { mainPrice, formerRate, rate }: CorrectedRate,
+  precision: number,
+): Figure {
+  const came = isSet(price) && toNumber(price) === convertPrice(mainPrice, 1, formerRate, precision)
+  return came ? convertPrice(mainPrice, 1, rate, precision) : price
+}
+
 /**
- * A new unit takes the main unit's sale and purchase price by its rate, or a box would sell for
- * nothing. Where a rate is corrected, every price that came from it follows; one that the user has set
- * stays.
+ * After the units were changed. A new one takes the main unit's sale and purchase price by its rate, or
+ * a box would sell for nothing.
  */
 export function priceByRates(
   units: ValuesByUnit,
@@ -141,11 +157,11 @@ export function priceByRates(
     if (rate === formerRate) continue
     const kinds = formerRate ? kindsIn(units, key) : (['salePrice', 'factoryPrice'] as const)
     for (const kind of kinds) {
-      const priceAt = (at: number) =>
-        convertPrice(priceOf(units, MAIN_UNIT, kind), 1, at, precision)
-      const price = priceOf(units, key, kind)
-      const follows = !formerRate || (isSet(price) && toNumber(price) === priceAt(formerRate))
-      if (follows) result = withPrice(result, key, kind, priceAt(rate))
+      const mainPrice = priceOf(units, MAIN_UNIT, kind)
+      const price = formerRate
+        ? followRate(priceOf(units, key, kind), { mainPrice, formerRate, rate }, precision)
+        : convertPrice(mainPrice, 1, rate, precision)
+      result = withPrice(result, key, kind, price)
     }
   }
   return result

@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { pickUnit } from '@/domain/goods/pickers'
 import { uniqueArray } from '@/foundation/core/collections/collections'
+import { ServerConfig } from '@/foundation/core/serverConfig'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { showActions, useForm, useUnsavedGuard } from '@/foundation/widgets'
 import type { ImportItems } from '../result/useImportItems'
@@ -12,7 +13,13 @@ import {
   withNumbers,
   withTypedNumber,
 } from '../rules/editing/goodsNumbers'
-import { startEditing, withMainUnit, withoutMainUnit, withUnits } from '../rules/editing/mainUnit'
+import {
+  atCorrectedRates,
+  startEditing,
+  withMainUnit,
+  withoutMainUnit,
+  withUnits,
+} from '../rules/editing/mainUnit'
 import { withoutUnused, withSpecs } from '../rules/editing/newSkus'
 import { mainUnitOf, withSkus } from '../rules/editing/rowLinks'
 import { getNeedGoodsSnInfo } from '../rules/skus'
@@ -89,7 +96,9 @@ export function useItemEdit(props: ItemEditProps, onDone: (edited: ImportItem) =
 
   async function showUnits(): Promise<void> {
     const units = await openUpdateUnit({ item: item.value, updateAllUnitList: updateLists })
-    if (units?.isUpdateUnit) change(withUnits(item.value, units))
+    if (!units?.isUpdateUnit) return
+    const edited = withUnits(item.value, units)
+    change(atCorrectedRates(item.value, edited, ServerConfig.pricePrecision))
   }
 
   async function showSpecs(): Promise<void> {

@@ -3,6 +3,7 @@ import { CLASSIC } from '../../roads'
 import type { ImportItem, RecognisedRow, SkuSpecValue } from '../../types'
 import { findItemFault, withGoodsSn, withNumbers, withTypedNumber } from './goodsNumbers'
 import {
+  atCorrectedRates,
   isMainUnitOpen,
   startEditing,
   withMainUnit,
@@ -92,6 +93,23 @@ it('counts a row in the unit that the paper says, whatever the main unit, and ne
   expect(withUnits(inPieces, units)).toEqual(item)
   const bare = withUnits(item, { unitInfoList: [piece], goodsUnitRelatedList: [] })
   expect(startEditing(bare).goodsList).toMatchObject([{ related: false, checked: false }])
+})
+
+it('a price of stored goods that came from the rate of its unit follows the corrected rate', () => {
+  const box = { idUnitId: '7_2', unitId: 2, unitName: '箱', main: 0, rate: 12 } as const
+  const stored = goods([option(), option({ ...box, factoryPrice: 30, tradePrice: 45 })], {
+    goodsUnitRelatedList: [{ unitFrom: 2, unitTo: 1, rate: 12 }],
+  })
+  const item = linkGoods(itemOf([{ quantity: 5 }]), stored, 'manual', CLASSIC)
+  const corrected = withUnits(item, {
+    unitInfoList: item.unitInfoList.map((unit) => (unit.main ? unit : { ...unit, rate: 24 })),
+    goodsUnitRelatedList: [{ unitFrom: 2, unitTo: 1, rate: 24 }],
+  })
+  // The box was made cheaper than its pieces, which cost 4.
+  expect(atCorrectedRates(item, corrected, 2).skuList).toMatchObject([
+    { factoryPrice: 2.5, tradePrice: 4 },
+    { rate: 24, factoryPrice: 60, tradePrice: 45 },
+  ])
 })
 
 it('gives a main unit to stored goods that had none, until the import is saved', () => {

@@ -1,6 +1,7 @@
 import { toUnitRows, withTrueRates } from '@/domain/goods/rules/unitChain'
+import { followRate } from '@/domain/goods/rules/unitPrices'
 import { toNumber } from '@/foundation/core/numbers/exact'
-import type { ImportItem, ImportSku, ImportUnitRelation, UnitEntry } from '../../types'
+import type { ImportItem, ImportSku, ImportUnitRelation, SkuPrices, UnitEntry } from '../../types'
 import { isSameSku, setUnitInfoList } from '../skus'
 import {
   linkNamedRows,
@@ -10,6 +11,7 @@ import {
   namesOneUnit,
   rebuilt,
   unitOfRow,
+  withSkus,
 } from './rowLinks'
 
 type Units = Pick<ImportItem, 'unitInfoList' | 'goodsUnitRelatedList'>
@@ -49,6 +51,27 @@ export function withUnits(item: ImportItem, units: Units): ImportItem {
     item,
     linkNamedRows(edited, (all, row) => (lost.includes(row) ? namedUnitOf : unitOfRow)(all, row)),
   )
+}
+
+/** What the company's goods cost in a unit follows its corrected rate, as it does in the goods editor. */
+export function atCorrectedRates(before: ImportItem, item: ImportItem, precision: number) {
+  const mainOf = ({ propertyKey }: ImportSku) =>
+    item.skuList.find((one) => one.main && one.propertyKey === propertyKey)
+  const skuList = item.skuList.map((sku): ImportSku => {
+    const formerRate = toNumber(before.skuList.find((one) => isSameSku(one, sku))?.rate)
+    const rate = toNumber(sku.rate)
+    const main = mainOf(sku)
+    if (sku.isNew || !main || !formerRate || !rate || rate === formerRate) return sku
+    const priceOf = (key: keyof SkuPrices) =>
+      followRate(sku[key], { mainPrice: main[key], formerRate, rate }, precision)
+    return {
+      ...sku,
+      factoryPrice: priceOf('factoryPrice'),
+      tradePrice: priceOf('tradePrice'),
+      lowestTradePrice: priceOf('lowestTradePrice'),
+    }
+  })
+  return withSkus(item, skuList)
 }
 
 /** Rows of new goods that counted in the main unit, until the goods got the unit that they name. */
