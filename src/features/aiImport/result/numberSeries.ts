@@ -78,6 +78,7 @@ export function useNumberSeries({ goodsSnPath }: Pick<Road, 'goodsSnPath'>) {
     /** For all new goods of a paper at once. */
     generateMultipleBarCode: (amount: number) =>
       mayGenerate() ? barCodes.take(amount) : Promise.resolve([]),
+    isGiven: (barCode: string) => given.has(barCode),
     takeBarCodes: barCodes.take,
     takeSpuBarCodes: spuBarCodes.take,
     restart: () => [numbers, barCodes, spuBarCodes].forEach((series) => series.restart()),

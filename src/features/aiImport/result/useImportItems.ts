@@ -1,5 +1,6 @@
 import { wasOpenSingle } from '@/domain/goods/goodsEdit/devicePreferences'
 import { computed, shallowRef } from 'vue'
+import { findStoredBarCodes } from '@/domain/goods/api/codes'
 import { isSet } from '@/domain/goods/rules/unitPrices'
 import { chunkArray } from '@/foundation/core/collections/collections'
 import { unlessFailed } from '@/foundation/core/http'
@@ -10,6 +11,8 @@ import type { Road } from '../roads'
 import { itemSums } from '../rules/amounts'
 import { withCodes, withPaperNumbers } from '../rules/codes'
 import { startEditing } from '../rules/editing/mainUnit'
+import { withSkus } from '../rules/editing/rowLinks'
+import { toBarCodeSummary } from '../rules/goodsRecords'
 import { getGoodsListByRule, refreshGetResultGoodsByKey } from '../rules/grouping'
 import { asStored, isSurelyNew, lacksOnlyNumber, linkGoods, withNewNumber } from '../rules/linking'
 import {
@@ -25,6 +28,7 @@ import {
   GOODS_RELATION_TYPE,
   type ImportItem,
   type ImportRow,
+  type ImportSku,
   type MatchedGoods,
   type RelationType,
   type ThirdPartyImport,
@@ -93,6 +97,22 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
       const own = codes.get(item.key)
       return own ? summed(withCodes(item, own)) : item
     })
+  }
+
+  /** Whoever adds goods at the same time is given the same barcodes, and may have saved them first. */
+  async function replaceTakenBarCodes(waiting: readonly ImportItem[]): Promise<void> {
+    const { skuBarCodeList } = toBarCodeSummary(waiting, road.records)
+    const given = skuBarCodeList.flatMap(({ barCode }) => barCode).filter(series.isGiven)
+    const taken = given.length > 0 ? await findStoredBarCodes(given) : []
+    if (taken.length === 0) return
+    const keys = waiting.map(({ key }) => key)
+    const isWaiting = ({ key }: ImportItem) => keys.includes(key)
+    const bare = (sku: ImportSku) =>
+      sku.isNew && taken.includes(sku.barCode) ? { ...sku, barCode: '' } : sku
+    items.value = items.value.map((item) =>
+      isWaiting(item) ? withSkus(item, item.skuList.map(bare)) : item,
+    )
+    await giveCodes(items.value.filter(isWaiting))
   }
 
   /** New goods that lack nothing but a number get one, and are ready to be bought. */
@@ -277,6 +297,7 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
     asOnPaper,
     takeEdited,
     goodsSnIsRepeat,
+    replaceTakenBarCodes,
     setQuantity,
     setPrice,
     batchUpdateData,

@@ -122,10 +122,12 @@ export function useImportSave(
       const waiting = itemsToStore(items.value)
       if (!mayStore(waiting)) return
       // What an earlier attempt may have stored holds its own numbers and barcodes.
-      const untried = waiting.filter((item) => !steps.isPending(item))
-      const numberFault = await findNumberFault(untried)
+      const untried = () => itemsToStore(items.value).filter((item) => !steps.isPending(item))
+      const numberFault = await findNumberFault(untried())
       if (numberFault) return showAlert(numberFault)
-      if (!(await mayTakeBarCodes(untried))) return
+      // Where that fails, she is asked about the codes that others have too.
+      await goods.replaceTakenBarCodes(untried()).catch(() => {})
+      if (!(await mayTakeBarCodes(untried()))) return
 
       await steps.storeGoods(ticket)
       const { purchase, purchaseReturn } = parts.value
