@@ -310,10 +310,18 @@ test('scan plus card is left half paid, finished from the list, and the card ref
   ])
 })
 
-test('fast payment sells by one scan, and the money is refunded once', async ({ app, page }) => {
+test('fast payment sells a cash draft by one scan, and the money is refunded once', async ({
+  app,
+  page,
+}) => {
   const sales = watchSales(app)
   writeSetting(app.shops.web, 'fastPayment', 1)
   await ringUp(app)
+  await tap(app.screen, '草稿')
+  await expect(app.toast).toContainText('保存成功！')
+  await app.pressBack()
+  await app.open('eventmenu.saleEdit', { ordersSn: sales()[0]?.ordersSn })
+  await expectDue(app, '25.40')
   await scanWithGun(page, PAY_CODES.paid, PAY_CODES.paid)
   await expectSold(app)
   expect(sales()).toMatchObject([{ state: STATE.booked, realAmount: DUE }])

@@ -65,7 +65,8 @@ export function usePayments(
     if (objection || (type === 'barpay' && !isScanPayOffered())) return false
     if (type === 'pos' && !isPosOffered()) return false
     if (isFirst(payment)) rememberPayWay(type)
-    payments.value = withChange(payment, { type })
+    // What the back end has told of the payment was of its former way.
+    payments.value = withChange(payment, { type, tradeStatus: undefined, payType: undefined })
     return true
   }
 

@@ -20,6 +20,8 @@ const payment = (type: PayWay, amount: number): CombinedPay => ({
 })
 const SCAN = payment('barpay', 10)
 const CARD = payment('pos', 15.4)
+/** As a back end may give back a draft's payment that nobody has collected. */
+const SAVED_SCAN: CombinedPay = { ...SCAN, payType: 'cash', tradeStatus: 'success' }
 
 const start =
   (payType: PayWay): Step =>
@@ -56,6 +58,8 @@ test.each<[string, Step[], same: string, changed?: string]>([
   ['has a closed trade, and is paid in cash now', [scan, hear('close'), inCash], 'sell'],
   ['has a trade that was wrongly taken for closed', [scan, hear('close'), hear(), inCash], 'ask'],
   ['is paid by its trade', [scan, hear('success')], 'sell'],
+  ['was saved as if paid in cash', [pays(SAVED_SCAN)], 'charge'],
+  ['was saved so, and is paid by its trade', [pays(SAVED_SCAN), scan, hear('success')], 'sell'],
 ])('an order that %s', (_name, steps, same, changed = same) => {
   const standing = play([SCAN], steps)
   expect([nextTap(standing, true), nextTap(standing, false)]).toEqual([same, changed])

@@ -67,7 +67,8 @@ export function heard(
     stillToCollect(charge.payments).find(({ type }) => isTradeOf(type, trade))
   // The order's newest trade may be that of its other payment, whose money has come before.
   if (!paid) return withCharge(standing, { end: 'over' })
-  const collected = { ...paid, tradeStatus }
+  // What was saved as cash, which a back end may call a success as well, is cash no more.
+  const collected = { ...paid, tradeStatus, payType: undefined }
   return { payments: charge.payments.map((payment) => (payment === paid ? collected : payment)) }
 }
 
