@@ -2,11 +2,15 @@ import type { Route } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { sendPush } from '../../backend/session/push'
 import { field, tap } from '../support/controls'
+import { scanWithGun } from '../support/devices'
 import { actOutside, expectListening } from '../support/outside'
 import { addByTap, lineOf, signInAndOpenSale } from '../support/sale'
 import { expect, test } from '../support/test'
 
-test('a payment is spoken, and its notice costs no order', async ({ app, page }) => {
+test('a payment is spoken, and its notice costs neither an order nor a scan', async ({
+  app,
+  page,
+}) => {
   const played: string[] = []
   await page.exposeFunction('hear', (address: string) => played.push(address))
   await page.addInitScript(
@@ -17,6 +21,8 @@ test('a payment is spoken, and its notice costs no order', async ({ app, page })
   await expectListening(app)
 
   await actOutside(app, 'paymentPush/pay', { amount: '12.50' })
+  await expect(app.dialog).toContainText('收款到账')
+  await scanWithGun(page, GOODS.candle.barCode)
   await app.answer('收款到账 12.50 元', '查看')
   await app.expectState('eventmenu.paymentRecord')
   await expect(app.window).toContainText('¥12.50')
@@ -26,6 +32,7 @@ test('a payment is spoken, and its notice costs no order', async ({ app, page })
     .toBe('get shi2 er4 dian3 wu3 yuan2')
   await app.pressBack()
   await expect(lineOf(app, GOODS.chips.name)).toBeVisible()
+  await expect(lineOf(app, GOODS.candle.name)).toBeVisible()
 })
 
 test('a notice waits for the save that is under way', async ({ app, page }) => {

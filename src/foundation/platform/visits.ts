@@ -9,6 +9,8 @@ export interface OpenWindow {
   /** What had the focus before it. */
   opener: Element | null
   guards: Set<LeaveGuard>
+  /** It appears by itself, whatever the user is doing, so scanned codes pass it by. */
+  isNotice?: boolean
   /** Closes the window and gives its opener the answer. */
   answer(result?: unknown): void
 }

@@ -43,7 +43,11 @@ async function dismiss(window: OpenWindow) {
   if (await allowedBy(window.guards)) window.answer()
 }
 
-function show<Answer>(component: Component, props: object, owner?: Visit) {
+function show<Answer>(
+  component: Component,
+  props: object,
+  { owner, isNotice }: { owner?: Visit; isNotice?: boolean },
+) {
   const layer = owner?.windows ?? dialogs
   const opener = document.activeElement === document.body ? null : document.activeElement
   keyboardHide()
@@ -56,6 +60,7 @@ function show<Answer>(component: Component, props: object, owner?: Visit) {
       props,
       opener,
       guards: new Set(),
+      isNotice,
       answer(result) {
         if (!layer.includes(window)) return
         layer.splice(layer.indexOf(window), 1)
@@ -169,7 +174,7 @@ export function defineWindow<Window extends Component>(
     const owner = currentVisit()
     const component = await loadOnDemand(load).finally(() => (isLoading = false))
     if (!owner || !visits.includes(owner)) return undefined
-    return show<WindowAnswer<Window>>(component, props ?? {}, owner)
+    return show<WindowAnswer<Window>>(component, props ?? {}, { owner })
   }
 }
 
@@ -177,8 +182,9 @@ export function defineWindow<Window extends Component>(
 export function openDialog<Window extends Component>(
   component: Window,
   props: WindowProps<Window>,
+  kind: Pick<OpenWindow, 'isNotice'> = {},
 ) {
-  return show<WindowAnswer<Window>>(component, props)
+  return show<WindowAnswer<Window>>(component, props, kind)
 }
 
 onSessionEnd(() => [...dialogs].forEach((dialog) => dialog.answer()))

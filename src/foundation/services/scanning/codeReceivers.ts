@@ -76,9 +76,10 @@ export function deliverCodes(received: string): void {
 function keyUse(field?: Element): KeyUse {
   const shown = shownReceivers()
   if (shown.some((each) => each.isOnTop()) || (isOpening.value && !field)) return 'alone'
-  // A text field of a window may want the code. A price or a quantity never does.
-  const isInNumber = shown.length > 0 && field?.matches('.decimal-input')
-  return isInNumber || shown.some((each) => each.isBusy()) ? 'shared' : 'unwanted'
+  // A text field of a window may want the code. Elsewhere the user must hear that it was not taken.
+  const isForField = field && !field.matches('.decimal-input')
+  const isHeard = shown.length > 0 && !isForField
+  return isHeard || shown.some((each) => each.isBusy()) ? 'shared' : 'unwanted'
 }
 
 let stopListening: (() => void) | undefined

@@ -22,7 +22,7 @@ export function useInnerScan(
   element: Readonly<Ref<HTMLElement | null>>,
   hear: (code: string) => void,
 ) {
-  const { isOnTop } = useIsOnTop()
+  const { isBare } = useIsOnTop()
   const isLandscape = ref(isLandscapeNow())
   const onResize = () => (isLandscape.value = isLandscapeNow())
   window.addEventListener('resize', onResize)
@@ -50,8 +50,8 @@ export function useInnerScan(
     }
   }
 
-  watch([element, isOnTop, isLandscape], ([area, onTop, landscape], [, , before], onCleanup) => {
-    if (!area || !onTop) return
+  watch([element, isBare, isLandscape], ([area, bare, landscape], [, , before], onCleanup) => {
+    if (!area || !bare) return
     onCleanup(startCamera(area, landscape === before ? SETTLE_MS.opening : SETTLE_MS.turning))
   })
 }

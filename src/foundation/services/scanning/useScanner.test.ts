@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createApp, defineComponent, h, nextTick, shallowRef, type App, type Component } from 'vue'
-import { back, defineWindow, goByName, pressBack } from '@/foundation/platform'
+import { back, defineWindow, goByName, pressBack, showConfirm } from '@/foundation/platform'
 import { registerScreens } from '@/foundation/platform/screens'
 import ScreenStack from '@/foundation/platform/stack/ScreenStack.vue'
 import { visits } from '@/foundation/platform/visits'
+import { createConfirm } from '@/foundation/widgets/notices/createConfirm'
 import { deliverCodes } from './codeReceivers'
 import { useEarlyCodes } from './useCodesFirst'
 import { useScanner } from './useScanner'
@@ -78,6 +79,25 @@ it('gives codes to the screen or window on top, and to no other', async () => {
   deliverCodes('4')
   await settle()
   expect(heard).toEqual(['order 1', 'window 2', 'list 4'])
+})
+
+it('gives codes past a notice, and says so when anything else keeps one away', async () => {
+  const heard: string[] = []
+  await openScreen(listening((code) => heard.push(code)))
+  const scan = () => press(document.body, [...'690', 'Enter'], 10)
+  const notices = createConfirm()
+  const notice = notices.show({ content: '收到新订单' })
+  scan()
+  await settle()
+  expect(heard).toEqual(['690'])
+  const question = showConfirm('清空？')
+  scan()
+  await settle()
+  expect(heard).toHaveLength(1)
+  expect(document.querySelector('.van-toast')?.textContent).toBe('请先关闭当前窗口再扫码')
+  await pressBack()
+  await pressBack()
+  await expect(Promise.all([notice, question])).resolves.toEqual([undefined, false])
 })
 
 describe('a code that is read while a screen is being opened', () => {

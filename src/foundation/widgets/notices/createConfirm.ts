@@ -25,12 +25,13 @@ export function createConfirm(maxCount = 3) {
     if (open.length >= maxCount) withdraw(open.shift())
     const withdrawn = ref(false)
     open.push(withdrawn)
-    const button = await openDialog(NoticeBox, {
+    const props = {
       title: notice.title || '提示',
       message: content,
       buttons: [cancelText, okText],
       isWithdrawn: () => withdrawn.value,
-    })
+    }
+    const button = await openDialog(NoticeBox, props, { isNotice: true })
     if (open.includes(withdrawn)) open.splice(open.indexOf(withdrawn), 1)
     if (button === 2) return true
     return button === 1 && cancelText !== CANCEL ? false : undefined
