@@ -1,7 +1,15 @@
 import { calcDetailTruePrice } from '@/foundation/core/numbers/decimal'
-import { roundHalfUp } from '@/foundation/core/numbers/exact'
+import { groupBy } from '@/foundation/core/collections/collections'
+import {
+  cut,
+  product,
+  quotient,
+  roundHalfUp,
+  sumBy,
+  toNumber,
+} from '@/foundation/core/numbers/exact'
 import { agreedFigures } from './entry'
-import { isFreeGift } from './lines'
+import { isFreeGift, isPicked } from './lines'
 import type { LinePolicy, LinePricing } from './policy'
 import type { Figure, OrderLine } from './types'
 
@@ -11,8 +19,32 @@ interface Priced {
   pricing?: LinePricing
 }
 
+/** Copied lines whose goods go back, and tell their other units what was paid. */
+export function withPaidPrices(
+  lines: readonly OrderLine[],
+  { newLineType }: Pick<LinePolicy, 'newLineType'>,
+): OrderLine[] {
+  const goingBack = lines.filter(({ type }) => type === newLineType)
+  const paidPrices = new Map(
+    [...groupBy(goingBack, (line) => line.goodsSn)].map(([goodsSn, own]) => {
+      const paid = sumBy(own, (line) => product(line.truePrice, line.quantity))
+      const mainUnits = sumBy(own, (line) => product(line.quantity, line.rate))
+      return [goodsSn, toNumber(quotient(paid, mainUnits))]
+    }),
+  )
+  return lines.map((line) => ({ ...line, paidPrice: paidPrices.get(line.goodsSn) }))
+}
+
+/** More than was paid is never given back, so the price is cut. Far places only come of a division. */
+const pricePaid = (paidPrice: number, { rate }: OrderLine, { pricePrecision }: LinePolicy) =>
+  cut(roundHalfUp(product(paidPrice, rate), pricePrecision + 4), pricePrecision)
+
 /** Sets price, discount and true price from the prices on offer that the line carries. */
 export function priceLine(line: OrderLine, { policy, pricing }: Priced): OrderLine {
+  if (line.paidPrice !== undefined && !isPicked(line)) {
+    const truePrice = pricePaid(line.paidPrice, line, policy)
+    return withAgreedPrice({ ...line, truePrice, notRefreshPrice: true }, { policy, pricing })
+  }
   const quoted = pricing?.quote(line)
   if (!quoted) return line
   const price = roundHalfUp(quoted.price, policy.pricePrecision)

@@ -88,6 +88,8 @@ export interface OrderLine extends GoodsUnitRow, LineKey {
   formerSerialNos?: LineSerialNo[]
   /** The price came with a saved or copied order. */
   notRefreshPrice?: boolean
+  /** Of copied goods that go back: what one main unit has cost. Every other unit starts at that. */
+  paidPrice?: number
   isDraftSave?: boolean
   /** The line's id in the saved order that is being edited. */
   orderGoodsId?: number

@@ -151,7 +151,8 @@ export class LineStore {
       if (entry.unitList.some((line) => line.unitId === row.unitId)) continue
       const stock = cutStock(entry, this.policy)
       const offered = lineOfRow({ ...row, ...stock }, freshLineKey(), this.policy.newLineType)
-      const line = priceLine(offered, this)
+      const paidPrice = entry.unitList.find((other) => other.paidPrice !== undefined)?.paidPrice
+      const line = priceLine({ ...offered, paidPrice }, this)
       this.state.write(entry, line.main ? [line, ...entry.unitList] : [...entry.unitList, line])
     }
   }

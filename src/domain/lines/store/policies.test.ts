@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { type LinePolicy, type LinePricing, PLAIN_POLICY } from '../rules/policy'
 import { serialNosOf } from '../rules/lines'
+import { withPaidPrices } from '../rules/prices'
 import { canSpreadTotal, ONE_LINE_A_UNIT } from '../rules/quantities'
 import { SAMPLE_BOX, SAMPLE_POLICY, sampleLine, sampleRow } from '../rules/sampleGoods'
 import { addAsOwnLine, addScanned, type ScanType } from '../rules/scanned'
@@ -64,6 +65,17 @@ describe('a return', () => {
       { totalQuantity: 4, totalAmount: 20 },
       { totalQuantity: 3, totalAmount: 30 },
     ])
+  })
+
+  it('gives no more for a bottle than its part of the box that was paid, to whoever returns it', () => {
+    const box = sampleLine({ ...SAMPLE_BOX, type: REJECT, price: 80, truePrice: 80 })
+    const store = new LineStore(RETURN)
+    store.load(withPaidPrices([box], RETURN))
+    store.addGoods([sampleRow()])
+    const bottle = () => store.lineOfUnit('A', 1)!.truePrice
+    expect(bottle()).toBe(6.66)
+    store.setPricing({ quote: () => ({ price: 9, discount: 100 }) })
+    expect(bottle()).toBe(6.66)
   })
 
   it('copies one unit of a line, until the document is full', () => {

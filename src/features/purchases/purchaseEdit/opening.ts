@@ -17,6 +17,7 @@ import { restToPay } from '@/domain/documents/rules/totals'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { LineStore } from '@/domain/lines/store/lineStore'
+import { getSupplierBalance } from '@/features/suppliers/api'
 import { getLastSupplier, getOrderSupplier } from '@/features/suppliers/orderSupplier'
 import { isRefused, isRequestFailure, unlessFailed } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
@@ -98,11 +99,16 @@ async function sketchOfDraft(kind: PurchaseEditorKind, purchaseSn: string, lists
   } satisfies Sketch
 }
 
-/** A purchase that does not tell what was paid with it counts as paid. */
-function neverPaidOf(order: Partial<PurchaseOrder>): number {
+/**
+ * What is still owed for a purchase. Later payments and returns do not name it, but he is never owed
+ * more for it than in all. One that does not tell what was paid with it counts as paid.
+ */
+async function neverPaidOf(order: Partial<PurchaseOrder>): Promise<number> {
   const { purchaseSn = '', alreadyPaid, trueTotalAmount = 0, otherCost = 0, wipeZero = 0 } = order
   if (alreadyPaid === undefined || kindOfNumber(purchaseSn) !== PURCHASE) return 0
-  return restToPay(getTotalAmount({ trueTotalAmount, otherCost, wipeZero }), alreadyPaid)
+  const open = restToPay(getTotalAmount({ trueTotalAmount, otherCost, wipeZero }), alreadyPaid)
+  const owed = open && (await unlessFailed(getSupplierBalance(order.supplierId)))
+  return Math.min(open, Math.max(owed ?? open, 0))
 }
 
 async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams): Promise<Sketch> {
@@ -116,7 +122,7 @@ async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams)
     header: { depotId, wipeZero, remark: '', businessTime: Date.now(), otherCost: 0 },
     pictures: [],
     payments: [],
-    neverPaid: kind.document.isReturn && order ? neverPaidOf(order) : 0,
+    neverPaid: kind.document.isReturn && order ? await neverPaidOf(order) : 0,
     isUnsaved: lines.length > 0,
   }
 }

@@ -19,6 +19,7 @@ const { box } = water
 const supplierId = SUPPLIERS.discounting.id
 /** Boxes of water, for which his paper asks 24.00, though they are at 26.40 in the books. */
 const CHARGED = agreedFigures(24, [{ price: 26.4, discount: 95 }], PLAIN_POLICY)
+const HIS_BOTTLE = [1.1, 95, 1.05]
 
 beforeEach(() => {
   connectShop()
@@ -47,6 +48,7 @@ it.each([
       const { purchaseSn } = (await bought('insert')).order
       return openPurchase(editorKindOf(PURCHASE), { purchaseSn })
     },
+    HIS_BOTTLE,
   ],
   [
     'a copied purchase',
@@ -54,6 +56,7 @@ it.each([
       const { order, orderGood: goodsGroup } = await bought('confirm')
       return openPurchase(editorKindOf(PURCHASE), { copyOrder: { order, goodsGroup } })
     },
+    HIS_BOTTLE,
   ],
   [
     'a copied return',
@@ -61,6 +64,7 @@ it.each([
       const { order, orderGood: goodsGroup } = await bought('confirm')
       return openPurchase(editorKindOf(PURCHASE_RETURN), { copyOrder: { order, goodsGroup } })
     },
+    [1, 100, 1],
   ],
   [
     'his next purchase',
@@ -69,9 +73,10 @@ it.each([
       const next = { copyOrder: { order, goodsGroup: [] }, goodsId: water.id }
       return openPurchase(editorKindOf(PURCHASE), next)
     },
+    HIS_BOTTLE,
   ],
-])('%s has the price that he charged, and the other unit at his discount', async (_road, open) => {
+])('%s has the price that he charged, and the other unit its own', async (_road, open, bottle) => {
   const opened = await open()
   expect(figuresOf(opened, box.unitId)).toEqual([25.26, 95, 24])
-  expect(figuresOf(opened, water.unitId)).toEqual([1.1, 95, 1.05])
+  expect(figuresOf(opened, water.unitId)).toEqual(bottle)
 })

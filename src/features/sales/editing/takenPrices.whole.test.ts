@@ -172,13 +172,20 @@ it('a sold sale that is changed keeps its price, and its other unit costs what s
 })
 
 it.each([
-  ['as sold', {}, SOLD],
-  ['as a gift', { isGift: 1, trueAmount: 0 } as const, [0, 100, 0]],
-])('goods come back %s, on the figures of who sold them', async (_how, given, expected) => {
+  ['as sold', {}, [SOLD, [1.97, 95, 1.87]]],
+  [
+    'as a gift',
+    { isGift: 1, trueAmount: 0 } as const,
+    [
+      [0, 100, 0],
+      [0, 95, 0],
+    ],
+  ],
+])('goods come back %s in any unit, for who sold them', async (_how, given, expected) => {
   const { order, orderGood } = await orderedBox('confirm')
   const goodsGroup = orderGood.map((good) => ({ ...good, ...given }))
   const opened = await openReturn({ copyOrder: { order, goodsGroup }, formPage: 'saleDetail' })
-  expect([box, water].map((unit) => figuresOf(opened, unit))).toEqual([expected, HER_BOTTLE])
+  expect([box, water].map((unit) => figuresOf(opened, unit))).toEqual(expected)
   expect(opened.header.salerId).toBe(ACCOUNTS.salesperson.id)
 })
 
