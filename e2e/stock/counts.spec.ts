@@ -103,7 +103,7 @@ test('counts by tap and scan, with units, a batch, serial numbers and new goods'
   expect(readSerialNos(db, speaker.id, 1)).toEqual(['MD880002'])
 })
 
-test('a colleague’s draft stops the commit; the rest is set to 0, copied and revoked', async ({
+test('what others count meanwhile stops the commit; the rest is set to 0, copied and revoked', async ({
   app,
 }) => {
   await app.signIn()
@@ -154,6 +154,15 @@ test('a colleague’s draft stops the commit; the rest is set to 0, copied and r
   keepChanges(db, countId, late)
   await submitCount(app)
   await expect(app.toast).toContainText('新的改动')
+
+  // Her other phone counts on, and has not saved.
+  const seen = await totals(app).innerText()
+  const hers = Number(db.value('SELECT max(id) FROM countSubOrders WHERE handlerId = 1'))
+  changeHolding(db, hers, water.id, () => ({
+    lines: [{ unitId: water.unitId, rate: 1, unitNumber: 8, batchId: null }],
+  }))
+  await submitCount(app)
+  await expect.poll(() => totals(app).innerText()).not.toBe(seen)
   await submitCount(app)
   await app.expectState('eventmenu.storeDetail')
   expect([stockOf(app, chips.id), stockOf(app, candle.id)]).toEqual([0, 7])

@@ -7,6 +7,7 @@ import {
   checkRight,
   defineWindow,
   replace,
+  reportFailure,
   showAlert,
   toastShow,
   useScreen,
@@ -99,7 +100,7 @@ export function useCountEdit(opening: Opening) {
   /** A refusal may mean that a colleague has saved meanwhile, so the user is shown what is there now. */
   const commit = (reloadLines: () => unknown) =>
     counting.commit(
-      () => counting.refresh().then(reloadLines),
+      () => counting.refreshWhole().catch(reportFailure).then(reloadLines),
       (orderNo) => {
         leaveFreely()
         return replace('eventmenu.storeDetail', { orderNo })
@@ -109,7 +110,7 @@ export function useCountEdit(opening: Opening) {
   async function showWhole() {
     const toast = '您没有盘点单的盘点权限，请联系贵公司负责人授权'
     if (!checkRight('storeOrderConfirm', { toast }) || isStillScanning(scanner)) return
-    await withSpinner(counting.passGate().then(count.refresh))
+    await withSpinner(counting.passGate().then(counting.refreshWhole))
     if (counting.isEmpty()) return showAlert(EMPTY_COUNT)
     await scanner.openAfterCodes(() =>
       openShownLines({ count, commit, isCommitting: counting.isCommitting }),

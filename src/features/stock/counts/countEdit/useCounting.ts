@@ -1,7 +1,13 @@
 import { shallowRef, watch } from 'vue'
 import { leaveSaved } from '@/domain/documents/editor/leaveSaved'
 import { markBooksStale } from '@/domain/documents/staleMarks'
-import { isRefused, isRequestFailure, type SaveTicket, unlessFailed } from '@/foundation/core/http'
+import {
+  isRefused,
+  isRequestFailure,
+  RequestError,
+  type SaveTicket,
+  unlessFailed,
+} from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log'
 import { dateFormat } from '@/foundation/core/time/dates'
 import {
@@ -154,6 +160,23 @@ export function useCounting(count: EditedCount) {
     return isCountedElsewhere
   }
 
+  const readWhole = async () => {
+    const { records, totals } = await count.readLines(0)
+    return `${records} ${totals.unitNumber} ${totals.number}`
+  }
+  let wholeSeen = ''
+
+  /** For the user to look at before the commit. */
+  async function refreshWhole() {
+    await Promise.all([count.refresh(), readWhole().then((whole) => (wholeSeen = whole))])
+  }
+
+  /** Her other device may be counting still, and what it has not saved would be booked as well. */
+  async function checkWhole() {
+    if ((await readWhole()) === wholeSeen) return
+    throw new RequestError('refused', { message: '盘点子单有新的改动，请核对后重新提交' })
+  }
+
   const commit = (afterRefusal: () => unknown, showNext: (orderNo: string) => Promise<boolean>) =>
     committing.run(async (ticket) => {
       const orderNo = await commitOnce(ticket, afterRefusal)
@@ -171,10 +194,12 @@ export function useCounting(count: EditedCount) {
     const seen = Math.max(0, ...count.subOrders.value.map((subOrder) => subOrder.updateTime))
     markBooksStale()
     const orderNo = await withSpinner(
-      commitCount(count.header(), seen, ticket).catch(async (error: unknown) => {
-        if (isRefused(error)) await afterRefusal()
-        throw error
-      }),
+      checkWhole()
+        .then(() => commitCount(count.header(), seen, ticket))
+        .catch(async (error: unknown) => {
+          if (isRefused(error)) await afterRefusal()
+          throw error
+        }),
     )
     await share.value?.tally.conclude()
     toastShow('库存调整成功！', { duration: 'short' })
@@ -244,6 +269,7 @@ export function useCounting(count: EditedCount) {
     isEmpty,
     mayCount,
     refresh,
+    refreshWhole,
     create,
     open,
     resume,
