@@ -274,7 +274,7 @@ test('another shop’s warehouse changes stock and account, and the next order s
   await tap(app.screen, /仓库/)
   await app.window.getByRole('radio', { name: '城南仓' }).click()
   await expect(app.screen).toContainText('现金 实收')
-  await expect(lineOf(app, chips.name)).toContainText('库存不足')
+  await expect(lineOf(app, chips.name)).toContainText('库存不足，已无货')
   await tap(app.screen, '出售')
   await app.answer('商品库存不足，是否继续?', '继续出售')
   await expectSold(app)

@@ -1,12 +1,15 @@
 import { CLIENTS, SETTLEMENT_ACCOUNTS, STOREHOUSES } from '../../backend/books/seed/fixed'
-import { deleteDraft, readDocument } from '../../backend/books/documents'
+import { deleteDraft, findDocument, readDocument } from '../../backend/books/documents'
+import { setOpeningDebt } from '../../backend/books/money'
 import { STATE } from '../../backend/books/types'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { COUPONS } from '../../backend/sales/seed/coupons'
+import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import { button, choose, field, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
+import { settleFirstOrder } from '../support/money'
 import { openOrderList } from '../support/orders'
 import {
   chooseClient,
@@ -81,6 +84,49 @@ test('money in hand that a colleague’s sale has used up does not pay for anoth
   await expect(app.screen).toContainText('实收 ¥6.50')
   await tap(app.screen, '出售')
   await expectSold(app)
+})
+
+test('a draft that her money in hand no longer covers is not sold on credit unasked', async ({
+  app,
+  page,
+}) => {
+  const { prepaid } = CLIENTS
+  const sales = watchSales(app)
+  await signInAndOpenSale(app)
+  await chooseClient(app, prepaid.clientName)
+  await scanWithGun(page, GOODS.chips.barCode)
+  await expect(app.screen).toContainText('余额抵 ¥6.50')
+  await tap(app.screen, '草稿')
+  await expect(app.toast).toContainText('保存成功！')
+  setOpeningDebt(app.shops.web, { clientId: prepaid.id, needAmount: 45 }, ACCOUNTS.owner)
+
+  await app.open('eventmenu.saleEdit', { ordersSn: sales()[0]?.ordersSn })
+  await expect(app.screen).toContainText('本单未收 ¥6.50')
+  await tap(app.screen, '出售')
+  await app.answer('余额不够抵本单的 ¥6.50，差额将记为欠款', '继续出售')
+  await expectSold(app)
+})
+
+test('what a colleague has collected of an order that is being changed is not taken again', async ({
+  app,
+}) => {
+  const ordersSn = fixedOrderSn(app.shops.web, 'firstOnCredit')
+  await app.signIn()
+  await app.open('eventmenu.saleDetail', { ordersSn })
+  await tap(app.screen, '改单')
+  await expect(app.screen).toContainText('本单未收 ¥240.00')
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, '全款')
+  await tap(app.window, '关闭')
+  settleFirstOrder(app)
+  await tap(app.screen, '保存修改')
+  await app.answer('与设备当前日期', '继续')
+  await app.answer('改单后实收金额与原单实际收款')
+  await expect(app.screen).toContainText('实收 ¥0.00')
+  await tap(app.screen, '保存修改')
+  await app.answer('与设备当前日期', '继续')
+  await expectSold(app)
+  expect(findDocument(app.shops.web, ordersSn)).toMatchObject({ realAmount: 0, receiptRemain: 0 })
 })
 
 test('a stopped account is named, and gives way to one that is open', async ({ app, page }) => {

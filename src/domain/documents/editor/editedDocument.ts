@@ -15,7 +15,7 @@ export function editDocument<Opened extends Opening>(
     header: shallowReactive({ ...opening.header }),
     pictures: shallowRef(opening.pictures),
     saved: shallowRef(opening.saved),
-    booked: opening.booked,
+    booked: opening.booked && shallowReactive(opening.booked),
     log: createStepLog(`${logName}_${Date.now()}`),
   }
 }

@@ -39,7 +39,9 @@ export function marksOf(line: OrderLine, entry: GoodsEntry, edited: LineOwner): 
   const short = goodsShortOfStock(outgoingLines(entry, edited), stock, edited.booked?.held)
   if (isFreeGift(line, edited.store.policy)) marks.push({ text: '赠品', tone: 'good' })
   if (short.length > 0 && edited.kind.takesStock(line)) {
-    marks.push({ text: `库存不足，仅${figure}${entry.mainUnitName}`, tone: 'warning' })
+    // Selling beyond the stock takes it below 0.
+    const left = (figure ?? 0) > 0 ? `仅${figure}${entry.mainUnitName}` : '已无货'
+    marks.push({ text: `库存不足，${left}`, tone: 'warning' })
   }
   if (line.outUnitNumber) marks.push({ text: `已出库${line.outUnitNumber}${line.unitName}` })
   return marks

@@ -96,6 +96,7 @@ export interface EditedDocument<Opened extends Opening = Opening> {
   pictures: ShallowRef<AttachedPicture[]>
   /** Missing until the first save. */
   saved: ShallowRef<SavedDocument | undefined>
+  /** Reactive: receipts may come in while it is being changed. */
   booked?: Booked
   log: StepLog
 }

@@ -64,8 +64,8 @@ export function usePaying(
   const verb = computed(rules.verb)
   const paidVerb = computed(rules.paidVerb ?? rules.verb)
   const accounts = usePayAccounts(editor, lastChoices)
-  const { receiptFinished = 0 } = booked ?? {}
-  const toPay = computed(() => restToPay(totalInvoiceAmount.value, receiptFinished))
+  const receiptFinished = () => booked?.receiptFinished ?? 0
+  const toPay = computed(() => restToPay(totalInvoiceAmount.value, receiptFinished()))
 
   const offersWays = computed(() => !!rules.online && !booked && paidVerb.value === '收')
 
@@ -106,7 +106,7 @@ export function usePaying(
   /** Above 0 it stays open, below 0 too much is paid. */
   const unpaid = computed(() => {
     const paid = paidVerb.value === verb.value ? totalAlreadyPaid.value : -totalAlreadyPaid.value
-    return toNumber(sum([totalInvoiceAmount.value, -receiptFinished, -paid]))
+    return toNumber(sum([totalInvoiceAmount.value, -receiptFinished(), -paid]))
   })
   /** What her balance changes by: what stays open, and what it is to pay itself. */
   const onAccount = computed(() => {
@@ -125,7 +125,7 @@ export function usePaying(
   function holdsSetAmount(due: number, payer: Party): boolean {
     if (hasSetAmount) return true
     if (paying.value.chosen !== 'amount' || rules.staysOpen) return false
-    const before = { ...charge(), toPay: restToPay(due, receiptFinished), party: payer }
+    const before = { ...charge(), toPay: due, party: payer }
     return totalPaid(followCharge(paying.value, before, plan).payments) !== totalAlreadyPaid.value
   }
 
@@ -184,8 +184,8 @@ export function usePaying(
     return changes && `结算账户已停用或删除：${changes}。请核对后再提交。`
   }
 
-  if (isNew) follow(totalInvoiceAmount.value, party.value)
-  watch([totalInvoiceAmount, party], ([due, now], [dueBefore, before]) => {
+  if (isNew) follow(toPay.value, party.value)
+  watch([toPay, party], ([due, now], [dueBefore, before]) => {
     const hasChanged = due !== dueBefore || !isSameParty(now, before)
     // What she owes or has in hand may be read anew at any time, and does not undo what was entered.
     const mayFollow = now.banlance !== before.banlance && !paying.value.chosen
@@ -202,7 +202,11 @@ export function usePaying(
   watch(accounts.storeId, reloadAccount, { immediate: true })
 
   const soldAmounts = () =>
-    booked && { totalInvoiceAmount: totalInvoiceAmount.value, receiptFinished, paid: booked.paid }
+    booked && {
+      totalInvoiceAmount: totalInvoiceAmount.value,
+      receiptFinished: booked.receiptFinished,
+      paid: booked.paid,
+    }
 
   /** Why a document that was sold cannot be saved with what is paid, if so. */
   function checkSoldLimit() {

@@ -5,6 +5,7 @@ import { setting } from '@/domain/company/settings'
 import { passesWithout } from '@/domain/documents/editor/checks'
 import type { Check, EditedDocument } from '@/domain/documents/editor/types'
 import type { Payments } from '@/domain/documents/editor/usePayments'
+import { isZeroPaid } from '@/domain/documents/settings'
 import { passesDebtLimit } from '@/domain/documents/rules/saveChecks'
 import { confirmNewBalance } from '@/domain/ledger/newBalance'
 import { companyDebtLimit } from '@/features/clients/debtLimit'
@@ -32,25 +33,30 @@ const checkClientDebtLimitConfirm = () =>
 
 /** What a sold order has left open on this client's account, and taken out of what she had in hand. */
 function bookedBefore({ booked, opening: { saved } }: SoldToClient, clientId: number) {
-  const isHers = booked && saved?.clientId === clientId
-  return isHers
-    ? { open: saved.receiptRemain, fromBalance: booked.paidFromBalance }
-    : { open: 0, fromBalance: 0 }
+  if (!booked || saved?.clientId !== clientId) return { open: 0, fromBalance: 0 }
+  const { receiptFinished, paidFromBalance } = booked
+  const open = sum([saved.receiptRemain, saved.receiptFinished, -receiptFinished])
+  return { open: toNumber(open), fromBalance: paidFromBalance }
 }
 
 type Before = ReturnType<typeof bookedBefore>
 
 /**
- * Whether she has in hand what is to be paid from it. Another phone may have used that up since the
- * order was shown as covered.
+ * Whether she has in hand what is to be paid from it. Another sale may have used that up since the order
+ * was shown as covered, or was put aside as a draft, which does not tell what her money was to cover.
  */
-async function isInHand({ paying, booked }: SoldToClient, banlance: number, before: Before) {
+async function isInHand(
+  { opening, paying, booked }: SoldToClient,
+  banlance: number,
+  before: Before,
+) {
   const { party, unpaid, onAccount, hasCome } = paying
   const { banlance: shown = 0 } = party.value
   // A shop's buyer has paid from it already.
   const fromBalance = hasCome ? 0 : sum([onAccount.value, -unpaid.value, -before.fromBalance])
-  const wasCovered = !booked && onAccount.value > 0 && onAccount.value <= -shown
-  const amount = wasCovered ? onAccount.value : toNumber(fromBalance)
+  const isFromDraft = opening.saved && !hasCome && !isZeroPaid()
+  const wasCovered = onAccount.value <= -shown || (isFromDraft && shown < 0)
+  const amount = !booked && wasCovered ? onAccount.value : toNumber(fromBalance)
   if (amount <= 0 || sum([banlance, -before.open, amount]).lte(0)) return true
   const effect = `余额不够抵本单的 ${lbMoney(amount)}，差额将记为欠款。是否继续？`
   return banlance === shown

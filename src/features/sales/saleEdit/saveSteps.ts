@@ -6,7 +6,7 @@ import type { SaveSteps } from '@/domain/documents/editor/saveSteps'
 import type { SavedDocument } from '@/domain/documents/editor/types'
 import { getCombinedPays, updateCombinedSn } from '@/domain/documents/rules/payments'
 import { copyAddressToClient } from '../orderDelivery/syncAddress'
-import { getOrderLines, saveOrder } from '../api'
+import { getOrder, getOrderLines, saveOrder } from '../api'
 import { lastSaleChoices, setLastClient } from '../lastOrder'
 import { useSaleCollection } from '../editing/onlinePayment'
 import { SALE } from '../orderKinds'
@@ -25,6 +25,12 @@ function showNext({ ordersSn }: SavedOrder) {
     ordersSn,
     orderIndustryType: SALE_ORDER_TYPE.DEFAULT.id,
   })
+}
+
+/** A colleague may have collected a part of the order while it was being changed. */
+async function readReceiptsAgain({ booked, saved }: OrderParts) {
+  if (!booked || !saved.value) return
+  booked.receiptFinished = (await getOrder(saved.value.ordersSn)).order.receiptFinished
 }
 
 /** `split` says which of the payments are sent. */
@@ -58,7 +64,9 @@ export function useSaleSaveSteps(
     checks: checksBeforeSave(order),
     send: (saveType, ticket, authCode) =>
       saveOrder({ ...toSaveRequest(order, saveType, split), authCode }, ticket),
-    afterRefusal: offers.readAgain,
+    async afterRefusal() {
+      await Promise.all([offers.readAgain(), readReceiptsAgain(order)])
+    },
     online: useSaleCollection(order),
     take(saved, { isDraft }) {
       const { otherAccountItem } = header
