@@ -15,7 +15,7 @@ import type { OrderDetail, OrderGood, SaleOrder } from '../types'
 import type { MoneyWays } from './exchange'
 
 /** By goods number. */
-export type GoodsAmounts = ReadonlyMap<string, number>
+type GoodsAmounts = ReadonlyMap<string, number>
 
 export function goodsAmounts<Line extends { goodsSn: string }>(
   lines: readonly Line[],
