@@ -93,7 +93,7 @@ function unpaidOf({ order }: PrintableOrder) {
   return toBig(order.amountDue).minus(toBig(order.alreadyPaid).times(way))
 }
 
-function openEntry(context: PrintContext, printable: PrintableOrder): Entry {
+export function openEntry(context: PrintContext, printable: PrintableOrder): Entry {
   const { order } = printable
   const unpaid = unpaidOf(printable)
   const isOpen =
@@ -102,14 +102,25 @@ function openEntry(context: PrintContext, printable: PrintableOrder): Entry {
   return [label, context.prints('thisDebt') && isOpen && printMoney(context, unpaid)]
 }
 
-/** From the sum of the lines to what is still open. */
+/** From the sum of the lines to what was paid. */
 export const moneyEntries = (context: PrintContext, printable: PrintableOrder): Entry[] => [
   ...adjustmentsOf(context, printable),
   ...paymentsOf(context, printable),
-  openEntry(context, printable),
 ]
 
 /** Once the client's account has moved on, the debts no longer add up, and each says when it held. */
+export function debtHeadings(
+  context: PrintContext,
+  printable: PrintableOrder,
+): [then?: string, today?: string] {
+  const { order, account } = printable
+  const after = unpaidOf(printable)
+    .times(order.isDueToShop ? 1 : -1)
+    .plus(order.beforeBalance)
+  if (!account || after.eq(account.balance)) return []
+  return ['[开单时]', `[截至${printTime(context, context.now, DATE_MINUTE)}]`]
+}
+
 function layOutDebts(context: PrintContext, printable: PrintableOrder): string[] {
   const { prints, width } = context
   const { order, account } = printable
@@ -121,15 +132,11 @@ function layOutDebts(context: PrintContext, printable: PrintableOrder): string[]
     printBalance(context, '累计', prints('accumulateDebt') && account?.balance),
     ['客户积分', prints('clientScore') && !!account?.score && String(account.score)],
   ])
-  const after = unpaidOf(printable)
-    .times(order.isDueToShop ? 1 : -1)
-    .plus(order.beforeBalance)
-  if (!account || after.eq(account.balance)) return [...then, ...today]
-  const under = (heading: string, lines: string[]) => (lines.length ? [heading, ...lines] : [])
-  return [
-    ...under('[开单时]', then),
-    ...under(`[截至${printTime(context, context.now, DATE_MINUTE)}]`, today),
-  ]
+  const headings = debtHeadings(context, printable)
+  return [then, today].flatMap((lines, place) => {
+    const heading = headings[place]
+    return heading && lines.length > 0 ? [heading, ...lines] : lines
+  })
 }
 
 /** The receipt of a sale order or a return. Every amount on it is the saved order's own. */
