@@ -3,8 +3,6 @@ import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import type { SettlementAccount } from '@/domain/accounts/types'
 import {
   type CombinedPay,
-  ALREADY_COLLECTED,
-  changePayment,
   getCombinedPays,
   hasComeIn,
   payDifference,
@@ -26,11 +24,6 @@ const collected: CombinedPay = { ...cash(30, 2), type: 'barpay', tradeStatus: 's
 const amountsOf = (payments: CombinedPay[]) => payments.map(({ amount }) => amount)
 
 describe('payments', () => {
-  it.each([{ type: 'cash' as const }, { amount: 0 }, { accountId: 1 }])(
-    'refuses %o for money that was collected online',
-    (change) => expect(changePayment(collected, change)).toBe(ALREADY_COLLECTED),
-  )
-
   it.each([
     [[cash(60), cash(40)], 250, [250, 0]],
     [[collected, cash(0)], 30.1, [30, 0.1]],

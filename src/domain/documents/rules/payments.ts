@@ -30,14 +30,6 @@ export const withPrepaid = (payments: readonly CombinedPay[], prepaid: number): 
 export const totalPaid = (payments: readonly CombinedPay[]): number =>
   toNumber(sumBy(payments, (payment) => payment.amount))
 
-/** Money that was collected online keeps its account, its amount and its way, cash included. */
-export function changePayment(
-  payment: CombinedPay,
-  change: Partial<Pick<CombinedPay, 'accountId' | 'accountName' | 'amount' | 'type'>>,
-): CombinedPay | Refusal {
-  return isCollected(payment) ? ALREADY_COLLECTED : { ...payment, ...change }
-}
-
 /** The first payment that can still change takes what is wanted, and a second one nothing. */
 export function payInAll(payments: readonly CombinedPay[], wanted: number): CombinedPay[] {
   const collected = totalPaid(payments.filter(hasComeIn))
