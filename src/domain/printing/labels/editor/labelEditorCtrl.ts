@@ -4,7 +4,6 @@ import { refilled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { back, keepBoth, markStale, toastShow, useSave, withSpinner } from '@/foundation/platform'
 import { isShowScannerMode } from '@/foundation/plugins/deviceFacts'
-import { LEVEL } from '@/foundation/plugins/labelData'
 import { addPictures, scanCode } from '@/foundation/services'
 import { chooseOne, showActions, useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { getLabelTemplates, saveLabelTemplate } from '../api'
@@ -13,11 +12,11 @@ import {
   allowedPosition,
   type Change,
   clampSide,
+  extentOf,
   lastPosition,
   ontoPaper,
   type Position,
 } from '../rules/editing'
-import { placeLabel } from '../rules/geometry'
 import { printObjProblem, toLabelContent, toPrintObj } from '../rules/labelSettings'
 import type { EditorMode, LabelElement, LabelField, LabelTemplate } from '../types'
 
@@ -61,14 +60,19 @@ export function useLabelEditor({ policy, mode, template, onSaved }: LabelEditing
     wasTouched.value ||= index !== undefined
   }
 
+  /** A turned text that grows would leave the paper. */
   function apply({ change, message }: Change) {
-    if (element.value) Object.assign(element.value, change)
+    const changed = element.value && change && { ...element.value, ...change }
+    if (element.value && changed) {
+      const position = allowedPosition(policy.kind, label.document, changed)
+      Object.assign(element.value, change, position)
+    }
     if (message) toastShow(message)
   }
 
-  function dragTo(index: number, position: Position) {
+  function dragTo(index: number, { x, y }: Position) {
     touchContent(index)
-    apply({ change: allowedPosition(label.document, position) })
+    apply({ change: { x: Math.round(x), y: Math.round(y) } })
   }
 
   function clampPaper(side: 'width' | 'height') {
@@ -83,8 +87,8 @@ export function useLabelEditor({ policy, mode, template, onSaved }: LabelEditing
 
   /** Below what is there, while the paper has room. */
   function freeRow(): number {
-    const ends = placeLabel(policy.kind, label).marks.map(({ top, height }) => top + height)
-    const below = Math.ceil(Math.max(MARGIN * LEVEL, ...ends) / LEVEL)
+    const ends = label.content.map((one) => extentOf(policy.kind, one).y[1])
+    const below = Math.ceil(Math.max(MARGIN, ...ends))
     return below < lastPosition(label.document, 'y') - MARGIN ? below : MARGIN
   }
 

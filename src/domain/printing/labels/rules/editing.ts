@@ -12,11 +12,37 @@ type Paper = LabelContent['document']
 export type Axis = 'x' | 'y'
 export type Position = Record<Axis, number>
 
+type Range = readonly [first: number, last: number]
+
 /** An element's corner stays this far inside the paper, so that it can still be tapped. */
 const EDGE = 2
 
 export const lastPosition = ({ width = 0, height = 0 }: Paper, axis: Axis) =>
   (axis === 'x' ? width : height) - EDGE
+
+/** From where to where an element is drawn, in millimetres, turned as it is. */
+export function extentOf(kind: LabelKind, element: LabelElement): Record<Axis, Range> {
+  const { left, top, width, height, angle } = markOf(kind, element)
+  const [across, down] = angle % 180 ? [height, width] : [width, height]
+  const around = (middle: number, length: number): Range => [
+    (middle - length / 2) / LEVEL,
+    (middle + length / 2) / LEVEL,
+  ]
+  return { x: around(left + width / 2, across), y: around(top + height / 2, down) }
+}
+
+/** Where an element may stand. A turned one is drawn beside its position, and that part counts. */
+export function positionsOf(
+  kind: LabelKind,
+  paper: Paper,
+  element: LabelElement,
+  axis: Axis,
+): Range {
+  const beside = Math.round(extentOf(kind, element)[axis][0] - Number(element[axis]))
+  const first = 0 - beside
+  // Of what is longer than the paper, the beginning is seen.
+  return [first, Math.max(first, lastPosition(paper, axis) - Math.max(0, beside))]
+}
 
 const MOVES = {
   top: { axis: 'y', by: -1, message: '已经是最上了' },
@@ -27,37 +53,41 @@ const MOVES = {
 
 export type Direction = keyof typeof MOVES
 
-export function move(element: LabelElement, paper: Paper, direction: Direction): Change {
+export function move(
+  kind: LabelKind,
+  paper: Paper,
+  element: LabelElement,
+  direction: Direction,
+): Change {
   const { axis, by, message } = MOVES[direction]
   const position = Number(element[axis])
-  if (by < 0 && position <= 0) return { change: { [axis]: 0 }, message }
-  if (by > 0 && position >= lastPosition(paper, axis)) return { message }
+  const [first, last] = positionsOf(kind, paper, element, axis)
+  if (by < 0 && position <= first) return { change: { [axis]: first }, message }
+  if (by > 0 && position >= last) return { message }
   return { change: { [axis]: position + by } }
 }
 
-export function moveTo(paper: Paper, axis: Axis, position = -1): Change {
-  const isInside = position >= 0 && position <= lastPosition(paper, axis)
+export function moveTo([first, last]: Range, axis: Axis, position = NaN): Change {
+  const isInside = position >= first && position <= last
   return isInside ? { change: { [axis]: position } } : { message: '已超出模板范围，请重新输入！' }
 }
 
-/** The nearest whole millimetres at which an element may stand. */
-export function allowedPosition(paper: Paper, position: Position): Position {
+/** The nearest position at which an element may stand. */
+export function allowedPosition(kind: LabelKind, paper: Paper, element: LabelElement): Position {
   const along = (axis: Axis) =>
-    clampSide(Math.round(position[axis]), [0, lastPosition(paper, axis)])
+    clampSide(Number(element[axis]), positionsOf(kind, paper, element, axis))
   return { x: along('x'), y: along('y') }
 }
 
 /** The nearest position at which all of the element is printed. A code that is cut off is useless. */
 export function ontoPaper(kind: LabelKind, paper: Paper, element: LabelElement): Position {
-  const { left, top, width, height, angle } = markOf(kind, element)
-  const [across, down] = angle % 180 ? [height, width] : [width, height]
-  const shift = (centre: number, length: number, side = 0) => {
-    const [start, end] = [(centre - length / 2) / LEVEL, (centre + length / 2) / LEVEL]
-    return Math.max(Math.ceil(-start), Math.min(0, Math.floor(side - end)))
-  }
-  return allowedPosition(paper, {
-    x: Number(element.x) + shift(left + width / 2, across, paper.width),
-    y: Number(element.y) + shift(top + height / 2, down, paper.height),
+  const extent = extentOf(kind, element)
+  const shift = ([start, end]: Range, side = 0) =>
+    Math.max(Math.ceil(-start), Math.min(0, Math.floor(side - end)))
+  return allowedPosition(kind, paper, {
+    ...element,
+    x: Number(element.x) + shift(extent.x, paper.width),
+    y: Number(element.y) + shift(extent.y, paper.height),
   })
 }
 
@@ -94,5 +124,5 @@ export function resize(kind: LabelKind, element: LabelElement, way: 'large' | 's
 }
 
 /** An empty field takes the least. */
-export const clampSide = (length: number | undefined, [min, max]: readonly [number, number]) =>
+export const clampSide = (length: number | undefined, [min, max]: Range) =>
   Math.min(max, Math.max(min, length ?? min))

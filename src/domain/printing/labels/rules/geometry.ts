@@ -67,7 +67,12 @@ function anchorOf({ paperAlign = 'LEFT' }: LabelElement): TextAnchor {
   return paperAlign === 'RIGHT' ? 'end' : 'middle'
 }
 
-function placeText(kind: LabelKind, element: LabelElement, box: MarkBox, text: string): LabelMark {
+function placeText(
+  kind: LabelKind,
+  element: LabelElement,
+  box: MarkBox,
+  values?: Values,
+): LabelMark {
   const factor = element.textFontSize ?? magnificationOf(element) ?? 1
   const isGoods = kind === 'goods'
   const fontSize = isGoods
@@ -77,12 +82,13 @@ function placeText(kind: LabelKind, element: LabelElement, box: MarkBox, text: s
   return {
     ...box,
     kind: 'text',
-    text,
+    text: textOf(element, values),
     fontSize,
     lineHeight,
-    width: (isGoods && box.width) || (getBytesLength(text) * fontSize) / 2,
+    // A turned text turns about its middle. Measured by each value, it would print elsewhere each time.
+    width: (isGoods && box.width) || (getBytesLength(textOf(element)) * fontSize) / 2,
     height: Math.max(isGoods ? box.height : 0, lineHeight),
-    anchor: isGoods ? anchorOf(element) : 'start',
+    anchor: isGoods && box.width ? anchorOf(element) : 'start',
   }
 }
 
@@ -104,7 +110,7 @@ export function markOf(
   const edge = kind === 'package' ? box.width / LEVEL : box.width
   const isPictured = labelName === 'barcode' && kind === 'package' && !values && !!src
 
-  if (labelName === 'text') return placeText(kind, element, box, textOf(element, values))
+  if (labelName === 'text') return placeText(kind, element, box, values)
   if (labelName === 'qrcode')
     return { ...box, kind: 'qrcode', text: code, width: edge, height: edge } satisfies LabelMark
   if (labelName !== 'barcode' || isPictured)

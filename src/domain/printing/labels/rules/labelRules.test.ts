@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { barsOf } from '@/foundation/widgets/paper/bars'
 import type { LabelElement, LabelGoods } from '../types'
-import { move, moveTo, ontoPaper, resize, turn } from './editing'
-import { fitScale, getTextLevel, mmToPxByBarCode, sizeText, textOf } from './geometry'
+import { allowedPosition, extentOf, move, moveTo, ontoPaper, resize, turn } from './editing'
+import { fitScale, getTextLevel, markOf, mmToPxByBarCode, sizeText, textOf } from './geometry'
 import { noChoice, rebuilt, withCopies, withRows } from './labelChoice'
 import {
   goodsQRCodeConfiguration,
@@ -83,9 +83,38 @@ test.each([
 
 test('an element stays on its paper', () => {
   const paper = { width: 40, height: 12 }
-  expect(move(element({}), paper, 'bottom')).toEqual({ message: '已经是最下了' })
-  expect(move(element({}), paper, 'right')).toEqual({ change: { x: 11 } })
-  expect(moveTo(paper, 'x', 39).message).toContain('已超出模板范围')
+  expect(move('package', paper, element({}), 'bottom')).toEqual({ message: '已经是最下了' })
+  expect(move('package', paper, element({}), 'right')).toEqual({ change: { x: 11 } })
+  expect(moveTo([0, 38], 'x', 39).message).toContain('已超出模板范围')
+  expect(moveTo([0, 38], 'x').message).toContain('已超出模板范围')
+})
+
+const turnedName = element({
+  labelName: 'text',
+  rotation: 'ROTATION_90',
+  param: 'goodsName',
+  fieldName: '名称',
+})
+
+test.each(['白纱', '加厚雪尼尔提花遮光窗帘布 2.8米门幅 浅驼色'])(
+  'a turned text prints where the design shows it: %s',
+  (name) => {
+    const printed = markOf('goods', turnedName, undefined, () => name)
+    expect(printed).toEqual({ ...markOf('goods', turnedName), text: name })
+  },
+)
+
+test.each([
+  [0, 0],
+  [55, 55],
+])('a long turned text that is put at %i, %i can still be tapped', (x, y) => {
+  const paper = { width: 60, height: 60 }
+  const long = { ...turnedName, param_pre: '加厚雪尼尔提花遮光窗帘布', x, y }
+  const extent = extentOf('goods', { ...long, ...allowedPosition('goods', paper, long) })
+  for (const [start] of [extent.x, extent.y]) {
+    expect(start).toBeGreaterThan(-1)
+    expect(start).toBeLessThan(59)
+  }
 })
 
 test.each([
