@@ -136,6 +136,27 @@ test('a system template is copied in the print app, changed, used and printed bo
   )
 })
 
+test('whoever uses the basic template uses it with what she has just ticked', async ({ app }) => {
+  await app.open('eventmenu.printCustomLabel')
+  const unit = app.screen.getByRole('checkbox', { name: '单位' })
+  await app.screen.getByRole('tab', { name: '自定义模板' }).click()
+  await app.screen.getByText('货架签').click()
+  await tapInWindow(app, '使用该模板')
+  await expect(app.screen.getByRole('listitem').last()).toContainText('使用中')
+  await app.screen.getByRole('tab', { name: '基础模板' }).click()
+  await unit.click()
+  await app.screen.getByRole('tab', { name: '自定义模板' }).click()
+  await app.screen.getByRole('tab', { name: '基础模板' }).click()
+  await app.pressBack()
+  await app.answer('修改的内容还未保存', '继续编辑')
+  await tap(app, '使用该模板')
+  await expect(app.toast).toHaveText('保存成功！')
+  await app.settle()
+  await expect(unit).toBeChecked()
+  await app.pressBack()
+  await app.expectState('eventmenu.main')
+})
+
 test('a dragged barcode keeps its turn, and the template its list of fields', async ({ app }) => {
   const stored = () =>
     JSON.parse(app.shops.web.value<string>(`SELECT jsonContent FROM labelTemplates WHERE cid`)!)

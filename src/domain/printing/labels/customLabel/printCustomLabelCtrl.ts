@@ -1,5 +1,6 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
+import { deepCopy } from '@/foundation/core/collections/records'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import {
   defineWindow,
@@ -10,15 +11,11 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
-import {
-  applyBasicTemplate,
-  getLabelMode,
-  getLabelPrintSetting,
-  getLabelTemplates,
-  saveLabelPrintSetting,
-} from '../api'
+import { useUnsavedGuard } from '@/foundation/widgets'
+import { applyBasicTemplate, getLabelMode, getLabelPrintSetting, getLabelTemplates } from '../api'
+import { saveBasicLabel } from '../basicLabel'
 import { printObjProblem } from '../rules/labelSettings'
-import { LABEL_MODE, type LabelMode, type LabelPrintSetting, type LabelTemplate } from '../types'
+import { LABEL_MODE, type LabelMode, type LabelTemplate } from '../types'
 
 const openPreview = defineWindow(() => import('./CustomLabelPreview.vue'))
 
@@ -46,13 +43,20 @@ export function usePrintCustomLabel() {
   const modeInUse = ref<LabelMode>()
   void getLabelMode().then((mode) => (tab.value = modeInUse.value = mode))
 
-  const basic = useLoad(async () => reactive(await getLabelPrintSetting(STARTING_COLUMNS)))
+  const basic = useLoad(async () => {
+    const opened = await getLabelPrintSetting(STARTING_COLUMNS)
+    return { opened, edited: reactive(deepCopy(opened)) }
+  })
+  const { isDirty, markSaved } = useUnsavedGuard(() => basic.data.value?.edited)
+  watch(basic.data, markSaved)
+
   const templates = useLoad(() => getLabelTemplates(OrderType.customLabel))
   screen.onStale('labelTemplates', templates.reload)
 
   function changeTypeClick(shown: LabelMode) {
     tab.value = shown
-    return (shown === LABEL_MODE.basic ? basic : templates).reload()
+    if (shown === LABEL_MODE.custom) return templates.reload()
+    return isDirty.value ? undefined : basic.reload()
   }
 
   const isInUse = (template: LabelTemplate) =>
@@ -60,20 +64,25 @@ export function usePrintCustomLabel() {
 
   const { saving, run } = useSave()
 
-  function barCodePrintSetting(setting: LabelPrintSetting) {
-    const problem = printObjProblem(setting.printObj)
+  function saveBasic(apply?: () => Promise<void>) {
+    const form = basic.data.value
+    if (!form) return undefined
+    const problem = printObjProblem(form.edited.printObj)
     if (problem) return toastShow(problem)
     return run(async () => {
-      await withSpinner(saveLabelPrintSetting(setting).then(basic.reload))
+      await withSpinner(saveBasicLabel(form.opened, form.edited))
+      markSaved()
+      await apply?.()
+      await withSpinner(basic.reload())
     })
   }
 
+  /** Whoever uses the template means it as she sees it, with what she has just ticked. */
   const useBasicTemplate = () =>
-    run(async () => {
+    saveBasic(async () => {
       await withSpinner(applyBasicTemplate())
       modeInUse.value = LABEL_MODE.basic
       toastShow('保存成功！', { duration: 'short' })
-      await withSpinner(basic.reload())
     })
 
   async function openCustomLabelPreviewModal(template: LabelTemplate) {
@@ -101,7 +110,7 @@ export function usePrintCustomLabel() {
     saving,
     isInUse,
     changeTypeClick,
-    barCodePrintSetting,
+    barCodePrintSetting: () => saveBasic(),
     useBasicTemplate,
     openCustomLabelPreviewModal,
     isOldAccount: (AppContext.mainUserInfo?.createTime ?? 0) < CUSTOM_TEMPLATES_SINCE,
