@@ -28,13 +28,10 @@ export function agreedPrice(db: Database, truePrice: number, terms: PriceTerms) 
   const { promotion, usualPrices } = terms
   if (promotion && comesToIt(promotion.price, promotion.discount))
     return { ...promotion, truePrice }
-  const usual = usualPrices.find((price) => price && comesToIt(price, terms.discount))
-  if (usual) return { price: usual, discount: terms.discount, truePrice }
-  // Nothing was taken off the full price. And with goods for nothing, no price comes to anything.
-  if (usualPrices.includes(truePrice) || !terms.discount)
-    return { price: truePrice, discount: 100, truePrice }
-  const price = divide(multiply(truePrice, 100), terms.discount, places)
-  return { price, discount: terms.discount, truePrice }
+  // With goods for nothing, no price comes to anything.
+  const discount = terms.discount || 100
+  const usual = usualPrices.find((price) => price && comesToIt(price, discount))
+  return { price: usual ?? divide(multiply(truePrice, 100), discount, places), discount, truePrice }
 }
 
 /** What a client pays for units of these SKUs. Nobody in particular has no discount. */

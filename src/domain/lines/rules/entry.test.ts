@@ -94,7 +94,6 @@ it.each<[string, number, [number, number][], number[]]>([
     [5.26, 95, 5],
   ],
   ['itself without a discount', 5, [[6.5, 100]], [5, 100, 5]],
-  ['the full price that it is', 6.5, [[6.5, 95]], [6.5, 100, 6.5]],
   ['itself where a discount of 0 gives all away', 5, [[6.5, 0]], [5, 100, 5]],
   ['nothing where it is free', 0, [[6.5, 95]], [0, 95, 0]],
 ])('an agreed price becomes %s', (_what, agreed, usual, expected) => {

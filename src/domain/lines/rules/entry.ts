@@ -103,8 +103,8 @@ export function enterFigure(
 /**
  * The one way in which a price that was agreed elsewhere, after discount, becomes a line's: as if it
  * had been typed there, beside the party's own discount. A new line starts at the last price less the
- * discount, and so costs what was agreed, unless that was the full price: nothing was taken off it.
- * `usual` is what the party may pay as things stand, with its own discount in the last place.
+ * discount, and so costs what was agreed. `usual` is what the party may pay as things stand, with its
+ * own discount in the last place.
  */
 export function agreedFigures(
   truePrice: number,
@@ -117,8 +117,7 @@ export function agreedFigures(
   if (fitting) return { ...fitting, truePrice }
   const own = usual[usual.length - 1]?.discount
   // Of no price does a discount of 0 make anything.
-  const isFullPrice = usual.some(({ price }) => price === truePrice)
-  if (isFullPrice || !own) return { price: truePrice, discount: 100, truePrice }
+  if (!own) return { price: truePrice, discount: 100, truePrice }
   return { price: priceBefore(own, truePrice, pricePrecision), discount: own, truePrice }
 }
 
