@@ -273,3 +273,25 @@ test('a basket at the till becomes a quotation, and that a basket again', async 
   await app.answer('检测到有未保存商品数据，是否恢复?', '忽略')
   await expectDue(app, '47.00')
 })
+
+test('a quotation that is left before its goods have come moves no screen any more', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  await app.open('eventmenu.orderQuotation')
+  await listed(app, FIXED_QUOTATIONS.plain).click()
+  await app.expectState('eventmenu.orderQuotationDetail')
+  let letThrough = () => {}
+  const held = new Promise<void>((resolve) => (letThrough = resolve))
+  const isAsked = page.waitForRequest(/goodsExactSelectForOrder/)
+  await page.route(/goodsExactSelectForOrder/, (route) => held.then(() => route.continue()))
+  await tap(app.screen, '转销售单')
+  await isAsked
+  await app.pressBack()
+  await app.pressBack()
+  await app.expectState('eventmenu.main')
+  letThrough()
+  await app.settle()
+  await app.expectState('eventmenu.main')
+})

@@ -1,5 +1,5 @@
 import { logBackPress } from '@/foundation/core/log'
-import { back, currentState, liveStates, showConfirm } from '@/foundation/platform'
+import { currentState, fromHere, liveStates, showConfirm } from '@/foundation/platform'
 import { pluginProxy } from '@/foundation/plugins'
 
 /** The lock lies over other screens, but there is no way back past it. */
@@ -9,7 +9,7 @@ const isOnRootScreen = () => liveStates().length <= 1 || currentState() === 'ges
 export async function backButtonEvent(): Promise<void> {
   logBackPress('run_backButtonEvent')
   if (!isOnRootScreen()) {
-    await back()
+    await fromHere().back()
   } else if (await showConfirm('您确定要退出TavrelCorvio吗？', { buttons: ['取消', '退出'] })) {
     await pluginProxy.app.exitApp()
   }

@@ -2,7 +2,7 @@ import { nextTick, watch } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { sessionStore } from '@/foundation/core/keyValueStore'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { currentState, findScreen, home } from '@/foundation/platform'
+import { currentState, findScreen, fromHere } from '@/foundation/platform'
 import { pluginProxy } from '@/foundation/plugins'
 import { configurationLoaded } from '@/foundation/session/afterLogin'
 import { isAway } from './resume'
@@ -19,7 +19,7 @@ function mayFollowLink(): boolean {
 
 async function openState(name: string): Promise<void> {
   const screen = findScreen(name)
-  if (name === 'eventmenu.main') await home()
+  if (name === 'eventmenu.main') await fromHere().home()
   else if (screen && !screen.needsParams && !screen.isOpen) await aForAccResource(undefined, name)
 }
 

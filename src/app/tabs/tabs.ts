@@ -8,7 +8,7 @@ import house from '@phosphor-icons/core/regular/house.svg?raw'
 import parcel from '@phosphor-icons/core/regular/package.svg?raw'
 import tag from '@phosphor-icons/core/regular/tag.svg?raw'
 import user from '@phosphor-icons/core/regular/user.svg?raw'
-import { checkRight, currentState, goByName, home } from '@/foundation/platform'
+import { checkRight, currentState, fromHere, goByName } from '@/foundation/platform'
 import { rightOf } from '@/foundation/platform/screens'
 
 interface Tab {
@@ -31,7 +31,7 @@ export const TABS: readonly Tab[] = [
 /** Every tab lies directly on home, so the back button never walks through the tabs. */
 export async function openTab({ state }: Tab): Promise<unknown> {
   if (state === currentState() || !checkRight(rightOf(state))) return
-  if (state === 'eventmenu.main') return home()
-  await home()
+  if (state === 'eventmenu.main') return fromHere().home()
+  await fromHere().home()
   return goByName(state)
 }

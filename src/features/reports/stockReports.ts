@@ -4,7 +4,7 @@ import { brandFilter, categoryFilter, oneGoodsFilter } from '@/domain/goods/pick
 import { showGoodImage } from '@/domain/goods/showGoodImage'
 import type { Opening, ReportView } from '@/domain/reporting/report'
 import { beijingDays } from '@/domain/reporting/rules/times'
-import { replaceByName, toastShow } from '@/foundation/platform'
+import { fromHere, toastShow } from '@/foundation/platform'
 import { presetPeriod } from '@/foundation/widgets'
 import { handedStore } from './filters/handedStore'
 import { searchedText } from './filters/searchedText'
@@ -45,7 +45,7 @@ export const dimension = <Row, Filters>(
   text,
   path,
   ...more,
-  enter: ({ period, filters }) => replaceByName(key, { period, filters }),
+  enter: ({ period, filters }) => fromHere().replaceByName(key, { period, filters }),
 })
 
 export const GOODS_FIELDS = [

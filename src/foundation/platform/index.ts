@@ -15,16 +15,13 @@ export { messageOf, reportFailure } from './failures'
 export { keepBoth, keepBothInParts, keepBothTicks, keepBothWithin } from './keepBoth'
 export { keyboardHide, keyboardShow, onKeyboard } from './keyboard/keyboard'
 export {
-  back,
-  backTo,
   currentState,
+  fromHere,
   go,
   goByName,
-  home,
   interceptNavigation,
   liveStates,
-  replace,
-  replaceByName,
+  type Moves,
   restart,
 } from './navigation'
 export { nextPaint } from './nextPaint'

@@ -4,7 +4,7 @@ import { AppContext, endSession, RIGHT_REFUSED } from '@/foundation/core/appCont
 import { onBackButton, pressBack, Priority } from './backButton'
 import { showAlert } from './windows/dialogs'
 import { markStale } from './events'
-import { back, goByName, home, liveStates, replaceByName } from './navigation'
+import { fromHere, goByName, liveStates, type Moves } from './navigation'
 import { registerScreens } from './screens'
 import ScreenStack from './stack/ScreenStack.vue'
 import { useSave } from './useSave'
@@ -36,7 +36,7 @@ registerScreens({
   guarded: { load, right: 'goodsManEdit' },
   lock: { load, isOpen: true },
 })
-onBackButton(Priority.app, back)
+onBackButton(Priority.app, () => fromHere().back())
 
 const page = document.createElement('div')
 const app = createApp(ScreenStack)
@@ -68,20 +68,56 @@ describe('a visit', () => {
     AppContext.isLocked = true
     await visit('lock')
     await visit('editor')
-    void home()
+    void fromHere().home()
     await nextTick()
     expect(liveStates()).toEqual(['list', 'lock'])
   })
 
   it('that ends behind the gesture lock leaves once the lock has gone', async () => {
     await visit('editor')
+    const { replaceByName } = fromHere()
     AppContext.isLocked = true
     await visit('lock')
     const leaving = replaceByName('list')
     AppContext.isLocked = false
-    await back()
+    await fromHere().back()
     expect(await leaving).toBe(true)
     expect(liveStates()).toEqual(['list', 'list'])
+  })
+
+  it.each([
+    ['back', (screen: Moves) => screen.back()],
+    ['home', (screen: Moves) => screen.home()],
+    ['a replacement', (screen: Moves) => screen.replaceByName('editor')],
+  ])('that was left while its work went on moves no other: %s', async (_name, move) => {
+    const given: { screen?: Moves } = {}
+    await visit('editor')
+    await visit('editor', (screen) => (given.screen = screen))
+    await pressBack()
+    expect(await move(given.screen!)).toBe(false)
+    expect(liveStates()).toEqual(['list', 'editor'])
+  })
+
+  it('that is covered leaves when it is shown again', async () => {
+    await visit('editor')
+    const { back } = fromHere()
+    await visit('list')
+    const later = back()
+    expect(liveStates()).toEqual(['list', 'editor', 'list'])
+    await pressBack()
+    expect(await later).toBe(true)
+    expect(liveStates()).toEqual(['list'])
+  })
+
+  it('may go home without being asked itself, but not past unsaved work beneath', async () => {
+    await visit('editor', (screen) => screen.beforeLeave(() => false))
+    expect(await fromHere().home()).toBe(false)
+    expect(await fromHere().home({ asksItself: false })).toBe(true)
+
+    await visit('editor', (screen) => screen.beforeLeave(() => false))
+    await visit('list')
+    expect(await fromHere().home({ asksItself: false })).toBe(false)
+    expect(liveStates()).toEqual(['list', 'editor', 'list'])
   })
 
   it('is not left by the back button while its save is under way', async () => {
@@ -103,7 +139,7 @@ describe('a visit', () => {
   it('stays when its guard says so, also under another screen', async () => {
     await visit('editor', (screen) => screen.beforeLeave(() => false))
     await visit('list')
-    expect(await home()).toBe(false)
+    expect(await fromHere().home()).toBe(false)
     expect(liveStates()).toEqual(['list', 'editor', 'list'])
   })
 
@@ -140,7 +176,7 @@ it('leaves no window, back handler or reader behind a screen that is gone', asyn
   const answer = openWindow()
   await vi.waitFor(() => expect(page.querySelector('dialog')).not.toBeNull())
 
-  await home()
+  await fromHere().home()
   expect(await answer).toBeUndefined()
   markStale('markOfTest', 1)
   await pressBack()
@@ -156,10 +192,10 @@ it('tells every reader of a stale mark, once, when it is shown again', async () 
   markStale('markOfTest', 1)
   markStale('markOfTest', 2)
 
-  await back()
+  await fromHere().back()
   await nextTick()
   expect([first.mock.calls, second.mock.calls]).toEqual([[], [[[1, 2]]]])
-  await back()
+  await fromHere().back()
   await nextTick()
   expect(first.mock.calls).toEqual([[[1, 2]]])
 })

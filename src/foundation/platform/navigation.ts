@@ -48,8 +48,8 @@ function admit({ name, params }: Target): ScreenDefinition | undefined {
 let moveNumber = 0
 let lastVisitId = 0
 
-async function mayDropFrom(position: number): Promise<boolean> {
-  const leaving = visits.slice(position).reverse()
+async function mayDropFrom(position: number, end?: number): Promise<boolean> {
+  const leaving = visits.slice(position, end).reverse()
   return allowedBy(leaving.flatMap((visit) => [...visit.guards]))
 }
 
@@ -103,28 +103,15 @@ async function enter(asked: Target, kept: number, { askGuards = true } = {}): Pr
   }
 }
 
-async function returnTo(position: number): Promise<boolean> {
+async function returnTo(position: number, asksShown = true): Promise<boolean> {
   const visit = visits[position]
   const screen = visit && findScreen(visit.name)
   if (!screen || !isPastSignIn(screen)) return false
   const move = ++moveNumber
-  if (!(await mayDropFrom(position + 1)) || move !== moveNumber) return false
+  if (!(await mayDropFrom(position + 1, asksShown ? undefined : -1)) || move !== moveNumber)
+    return false
   dropFrom(position + 1)
   return true
-}
-
-/** The lock has been passed and has left, or the user has signed out at it. */
-const isLockOver = () =>
-  !AppContext.isSignedIn || (!AppContext.isLocked && !findScreen(currentState() ?? '')?.isOpen)
-
-/**
- * A save may end while the gesture lock covers its screen. That screen still has to leave once the
- * user is back, or she would find it as if unsaved and save it again.
- */
-async function afterLock(leave: () => Promise<boolean>): Promise<boolean> {
-  if (!AppContext.isLocked) return leave()
-  await new Promise((goOn) => watch(isLockOver, goOn, { once: true }))
-  return AppContext.isSignedIn && leave()
 }
 
 // Each move tells whether it took place. When the promise settles, the screen is the current one.
@@ -139,29 +126,49 @@ export function goByName(name: string, params: object = {}) {
   return enter({ name, params }, visits.length)
 }
 
-/** Opens a fresh screen in place of the current one. */
-export function replace<Name extends ScreenName>(name: Name, ...[params]: ParamsArgument<Name>) {
-  return replaceByName(name, params)
-}
-
-export function replaceByName(name: string, params: object = {}) {
-  return afterLock(() => enter({ name, params }, Math.max(0, visits.length - 1)))
-}
-
 /** Drops every screen without asking and starts a new history, as signing in and out do. */
 export function restart<Name extends ScreenName>(name: Name, ...[params]: ParamsArgument<Name>) {
   return enter({ name, params: params ?? {} }, 0, { askGuards: false })
 }
 
-export const back = () => afterLock(() => returnTo(visits.length - 2))
-
-/** Returns to the latest live visit of a state, if there is one. */
-export const backTo = (name: ScreenName) =>
-  afterLock(() => returnTo(liveStates().lastIndexOf(name)))
-
-export const home = () => afterLock(() => returnTo(0))
-
 export const currentState = () => currentVisit()?.name
 
 /** The states of the live screens, oldest first. */
 export const liveStates = () => visits.map((visit) => visit.name)
+
+/**
+ * Work of a screen may end when the user is elsewhere. Has she left the screen, nothing moves. While
+ * another covers it, such as the gesture lock, the move waits until she is back: she would find the
+ * screen as if unsaved, and save it again.
+ */
+async function onceShown(visit: Visit | undefined, move: () => Promise<boolean>): Promise<boolean> {
+  const isShown = () => currentVisit() === visit && !AppContext.isLocked
+  const isSettled = () => isShown() || !visit || !visits.includes(visit)
+  if (!isSettled()) await new Promise((goOn) => watch(isSettled, goOn, { once: true }))
+  return isShown() && move()
+}
+
+/** How a screen makes room for another. It moves nothing but itself, however long it has waited. */
+export function movesOf(visit: Visit | undefined) {
+  const replaceByName = (name: string, params: object = {}) =>
+    onceShown(visit, () => enter({ name, params }, Math.max(0, visits.length - 1)))
+  return {
+    back: () => onceShown(visit, () => returnTo(visits.length - 2)),
+    /** Returns to the latest live visit of a state, if there is one. */
+    backTo: (name: ScreenName) => onceShown(visit, () => returnTo(liveStates().lastIndexOf(name))),
+    /** With `asksItself` off, its own unsaved work is safe elsewhere. Those beneath are asked. */
+    home: ({ asksItself = true } = {}) => onceShown(visit, () => returnTo(0, asksItself)),
+    /** Opens a fresh screen in its place. */
+    replace: <Name extends ScreenName>(name: Name, ...[params]: ParamsArgument<Name>) =>
+      replaceByName(name, params),
+    replaceByName,
+  }
+}
+
+export type Moves = ReturnType<typeof movesOf>
+
+/**
+ * The moves of the screen that is shown now, for what belongs to no screen. Work that waits takes them
+ * before it does.
+ */
+export const fromHere = () => movesOf(currentVisit())

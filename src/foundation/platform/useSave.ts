@@ -103,7 +103,7 @@ async function confirmChanged({ pendingKey }: SaveKeys): Promise<boolean> {
 
 /**
  * Keeps the user on her screen while the ticket's request is under way. Had she left, she would not
- * learn whether it was booked, and the step back that follows a save would close another screen.
+ * learn whether it was booked.
  */
 function holdBackButton(ticket: SaveTicket): () => void {
   const owner = currentVisit()

@@ -1,6 +1,7 @@
 import { computed, inject, onMounted, onScopeDispose, shallowRef, watch } from 'vue'
 import { onBackButton, Priority } from './backButton'
 import { onAppEvent, onStaleMark, type AppEvents, type StaleMarks } from './events'
+import { movesOf } from './navigation'
 import type { ScreenName, ScreenParams } from './screens'
 import { currentVisit, paramsKey, visitKey, visits, type LeaveGuard } from './visits'
 
@@ -38,10 +39,11 @@ export function useScreen<Name extends ScreenName = never>() {
     isShown,
     /** The screen is shown, and no window lies over it. */
     isOnTop: computed(() => isShown.value && visit.windows.length === 0),
-    /** False once the screen has left the history: a late reply should then move nothing. */
+    /** False once the screen has left the history: a late reply should then open nothing. */
     isAlive: () => visits.includes(visit),
     /** For when what the windows over the screen are about is gone. They end without an answer. */
     closeWindows: () => [...visit.windows].forEach((window) => window.answer()),
+    ...movesOf(visit),
     onReturn,
 
     /** Runs each time the screen is shown, the first time too. */

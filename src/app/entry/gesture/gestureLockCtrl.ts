@@ -1,6 +1,6 @@
 import { onMounted, onScopeDispose, shallowRef, type ShallowRef } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
-import { back, showConfirm, toastShow, useScreen } from '@/foundation/platform'
+import { showConfirm, toastShow, useScreen } from '@/foundation/platform'
 import { signOut } from '@/foundation/session/signOut'
 import { GestureLock } from './gestureLock'
 import { firstStep, nextStep, type GestureStep } from './gestureSteps'
@@ -20,7 +20,7 @@ const RESULT_MS = 500
 const FAREWELL_MS = 1000
 
 export function useGestureLock(canvas: Readonly<ShallowRef<HTMLCanvasElement | null>>) {
-  const { params } = useScreen<'gestureLock' | 'gestureUnLock'>()
+  const { params, back } = useScreen<'gestureLock' | 'gestureUnLock'>()
   const mode = 'type' in params ? params.type : 'unlock'
   const step = shallowRef(firstStep(mode, mode === 'unlock' ? wrongTries() : 0))
 

@@ -1,13 +1,5 @@
 import { watch } from 'vue'
-import {
-  go,
-  replace,
-  showAlert,
-  toastShow,
-  useSave,
-  useScreen,
-  withSpinner,
-} from '@/foundation/platform'
+import { go, showAlert, toastShow, useSave, useScreen, withSpinner } from '@/foundation/platform'
 import { usePictureCode } from '@/foundation/services/verification/usePictureCode'
 import { usePhoneForm } from '../phoneForm/usePhoneForm'
 import { askForRecoveryCode, checkRecoveryCode, RecoveryStatus } from './api'
@@ -35,7 +27,7 @@ export function useFindPassword() {
   async function leadToRegistration() {
     await showAlert('该手机号尚未注册过，请先注册')
     const { pre, cellphone } = form.validatePhone
-    await replace('register', {
+    await screen.replace('register', {
       phonePre: { pre: pre || null, areaCode: form.areaCode, cellphone },
     })
   }

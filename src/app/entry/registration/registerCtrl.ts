@@ -2,7 +2,6 @@ import { onMounted } from 'vue'
 import { device } from '@/foundation/core/device'
 import { setLog, umengOnEventWithLabel } from '@/foundation/core/log'
 import {
-  back,
   go,
   liveStates,
   Priority,
@@ -43,7 +42,7 @@ export function useRegister() {
 
   screen.onBack(Priority.screen, async () => {
     if (form.showSMSCodeValidate && !(await confirmLeaving())) return
-    await (liveStates().length > 1 ? back() : restart('signin'))
+    await (liveStates().length > 1 ? screen.back() : restart('signin'))
   })
 
   async function goOn() {

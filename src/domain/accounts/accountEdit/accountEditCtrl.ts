@@ -1,8 +1,6 @@
 import { ref } from 'vue'
 import { StatusCode } from '@/foundation/core/http'
 import {
-  back,
-  backTo,
   keepBoth,
   showAlert,
   showConfirm,
@@ -88,7 +86,7 @@ export function useAccountEdit() {
         return showAlert(reply.content ?? '', { title: '保存失败' })
       markSaved()
       await showAlert('保存成功')
-      if (screen.isAlive()) await back()
+      await screen.back()
     })
 
   const deletion = useSave()
@@ -102,7 +100,7 @@ export function useAccountEdit() {
     if (reply.statusCode === StatusCode.success) {
       markSaved()
       await showAlert('删除成功')
-      if (!(await backTo('eventmenu.accountList'))) await back()
+      if (!(await screen.backTo('eventmenu.accountList'))) await screen.back()
     } else {
       await tellWhyKept(reply.content ?? '删除失败')
     }

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { back, useLoad, useSave, useScreen } from '@/foundation/platform'
+import { useLoad, useSave, useScreen } from '@/foundation/platform'
 import { deleteEntry, saveEntry, useUnsavedGuard } from '@/foundation/widgets'
 import { accountItems, getAccountItem } from './accountItems'
 
@@ -22,7 +22,7 @@ export function useAccountItemEdit() {
 
   async function leave() {
     markSaved()
-    if (screen.isAlive()) await back()
+    await screen.back()
   }
 
   const save = () =>

@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
 import { StatusCode } from '@/foundation/core/http'
 import {
-  back,
   keepBoth,
   showAlert,
   showConfirm,
@@ -70,7 +69,7 @@ export function useStorehouseEdit() {
   async function leaveWith(message: string) {
     markSaved()
     await showAlert(message)
-    if (screen.isAlive()) await back()
+    await screen.back()
   }
 
   /** A colleague may have changed the warehouse since it was opened. */

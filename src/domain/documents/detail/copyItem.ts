@@ -1,6 +1,6 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Right } from '@/foundation/core/constants/rights'
-import { checkRight, replaceByName } from '@/foundation/platform'
+import { checkRight, fromHere } from '@/foundation/platform'
 import { groupedItems, type MenuItem } from '@/foundation/widgets'
 
 interface CopyTarget {
@@ -19,7 +19,7 @@ function itemOf({ name, editor, rights, params }: CopyTarget): MenuItem {
     const right = rights.find((one) => getUserAccResource(one)) ?? rights[0]
     if (!checkRight(right, { toast: '权限不足，请联系贵公司负责人进行授权！' })) return
     const given = params()
-    return given && replaceByName(editor, given)
+    return given && fromHere().replaceByName(editor, given)
   }
   return { text: `复制为${name}`, icon: 'description-o', run }
 }

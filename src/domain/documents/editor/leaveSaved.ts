@@ -1,7 +1,7 @@
 import { isRequestFailure } from '@/foundation/core/http'
-import { back, showConfirm } from '@/foundation/platform'
+import { type Moves, showConfirm } from '@/foundation/platform'
 
-interface Leaving {
+interface Leaving extends Pick<Moves, 'back'> {
   /** What was saved, such as "销售单 XS01 ". */
   name?: string
   /** Tells whether the next screen is there. */
@@ -22,7 +22,7 @@ export async function leaveSaved({ name = '单据', ...leaving }: Leaving): Prom
   }
   const message = `${name}已保存成功，无需重新录入。网络恢复后可查看。`
   if (!(await showConfirm(message, { buttons: ['返回', '查看'] }))) {
-    await back()
+    await leaving.back()
     return false
   }
   await leaving.beforeRetry?.()

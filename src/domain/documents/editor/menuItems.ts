@@ -1,13 +1,6 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import type { Right } from '@/foundation/core/constants/rights'
-import {
-  back,
-  markStale,
-  replaceByName,
-  showConfirm,
-  toastShow,
-  withSpinner,
-} from '@/foundation/platform'
+import { fromHere, markStale, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import type { MenuItem } from '@/foundation/widgets'
 import { openOrderNotes } from '../notes/openOrderNotes'
 import { isCollected } from '../rules/payments'
@@ -23,6 +16,7 @@ export function editorMenuItems(
   editor: EditorWith<'save'> & { lines?: LineList; paying?: Payments },
   unsaved: Unsaved,
 ) {
+  const { back, replaceByName } = fromHere()
   const { document } = editor.kind
   const ordersSn = editor.saved.value?.ordersSn
   const isPartlyPaid = !editor.booked && editor.paying?.payments.value.some(isCollected)

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { replaceByName, reportFailure, toastShow, useScreen } from '@/foundation/platform'
+import { reportFailure, toastShow, useScreen } from '@/foundation/platform'
 import { useCodesFirst } from '@/foundation/services'
 import { autoPrint } from '@/domain/printing/BluetoothPrintService'
 import { markBooksStale } from '../staleMarks'
@@ -28,8 +28,8 @@ export function useCompletion<Saved extends SavedDocument>(
 
   const showDetail = ({ ordersSn }: Saved) =>
     ordersSn && getUserAccResource(rights.view)
-      ? replaceByName(states.detail, { [numberKey]: ordersSn })
-      : replaceByName(states.editor())
+      ? screen.replaceByName(states.detail, { [numberKey]: ordersSn })
+      : screen.replaceByName(states.editor())
 
   /** Printing may open the printer list, which has to lie over the next screen. */
   async function leave(done: Saved) {
@@ -39,6 +39,7 @@ export function useCompletion<Saved extends SavedDocument>(
     }
     const showNext = steps.showNext ?? showDetail
     const hasLeft = await leaveSaved({
+      back: screen.back,
       name: `${texts.name} ${done.ordersSn} `,
       showNext: () => showNext(done),
       beforeRetry: () => newPictures.attachTo(done),

@@ -1,3 +1,4 @@
+import { useScreen } from '@/foundation/platform'
 import { useCodesFirst } from '@/foundation/services'
 import { leaveSaved } from './leaveSaved'
 import type { LineList } from './useLineList'
@@ -13,6 +14,7 @@ export function useSaveOnce(
   /** False while the next screen edits the same document, and takes its codes itself. */
   isLastSave = () => true,
 ) {
+  const { back } = useScreen()
   let leave: Leave | undefined
   // What is scanned while the next screen is on its way has come too late for this document.
   useCodesFirst(() => !!leave && isLastSave(), lateCodes.holdBack)
@@ -21,7 +23,7 @@ export function useSaveOnce(
     lateCodes.close()
     try {
       leave ??= await save()
-      if (leave) await leaveSaved({ showNext: leave })
+      if (leave) await leaveSaved({ back, showNext: leave })
     } finally {
       if (leave) await lateCodes.report()
       else lateCodes.reopen().forEach(takeCode)

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { useScanner } from '@/foundation/services'
-import { back, toastShow, useSave, useScreen } from '@/foundation/platform'
+import { toastShow, useSave, useScreen } from '@/foundation/platform'
 import { usePagedList } from '@/foundation/widgets'
 import { useDisplaySetup } from '../goodsList/displaySetup'
 import { keyOfGoods, toShownGoods } from '../goodsList/shownGoods'
@@ -14,7 +14,7 @@ import { useGoodsSelection } from './useGoodsSelection'
 const PAGE_SIZE = 18
 
 export function useBulkChanges() {
-  const { params } = useScreen<'eventmenu.batchOperation'>()
+  const { params, back } = useScreen<'eventmenu.batchOperation'>()
   const { isFromGoodRelated, isFromAblum, relatedGoodsSnList = [] } = params
   const filters = useGoodsFilters(params.goodsInfo)
   const { goodsInfo } = filters

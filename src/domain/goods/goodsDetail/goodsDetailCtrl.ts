@@ -4,14 +4,12 @@ import { AuthorityConstant } from '@/foundation/core/constants/authority'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { aForAccResource } from '@/foundation/session/functionTaps'
 import {
-  back,
+  checkRight,
   defineWindow,
   go,
-  replace,
   useLoad,
   useScreen,
   withSpinner,
-  checkRight,
 } from '@/foundation/platform'
 import { getStorehouses } from '@/domain/company/api'
 import { viewSerialNos } from '../pickers/stock'
@@ -43,7 +41,7 @@ export function useGoodsDetail() {
     const isDeleted = marks.some(
       (mark) => mark?.change === 'deleted' && mark.spuId === shown.goods.spuId,
     )
-    return isDeleted ? back() : show(() => reloadGoodsDetail(shown))
+    return isDeleted ? screen.back() : show(() => reloadGoodsDetail(shown))
   })
 
   const { scanWithCamera } = useScanner(async (code) => {
@@ -58,7 +56,7 @@ export function useGoodsDetail() {
 
   async function edit({ id, spuId }: GoodsVO) {
     if (!checkRight(AuthorityConstant.GOODMAN)) return
-    if (isFromDocument) await replace('eventmenu.goodEdit', { id, spuId })
+    if (isFromDocument) await screen.replace('eventmenu.goodEdit', { id, spuId })
     // What she makes there, as a copy, is what she comes back to.
     else await go('eventmenu.goodEdit', { id, spuId, onSaved: showNew })
   }

@@ -1,9 +1,7 @@
 import { reactive, ref, toRaw } from 'vue'
 import {
-  back,
   currentState,
   goByName,
-  replace,
   showAlert,
   showConfirm,
   toastShow,
@@ -53,11 +51,11 @@ export function useGoodsEdit(loaded: GoodsEditor) {
 
   async function leaveAfterSave(goods: GoodModel, isGoPurchaseEdit: boolean): Promise<void> {
     if (isForPurchase && onSaved && (await wantsAnother())) {
-      await replace(FOR_PURCHASE, { onSaved })
+      await screen.replace(FOR_PURCHASE, { onSaved })
       return
     }
     toastShow('保存成功', { duration: 'short' })
-    await back()
+    await screen.back()
     if (isGoPurchaseEdit)
       await goByName(PURCHASE, { goodsId: goods.skuEnable ? undefined : goods.id })
   }
@@ -87,15 +85,15 @@ export function useGoodsEdit(loaded: GoodsEditor) {
       isDone = true
       markGoodsStale(outcome)
       if (outcome.change === 'deleted') await showAlert('删除成功')
-      await back()
+      await screen.back()
     })
 
   function openAddGoodOperationActionSheet() {
     const copy = { spuId: editor.stored?.spuId, isCopyAdd: true }
     return showActions(
       [
-        { text: '复制新增', run: () => replace('eventmenu.goodEdit', { ...copy, onSaved }) },
-        { text: '新增商品', run: () => replace('eventmenu.goodEdit', { onSaved }) },
+        { text: '复制新增', run: () => screen.replace('eventmenu.goodEdit', { ...copy, onSaved }) },
+        { text: '新增商品', run: () => screen.replace('eventmenu.goodEdit', { onSaved }) },
       ],
       { cancelText: '取 消' },
     )

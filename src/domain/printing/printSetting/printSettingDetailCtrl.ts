@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { deepCopy, withOwnChanges } from '@/foundation/core/collections/records'
 import type { SaveTicket } from '@/foundation/core/http'
 import { isEX, ServerConfig } from '@/foundation/core/serverConfig'
-import { back, go, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
+import { go, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
 import { isPosDevice } from '@/foundation/plugins/deviceFacts'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { getTemplate } from '../api'
@@ -86,7 +86,7 @@ export function usePrintSettingDetail() {
     // It is not saved yet, so she is asked before the screen closes over it.
     Object.assign(draft, typedMeanwhile)
     toastShow('保存成功！')
-    if (screen.isShown.value) await back()
+    await screen.back()
   }
 
   const { saving, run } = useSave()

@@ -3,7 +3,7 @@ import { sumBy } from '@/foundation/core/numbers/exact'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { PrintType } from '@/foundation/core/constants/printType'
-import { back, toastShow, useScreen } from '@/foundation/platform'
+import { toastShow, useScreen } from '@/foundation/platform'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 import { showMenu } from '@/foundation/widgets'
 import { gotoPrintSetting, printPreview } from '../BluetoothPrintService'
@@ -59,7 +59,7 @@ export function useBluetoothPrintList() {
   const lastChannel = OrderPrintType[wasOnCloud ? 'cloudPrint' : 'bluePrint']
   const channel = ref<Channel>(screen.params.checkedOrderPrintType ?? lastChannel)
 
-  const leave = () => screen.isShown.value && back()
+  const leave = () => screen.isShown.value && screen.back()
 
   const printOn = (printer: ChosenPrinter) =>
     oncePerJob(job, async () => {

@@ -2,7 +2,6 @@ import { computed, nextTick, reactive } from 'vue'
 import { scanCode } from '@/foundation/services'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import {
-  back,
   showAlert,
   showConfirm,
   toastHint,
@@ -127,7 +126,7 @@ export function useQrCodeSetting() {
           ? '保存成功！'
           : '您设置的二维码链接过长，已为您使用跳转短链接，设置完成后请打印扫码验证！',
       )
-      if (screen.isShown.value) await back()
+      await screen.back()
     })
 
   return {

@@ -8,11 +8,11 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { product, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import {
   checkRight,
-  replace,
   showAlert,
   showConfirm,
   toastShow,
   useSave,
+  useScreen,
 } from '@/foundation/platform'
 import type { Road } from '../roads'
 import { orderTotals } from '../rules/amounts'
@@ -41,6 +41,7 @@ export function useImportSave(
   goods: ImportItems,
   head: OrderHead,
 ) {
+  const { replace } = useScreen()
   const { items, places } = goods
   const steps = useSaveSteps(road, goods)
   const isDone = ref(false)

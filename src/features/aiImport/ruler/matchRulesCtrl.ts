@@ -1,13 +1,6 @@
 import { ref } from 'vue'
 import { remembered } from '@/foundation/core/remembered'
-import {
-  back,
-  defineWindow,
-  replace,
-  reportFailure,
-  toastShow,
-  useScreen,
-} from '@/foundation/platform'
+import { defineWindow, reportFailure, toastShow, useScreen } from '@/foundation/platform'
 import { getMatchRules, saveMatchRules } from '../api'
 import {
   applyMatchRules,
@@ -29,7 +22,7 @@ const wasEnabled = remembered('aiInStoreRulerEnable_', {
 })
 
 export function useMatchRules() {
-  const { params } = useScreen<'eventmenu.aiScanStoreInOrderRuler'>()
+  const { params, back, replace } = useScreen<'eventmenu.aiScanStoreInOrderRuler'>()
   const { thirdPartyImport, isUpdate } = params
   const { replyGoodsList } = thirdPartyImport
   const columns = ref<Column[]>(columnsOf(replyGoodsList))

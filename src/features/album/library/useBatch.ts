@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { markStale, replace, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import { markStale, showConfirm, toastShow, useScreen, withSpinner } from '@/foundation/platform'
 import { useSelection } from '@/foundation/widgets'
 import { deleteMediaList } from '../api'
 import { downloadPhotos, shareToPictureTarget } from '../media/mediaActions'
@@ -14,6 +14,7 @@ const VIDEO_NOT_SHARED =
 
 /** The ticked items of the library, and what can be done with them. */
 export function useBatch(list: ReturnType<typeof useMediaList>) {
+  const { replace } = useScreen()
   const selection = useSelection(list, { followsMark: true })
   const ticked = computed(() => byType(selection.selected.value))
 

@@ -2,7 +2,6 @@ import { computed, nextTick, reactive, ref } from 'vue'
 import { getClientItems } from '@/domain/goods/api/clientItems'
 import { deepCopy } from '@/foundation/core/collections/records'
 import {
-  back,
   keepBothWithin,
   markStale,
   toastHint,
@@ -19,7 +18,7 @@ import { sharePost } from '../share/sheet'
 import type { PostGoods, PostInfo } from '../types'
 
 export function usePostForm(start: PostInfo) {
-  const { params } = useScreen<'eventmenu.brdShopPhotoAlbumGalleryEditDynamic'>()
+  const { params, back } = useScreen<'eventmenu.brdShopPhotoAlbumGalleryEditDynamic'>()
   const { onSaved, share = sharePost } = params
   const opened = deepCopy(start)
   const post = reactive(start)

@@ -1,4 +1,4 @@
-import { back, defineWindow, go, replace, toastShow, useScreen } from '@/foundation/platform'
+import { defineWindow, go, toastShow, useScreen } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
 import { knownMedia, mediaOfPicture, useMediaChoice } from '../media/useMediaChoice'
 import { MAX_POST_MEDIA } from '../rules/posts'
@@ -7,7 +7,7 @@ import type { HandedVideo, PostStart, VideoRecord } from '../types'
 const openGoods = defineWindow(() => import('./PostGoodsWindow.vue'))
 
 export function useRelease() {
-  const { params } = useScreen<'eventmenu.brdShopPhotoAlbumGalleryRelease'>()
+  const { params, back, replace } = useScreen<'eventmenu.brdShopPhotoAlbumGalleryRelease'>()
   const { fromOtherImgsList = [], fromOtherVideoList = [], onChosen, share } = params
   const choice = useMediaChoice([
     ...fromOtherImgsList.map(mediaOfPicture),

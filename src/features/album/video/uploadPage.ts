@@ -1,6 +1,6 @@
 import { device } from '@/foundation/core/device'
 import { isDevelopment, ServerConfig } from '@/foundation/core/serverConfig'
-import { back, go, showAlert, showConfirm, toastShow } from '@/foundation/platform'
+import { fromHere, go, showAlert, showConfirm, toastShow } from '@/foundation/platform'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 
 const LIMITS =
@@ -38,7 +38,7 @@ export async function goVideoUpload(
       setVideoName({ text }) {
         if (!text('ossVideoId')) return
         onUploaded(text('ossVideoId'), text('videoFileName'))
-        return back()
+        return fromHere().back()
       },
       upLoadFailed({ object }) {
         const refusal = REFUSALS[Number(object.kind)]

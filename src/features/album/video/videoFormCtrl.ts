@@ -1,6 +1,13 @@
 import { computed, ref } from 'vue'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { back, keyboardHide, markStale, showAlert, toastShow, useSave } from '@/foundation/platform'
+import {
+  keyboardHide,
+  markStale,
+  showAlert,
+  toastShow,
+  useSave,
+  useScreen,
+} from '@/foundation/platform'
 import { addPictures } from '@/foundation/services'
 import { openVideoPlayer, VideoState } from '@/foundation/services/video/playVideo'
 import { useUnsavedGuard } from '@/foundation/widgets'
@@ -24,6 +31,7 @@ export interface VideoFormProps {
 }
 
 export function useVideoForm({ policy, stored, isGoToAblum, onSaved }: VideoFormProps) {
+  const { back } = useScreen()
   const video = ref({ ...(stored ?? NEW_VIDEO) })
   const videoFileName = ref('')
   /** By the user. Otherwise each video shows the cover that the video service has made of it. */

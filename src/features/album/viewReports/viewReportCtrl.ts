@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { pickClient } from '@/features/clients/pickers/clients'
 import { AppContext } from '@/foundation/core/appContext'
-import { checkRight, defineWindow, go, replaceByName, useScreen } from '@/foundation/platform'
+import { checkRight, defineWindow, go, useScreen } from '@/foundation/platform'
 import { type Period, showActions, showMenu, usePagedList } from '@/foundation/widgets'
 import { SIDES, sideOf } from './sides'
 import type { ViewRow, ViewSearch } from './types'
@@ -75,7 +75,7 @@ export function useViewReport() {
         text: SIDES[next].entry,
         run: () => {
           const searchParams = { ...search.value, ...(row && narrow?.(row)) }
-          return replaceByName(SIDES[next].state, { searchParams })
+          return screen.replaceByName(SIDES[next].state, { searchParams })
         },
       })),
     )

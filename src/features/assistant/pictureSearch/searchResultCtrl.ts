@@ -6,7 +6,7 @@ import { nextSort } from '@/domain/goods/rules/goodsQuery'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
 import { identified } from '@/foundation/core/http/identified'
-import { back, go, toastShow, useScreen } from '@/foundation/platform'
+import { go, toastShow, useScreen } from '@/foundation/platform'
 import { viewPictures } from '@/foundation/services'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { refusesBatches, type ResultColumn, sortResults } from '../rules/pictureGoods'
@@ -29,7 +29,7 @@ interface OrderAction {
 }
 
 export function useSearchResult() {
-  const { params } = useScreen<'eventmenu.searchResult'>()
+  const { params, back } = useScreen<'eventmenu.searchResult'>()
   const { asker } = params
   const sort = shallowRef<{ sidx: ResultColumn; sord: string }>({ sidx: '', sord: '' })
   const category = shallowRef<{ name: string; ids: string[] }>()

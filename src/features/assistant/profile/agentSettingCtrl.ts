@@ -5,13 +5,13 @@ import { refilled } from '@/foundation/core/http/sent'
 import { cityOnce } from '@/foundation/core/places/addressTexts'
 import { getAreaByCode } from '@/foundation/core/places/areas'
 import {
-  back,
   defineWindow,
   keepBoth,
   reportFailure,
   toastShow,
   useLoad,
   useSave,
+  useScreen,
   withSpinner,
 } from '@/foundation/platform'
 import { confirmPastedAddress } from '@/foundation/services/address/pasteAddress'
@@ -35,6 +35,7 @@ const MAX_ADDRESS_LENGTH = 50
 const openAgeWindow = defineWindow(() => import('./AgeWindow.vue'))
 
 export function useAgentSetting() {
+  const { back } = useScreen()
   const form = reactive(newProfile())
   let opened = newProfile()
   const tags = shallowRef<AiTag[]>([])

@@ -2,7 +2,7 @@ import { computed, watch } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
 import { unlessFailed } from '@/foundation/core/http'
-import { back, replace, useLoad, useScreen } from '@/foundation/platform'
+import { useLoad, useScreen } from '@/foundation/platform'
 import { getClientInfo, getTargetInfo } from '../api'
 import { getLastPurchase } from '../parts/buying/api'
 import { getOwnerNames } from '../names'
@@ -50,7 +50,7 @@ export function useClientDetail() {
   let isDeleted = false
   screen.onStale('deletedClient', (ids) => {
     isDeleted = ids.includes(id)
-    return isDeleted && back()
+    return isDeleted && screen.back()
   })
   screen.onStale(['clients', 'balances'], () => isDeleted || record.reload())
 
@@ -58,7 +58,7 @@ export function useClientDetail() {
 
   async function switchLayout() {
     AppContext.clientDetailState = isTabbed ? 'eventmenu.clientDetail' : 'eventmenu.newClientDetail'
-    await replace(AppContext.clientDetailState, screen.params)
+    await screen.replace(AppContext.clientDetailState, screen.params)
     await saveOrUpdateUserConfig('newClientDetail', isTabbed ? '0' : '1')
   }
 

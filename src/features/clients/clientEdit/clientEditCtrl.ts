@@ -6,7 +6,6 @@ import { setAliLog } from '@/foundation/core/log/usageLog'
 import { spellAddress } from '@/foundation/core/places/addressTexts'
 import { isHidden } from '@/foundation/core/text/phoneNumbers'
 import {
-  back,
   broadcast,
   keepBoth,
   markStale,
@@ -135,7 +134,7 @@ export function useClientEditor(editing: LoadedClient) {
       !isBound && '绑定线路异常',
     ]
     toastShow(failures.filter(Boolean).join('\n') || '保存成功')
-    if (screen.isShown.value) await back()
+    await screen.back()
     return id ? { ...saved, id } : undefined
   }
 
@@ -151,7 +150,7 @@ export function useClientEditor(editing: LoadedClient) {
     markStale('deletedClient', id)
     await showAlert('删除成功')
     broadcast('refreshClinentChoosed', id)
-    await back()
+    await screen.back()
   }
 
   return {

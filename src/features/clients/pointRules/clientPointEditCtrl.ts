@@ -1,6 +1,5 @@
 import { computed, reactive, ref } from 'vue'
 import {
-  back,
   defineWindow,
   keepBoth,
   showAlert,
@@ -72,7 +71,7 @@ export function useClientPointEdit() {
     isUnsaved = false
     markSaved()
     toastShow(message)
-    if (screen.isShown.value) await back()
+    await screen.back()
   }
 
   async function saveRule() {

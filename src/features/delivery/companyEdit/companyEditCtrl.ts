@@ -15,7 +15,6 @@ import {
   type NetPoint,
 } from '@/domain/documents/delivery/types'
 import {
-  back,
   defineWindow,
   keepBothInParts,
   showConfirm,
@@ -149,13 +148,13 @@ export function useCompanyEditor(loaded: LoadedCompany, outcomes: Outcomes) {
       outcomes.saved((await saveCompanyDocument(await toStore(sent), ticket)) ?? company.id)
       markSaved()
       toastShow('保存成功', { duration: 'short' })
-      if (screen.isShown.value) await back()
+      await screen.back()
     })
 
   async function remove(id: number) {
     if (!(await removeCompany(id, '您确认要删除该物流？'))) return
     markSaved()
-    await back()
+    await screen.back()
   }
 
   async function changeToAdd() {

@@ -1,14 +1,7 @@
 import { reactive, shallowRef } from 'vue'
 import { RequestError } from '@/foundation/core/http'
 import { moneyPlaces } from '@/foundation/core/numbers/money'
-import {
-  back,
-  reportFailure,
-  showAlert,
-  toastShow,
-  useSave,
-  useScreen,
-} from '@/foundation/platform'
+import { reportFailure, showAlert, toastShow, useSave, useScreen } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { chargePictures, transferPictures, updateCharge, updateTransfer } from '../chargeApi'
 import { mayBook, passes, useBalances } from '../entry/booking'
@@ -105,6 +98,7 @@ export function useTransferCorrection(
   stored: StoredCharge,
   unsaved: UnsavedChanges<TransferEntry>,
 ) {
+  const { back } = useScreen()
   const { record, rows } = stored
   const { businessSn, createTime, remark } = record
   const entry = reactive<TransferEntry>({

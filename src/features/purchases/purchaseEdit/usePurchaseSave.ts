@@ -14,7 +14,7 @@ import { checkOtherCost } from '@/domain/documents/rules/totals'
 import type { SaveType } from '@/domain/documents/types'
 import { markGoodsStale } from '@/domain/goods/staleMarks'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { checkRight, replace, replaceByName } from '@/foundation/platform'
+import { checkRight, useScreen } from '@/foundation/platform'
 import { toSentLine } from '../rules/orderLines'
 import { savePurchase } from '../saveApi'
 import type { SavePurchaseRequest } from '../saveTypes'
@@ -69,6 +69,7 @@ function toSaveRequest(order: PurchaseParts, saveType: SaveType): SavePurchaseRe
 }
 
 export function usePurchaseSave(order: PurchaseParts, unsaved: Unsaved) {
+  const { replace, replaceByName } = useScreen()
   const { kind, goodsExtra } = order
   const { isReturn, rights, states } = kind.document
 

@@ -12,7 +12,6 @@ import { moneyPlaces } from '@/foundation/core/numbers/money'
 import {
   defineWindow,
   markStale,
-  replace,
   showConfirm,
   toastShow,
   useSave,
@@ -48,6 +47,7 @@ function useSyncSettings() {
 }
 
 export function useImportOrder(intake: Intake) {
+  const { beforeLeave, replace } = useScreen()
   const { order, isMatchGoodsSn } = intake
   // What the supplier sent never changes, and need not be watched.
   intake.rows.forEach((row) => markRaw(row.upstream))
@@ -75,7 +75,7 @@ export function useImportOrder(intake: Intake) {
 
   /** The draft that the import has made. From then on the screen only leads to it. */
   const purchaseSn = ref<string>()
-  useScreen().beforeLeave(
+  beforeLeave(
     async () =>
       purchaseSn.value !== undefined ||
       showConfirm('导入未完成，是否退出？', { title: '温馨提示' }),

@@ -4,7 +4,7 @@ import { getStorehouses } from '@/domain/company/api'
 import { setting } from '@/domain/company/settings'
 import type { Storehouse } from '@/domain/company/types'
 import { userConfigRecord } from '@/foundation/core/commonDataInterface'
-import { back, messageOf, showChoice, toastShow, useScreen } from '@/foundation/platform'
+import { messageOf, showChoice, toastShow, useScreen } from '@/foundation/platform'
 import { scanCode } from '@/foundation/services'
 import type { UpstreamOrder } from '../importTypes'
 import { type ImportRow, isNew, renumber, sortImportGoods } from '../rules/importRows'
@@ -53,7 +53,7 @@ export function useIntake() {
   const failure = ref<string>()
   let shortUrl = screen.params.shortUrl
 
-  const leave = async () => void (screen.isShown.value && (await back()))
+  const leave = async () => void (screen.isShown.value && (await screen.back()))
 
   async function scan(): Promise<string | undefined> {
     let hasFailed = false

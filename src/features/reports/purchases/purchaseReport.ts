@@ -2,7 +2,7 @@ import { ORDER_STATE } from '@/domain/documents/types'
 import { type Asked, type Column, defineReport, type ReportView } from '@/domain/reporting/report'
 import { beijingDays, utcDays } from '@/domain/reporting/rules/times'
 import type { Sent } from '@/foundation/core/http/sent'
-import { go, replace } from '@/foundation/platform'
+import { go, fromHere } from '@/foundation/platform'
 import { showOrderActions } from '../orderActions'
 import { ANY_DAYS, withPictures } from '../stockReports'
 import { PURCHASE_FIELDS, purchaseQuery } from './purchaseFilters'
@@ -77,7 +77,7 @@ const view = (
   amount: 'trueAmount',
   ...more,
   path: `/admin/inner/report/purchase/${path}ListJSON.ac`,
-  enter: ({ period, filters }) => replace(PURCHASE_STATES[key], { period, filters }),
+  enter: ({ period, filters }) => fromHere().replace(PURCHASE_STATES[key], { period, filters }),
 })
 
 export const purchaseReport = () =>

@@ -4,7 +4,7 @@ import { beijingMinutes, utcMinutes } from '@/domain/reporting/rules/times'
 import { REPORT_ORDER_TYPE } from '@/features/clients/parts/buying/types'
 import { AppContext } from '@/foundation/core/appContext'
 import type { Sent } from '@/foundation/core/http/sent'
-import { go, replace } from '@/foundation/platform'
+import { go, fromHere } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
 import { showOrderActions } from '../orderActions'
 import { seesCosts } from '../seesCosts'
@@ -118,7 +118,7 @@ const view = (
   amount: 'trueAmount',
   ...more,
   path: `/admin/inner/report/sale/${path}ListJSON.ac`,
-  enter: ({ period, filters }) => replace(SALE_STATES[key], { period, filters }),
+  enter: ({ period, filters }) => fromHere().replace(SALE_STATES[key], { period, filters }),
 })
 
 const viewsOf = (): SaleView[] => [

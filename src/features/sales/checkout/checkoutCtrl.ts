@@ -2,7 +2,7 @@ import { computed, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { lbCurrency } from '@/foundation/core/numbers/money'
-import { replace, toastHint } from '@/foundation/platform'
+import { toastHint, useScreen } from '@/foundation/platform'
 import { showMenu } from '@/foundation/widgets'
 import type { BackupPlace } from '@/domain/documents/editor/backup'
 import { rememberChoice } from '@/domain/documents/editor/lastChoices'
@@ -20,6 +20,7 @@ import { useCheckoutSave } from './useCheckoutSave'
 
 /** A sale's parts, with the classic picker, holds, and a panel that takes the money. */
 export function useCheckout(opening: SaleOpening, place: BackupPlace) {
+  const { replace } = useScreen()
   const order = useOrderParts(opening, { kind: CHECKOUT, offersWays: false, pointsGrow: false })
   const { store, saved, amounts } = order
   const unsaved = useUnsavedOrder(order, place)

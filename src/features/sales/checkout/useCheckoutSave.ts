@@ -1,5 +1,5 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { defineWindow, replace } from '@/foundation/platform'
+import { defineWindow, useScreen } from '@/foundation/platform'
 import {
   checkGoodsBatch,
   checkGoodsSerialQuantity,
@@ -23,6 +23,7 @@ const openPaymentPanel = defineWindow(() => import('./PaymentPanel.vue'))
 
 /** The sale's save, with the payment panel between its checks and its request. */
 export function useCheckoutSave(order: OrderParts, unsaved: Unsaved) {
+  const { replace } = useScreen()
   const { header, store } = order
   const till = useTill(order)
   const sale = useSaleSaveSteps(order, getLsCombinedPays)

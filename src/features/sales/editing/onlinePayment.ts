@@ -6,7 +6,7 @@ import {
   type SaveTicket,
   StatusCode,
 } from '@/foundation/core/http'
-import { replace } from '@/foundation/platform'
+import { useScreen } from '@/foundation/platform'
 import type { EditorWith } from '@/domain/documents/editor/editor'
 import type { SavedDocument } from '@/domain/documents/editor/types'
 import type { TradeStatus } from '@/domain/documents/online/types'
@@ -44,6 +44,7 @@ async function getEPaymentSate(tradeSn: string): Promise<TradeStatus | undefined
 
 /** The scan and card payments of a sale, wholesale or retail, and of an exchange that collects. */
 export function useSaleCollection(order: EditorWith<'paying'>) {
+  const { replace } = useScreen()
   const collection = useCollection(order, {
     charge: combinePay,
     getStatus: getEPaymentSate,

@@ -2,7 +2,7 @@ import { getUnitsOf } from '@/domain/lines/goodsDetails'
 import { CLIENT_PARTY } from '@/domain/lines/rules/policy'
 import { AppContext } from '@/foundation/core/appContext'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { replace, showAlert, withSpinner } from '@/foundation/platform'
+import { type Moves, showAlert, withSpinner } from '@/foundation/platform'
 import { linesOfQuotation, quotationLineName, saleOfQuotation } from '../rules/quotations'
 import type { Quotation } from './types'
 
@@ -17,7 +17,10 @@ export async function tellOfLostLines(
 }
 
 /** Opens a new sale at the quoted prices in place of the present screen. The quotation stays. */
-export async function changeWholesaleOrder(quotation: Quotation): Promise<void> {
+export async function changeWholesaleOrder(
+  quotation: Quotation,
+  { replace }: Pick<Moves, 'replace'>,
+): Promise<void> {
   const goods = quotation.responsePriceOrderDts.map(({ goodsId, goodsSn }) => ({
     goodId: goodsId,
     goodsSn,

@@ -4,7 +4,7 @@ import type { SortedGoods } from '@/domain/documents/detail/useSortedGoods'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { AppContext } from '@/foundation/core/appContext'
 import { SALE_ORDER_TYPE } from '@/foundation/core/constants/saleOrderType'
-import { checkRight, replaceByName, showAlert, useScreen, withSpinner } from '@/foundation/platform'
+import { checkRight, showAlert, useScreen, withSpinner } from '@/foundation/platform'
 import type { ScreenParams } from '@/foundation/platform/screens'
 import { validateOrderEdit } from '../api'
 import { saleLinePolicy } from '../linePolicy'
@@ -19,7 +19,7 @@ export function useWaysToEditor(
   { kind, ordersSn, order }: ShownDocument<OrderDetail>,
   goods: SortedGoods<OrderGood>,
 ) {
-  const { isShown } = useScreen()
+  const { isShown, replaceByName } = useScreen()
   const openEditor = (params: SaleEditParams) => replaceByName(kind.states.editor(), params)
 
   async function editOrder() {

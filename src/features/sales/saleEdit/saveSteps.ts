@@ -1,7 +1,7 @@
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
 import { SALE_ORDER_TYPE } from '@/foundation/core/constants/saleOrderType'
-import { replace, replaceByName } from '@/foundation/platform'
+import { useScreen } from '@/foundation/platform'
 import type { SaveSteps } from '@/domain/documents/editor/saveSteps'
 import type { SavedDocument } from '@/domain/documents/editor/types'
 import { getCombinedPays, updateCombinedSn } from '@/domain/documents/rules/payments'
@@ -17,16 +17,6 @@ import { SALE_EDITOR } from './saleEditorKind'
 import { toSaveRequest } from './saveRequest'
 import type { OrderParts } from './useOrderParts'
 
-function showNext({ ordersSn }: SavedOrder) {
-  if (!getUserAccResource('wholesaleOrderView')) return replaceByName(SALE.states.editor())
-  if (AppContext.isRetailAttributeType) return replace('eventmenu.saleSuccessModal', { ordersSn })
-  // The detail is told that the order is an ordinary one, and need not ask.
-  return replace('eventmenu.saleDetail', {
-    ordersSn,
-    orderIndustryType: SALE_ORDER_TYPE.DEFAULT.id,
-  })
-}
-
 /** A colleague may have collected a part of the order while it was being changed. */
 async function readReceiptsAgain({ booked, saved }: OrderParts) {
   if (!booked || !saved.value) return
@@ -40,6 +30,18 @@ export function useSaleSaveSteps(
 ): SaveSteps<SavedOrder> {
   const { store, header, heading, client, offers, delivery } = order
   const { payments, hasCome } = order.paying
+  const { replace, replaceByName } = useScreen()
+
+  function showNext({ ordersSn }: SavedOrder) {
+    if (!getUserAccResource('wholesaleOrderView')) return replaceByName(SALE.states.editor())
+    if (AppContext.isRetailAttributeType) return replace('eventmenu.saleSuccessModal', { ordersSn })
+    // The detail is told that the order is an ordinary one, and need not ask.
+    return replace('eventmenu.saleDetail', {
+      ordersSn,
+      orderIndustryType: SALE_ORDER_TYPE.DEFAULT.id,
+    })
+  }
+
   /** The draft whose line ids the lines have. A restored one may have been saved without them. */
   let known: SavedDocument | undefined = order.opening.isUnsaved ? undefined : order.opening.saved
 

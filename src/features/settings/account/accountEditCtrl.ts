@@ -4,7 +4,7 @@ import { RequestError } from '@/foundation/core/http'
 import { refilled } from '@/foundation/core/http/sent'
 import { passwordDigest } from '@/foundation/core/password'
 import { validatePassword } from '@/foundation/core/text/validation'
-import { back, keepBoth, markStale, toastShow, useLoad, useSave } from '@/foundation/platform'
+import { keepBoth, markStale, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
 import { storageService } from '@/foundation/session/storageService'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { getOwnAccount, savePassword, updateAccountDetail } from './api'
@@ -18,6 +18,7 @@ const changesOf = ({ userName, realName, email, remark }: AccountChanges): Accou
 })
 
 export function useAccountDetail() {
+  const { back } = useScreen()
   const account = useLoad(getOwnAccount)
   let opened: Partial<AccountChanges> = {}
   const edited = reactive<AccountChanges>({ userName: '', realName: '' })
@@ -59,6 +60,7 @@ export function useAccountDetail() {
 }
 
 export function usePasswordModify() {
+  const { back } = useScreen()
   // The screen tells its own problems: in a form that is never checked, the fields stay silent.
   useForm()
   const typed = reactive({ current: '', next: '' })

@@ -4,7 +4,6 @@ import { device } from '@/foundation/core/device'
 import { StatusCode } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import {
-  back,
   defineWindow,
   keepBoth,
   markStale,
@@ -26,7 +25,8 @@ const showHistory = defineWindow(() => import('./PictureHistory.vue'))
 export function useBulletinEdit() {
   // The screen tells its own problems: in a form that is never checked, the fields stay silent.
   useForm()
-  const { id } = useScreen<'eventmenu.bulletinEdit'>().params
+  const { params, back } = useScreen<'eventmenu.bulletinEdit'>()
+  const { id } = params
   const mayEdit = getUserAccResource('bulletinEdit')
   const bulletin = ref<Bulletin>({ name: '', isPublished: 0 })
   let opened = bulletin.value

@@ -4,7 +4,7 @@ import { device } from '@/foundation/core/device'
 import { isRequestFailure } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { back, keepBoth, showAlert, toastShow, useSave, useScreen } from '@/foundation/platform'
+import { keepBoth, showAlert, toastShow, useSave, useScreen } from '@/foundation/platform'
 import { openLink, openLinkInIframe } from '@/foundation/services/links/links'
 import { addPictures } from '@/foundation/services/pictures/upload'
 import { getCertificateJSON } from '@/foundation/session/api'
@@ -19,6 +19,7 @@ function goCompanyAuth() {
 }
 
 export function useCompany(loaded: Company) {
+  const { onEnter, back } = useScreen()
   const opened = { ...loaded }
   const company = reactive({ ...loaded })
   const certificate = shallowRef<Sent<MerchantCertificate>>()
@@ -38,7 +39,7 @@ export function useCompany(loaded: Company) {
       toastShow('获取行业数据失败')
     }
   }
-  useScreen().onEnter(loadCertificate)
+  onEnter(loadCertificate)
 
   async function chooseLogo() {
     const [picture] = await addPictures({ module: 'companyLogo', max: 1 })

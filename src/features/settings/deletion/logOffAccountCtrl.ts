@@ -1,11 +1,11 @@
 import { computed, nextTick, reactive, ref, watch } from 'vue'
 import {
-  back,
   reportFailure,
   showConfirm,
   toastShow,
   useLoad,
   useSave,
+  useScreen,
   withSpinner,
 } from '@/foundation/platform'
 import { useSmsCountdown } from '@/foundation/services/verification/useSmsCountdown'
@@ -32,6 +32,7 @@ export const WARNINGS = [
 const buttons = ['取消', '确认'] as const
 
 export function useLogOffAccount() {
+  const { back } = useScreen()
   // The screen tells its own problems: in a form that is never checked, the fields stay silent.
   useForm()
   const request = useLoad(getLogoutState)

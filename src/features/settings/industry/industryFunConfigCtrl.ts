@@ -3,7 +3,6 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 import {
-  back,
   defineWindow,
   showAlert,
   toastShow,
@@ -81,7 +80,7 @@ export function useIndustryFunConfig() {
     // Without the settings, the screen itself says what failed, and that is enough.
     watch(tree.data, showCertificate)
     watch(tree.data, openNamedGroup, { once: true })
-  } else onMounted(() => showAlert(REFUSAL).then(() => back()))
+  } else onMounted(() => showAlert(REFUSAL).then(() => screen.back()))
 
   return { mayView, tree, industry, editGroup, changeIndustry }
 }

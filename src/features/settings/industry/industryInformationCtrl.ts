@@ -5,16 +5,14 @@ import { setAliLog, setLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { device } from '@/foundation/core/device'
 import {
-  back,
   Priority,
-  home,
   showAlert,
-  useScreen,
   showChoice,
   showPrompt,
   toastShow,
   useLoad,
   useSave,
+  useScreen,
 } from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
 import { getCertificateJSON } from '@/foundation/session/api'
@@ -45,8 +43,8 @@ export function useIndustryInformation() {
   }
 
   async function leave() {
-    if (!isFromRegister) await back()
-    else if (await endRegistration()) await home()
+    if (!isFromRegister) await screen.back()
+    else if (await endRegistration()) await screen.home()
   }
 
   const choice = ref<IndustryChoice>({})

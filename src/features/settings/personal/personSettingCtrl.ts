@@ -4,7 +4,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { saveBusinessConfig } from '@/foundation/core/commonDataInterface'
 import { unlessFailed } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { back, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
+import { toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
 import { getUserConfigs } from '@/foundation/session/personalSettings'
 import {
   getKeyBoardStatus,
@@ -32,6 +32,7 @@ const storedPreferences = () =>
   preferencesOf(ServerConfig.businessConfigValue, AppContext.mainUserInfo?.createTime)
 
 export function usePersonSetting() {
+  const { back } = useScreen()
   const loaded = useLoad(async () => {
     const [push] = await Promise.all([unlessFailed(getPushFlags()), getUserConfigs()])
     return { push, config: storedPreferences() }

@@ -1,7 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import {
-  back,
   keepBothInParts,
   showAlert,
   showConfirm,
@@ -21,7 +20,8 @@ const ONLY_ON_COMPUTER =
   '部分权限仅当登录电脑版时有效，如首页、采购订单、销售订单等功能仅在电脑版使用。'
 
 export function useRoleEditor() {
-  const { id } = useScreen<'eventmenu.pubroleEdit'>().params
+  const { params, back } = useScreen<'eventmenu.pubroleEdit'>()
+  const { id } = params
   const role = ref<Role>({ ...NEW_ROLE })
   let opened = { role: NEW_ROLE, ticks: new Set<number>() }
   const ticks = shallowRef<ReadonlySet<number>>(new Set())

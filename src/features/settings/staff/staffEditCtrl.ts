@@ -7,7 +7,6 @@ import { type SaveTicket, StatusCode, withoutEmptyFields } from '@/foundation/co
 import { setAliLog } from '@/foundation/core/log/usageLog'
 import { passwordDigest } from '@/foundation/core/password'
 import {
-  back,
   defineWindow,
   keepBothInParts,
   markStale,
@@ -16,6 +15,7 @@ import {
   showPrompt,
   toastShow,
   useSave,
+  useScreen,
   withSpinner,
 } from '@/foundation/platform'
 import { addPictures, viewPictures } from '@/foundation/services'
@@ -40,6 +40,7 @@ const confirmOldNumber = defineWindow(() => import('./OldNumberWindow.vue'))
 const askNewNumber = defineWindow(() => import('./NewNumberWindow.vue'))
 
 export function useStaffEditor(loaded: StaffRecord) {
+  const { back } = useScreen()
   const opened = deepCopy(loaded)
   const record = reactive(loaded)
   const user = record.companyUser

@@ -2,11 +2,9 @@ import { getAddressName } from '@/foundation/core/places/addressTexts'
 import { askToDeleteStore, editStore } from '@/domain/company/storeEdit/storeActions'
 import { getStoreDetail } from '@/domain/company/storeEdit/storeApi'
 import type { ComStore, StoredStore } from '@/domain/company/types'
-import { backTo, liveStates, replace, useLoad, useScreen } from '@/foundation/platform'
+import { liveStates, useLoad, useScreen } from '@/foundation/platform'
 
 const LIST = 'eventmenu.comStoreList'
-
-const leaveForList = () => (liveStates().includes(LIST) ? backTo(LIST) : replace(LIST))
 
 export function useStoreDetail() {
   const screen = useScreen<'eventmenu.comStoreDetailEdit'>()
@@ -15,6 +13,9 @@ export function useStoreDetail() {
     return { ...loaded, addressDetail: await getAddressName(loaded.comStore) }
   })
   screen.onStale(['staff', 'balances', 'storehouses'], detail.reload)
+
+  const leaveForList = () =>
+    liveStates().includes(LIST) ? screen.backTo(LIST) : screen.replace(LIST)
 
   async function edit(record: ComStore) {
     const outcome = await editStore({ record })

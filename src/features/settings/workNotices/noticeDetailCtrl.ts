@@ -2,7 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { getSalers } from '@/domain/company/api'
 import { getColleagues } from '@/domain/company/staffApi'
 import { getClientItems } from '@/domain/goods/api/clientItems'
-import { back, keepBoth, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
+import { keepBoth, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { useChoices } from '../parts/useChoices'
 import { getAllRoles, getNotice, saveNotice } from './api'
@@ -12,7 +12,8 @@ import { NoticeRange, type AnyNotice } from './types'
 const RECEIVERS = ['noticeRange', 'roleOrUserIds', 'sellerIds'] as const
 
 export function useNoticeDetail() {
-  const { type, noticeType } = useScreen<'eventmenu.noticeSettingDetail'>().params
+  const { params, back } = useScreen<'eventmenu.noticeSettingDetail'>()
+  const { type, noticeType } = params
   const { saving, run } = useSave()
   const notice = reactive<Partial<AnyNotice>>({})
   const { markSaved } = useUnsavedGuard(() => notice)

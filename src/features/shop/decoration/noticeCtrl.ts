@@ -2,7 +2,6 @@ import { reactive, ref } from 'vue'
 import { accepted, diraServices, type Envelope, ifAccepted } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import {
-  back,
   keepBoth,
   showConfirm,
   toastShow,
@@ -58,7 +57,7 @@ export function useNotice() {
       accepted(await withSpinner(saved))
       copy.value = JSON.stringify(notice)
       toastShow('保存成功！')
-      await back()
+      await screen.back()
     })
 
   screen.beforeLeave(

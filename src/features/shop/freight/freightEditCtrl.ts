@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
 import { deepCopy } from '@/foundation/core/collections/records'
 import {
-  back,
   defineWindow,
   keepBothWithin,
   showConfirm,
@@ -37,7 +36,8 @@ const newTemplet = (): TempletDraft => ({
 })
 
 export function useFreightEdit() {
-  const { id } = useScreen<'eventmenu.brdFreightgEdit'>().params
+  const { params, back } = useScreen<'eventmenu.brdFreightgEdit'>()
+  const { id } = params
   const state = reactive({ templet: newTemplet() })
   let opened = newTemplet()
   const { markSaved } = useUnsavedGuard(() => state.templet)

@@ -7,10 +7,10 @@ import { includeEmoji } from '@/foundation/core/text/texts'
 import {
   checkRight,
   defineWindow,
+  fromHere,
   go,
   goByName,
   keepBoth,
-  replace,
   toastShow,
   useLoad,
   useSave,
@@ -35,12 +35,13 @@ const goSaleOrder = async (ordersSn: string) =>
 
 /** A return of the order's part of the sale, whose lines know their goods. It takes this screen's place. */
 async function copyForReturnOrder(shown: ShopOrder) {
+  const { replace } = fromHere()
   const { wholesaleOrdersSn } = shown
   const { order, orderGood } = await withSpinner(getOrder(wholesaleOrdersSn))
   const isRefunded = isGivenBack(shown)
   const copyOrder = { order, goodsGroup: soldForOrder(shown, orderGood) }
-  await replace('eventmenu.saleReturnEdit', { copyOrder, isRefunded })
-  if (isRefunded) toastShow('该订单已在线退款，退货时无需再付款')
+  const isOpen = await replace('eventmenu.saleReturnEdit', { copyOrder, isRefunded })
+  if (isOpen && isRefunded) toastShow('该订单已在线退款，退货时无需再付款')
 }
 
 function goBrdGoodsEdit({ goodsSn, spuId, skuEnable }: GoodsGroup) {

@@ -1,11 +1,19 @@
 import { computed, reactive } from 'vue'
 import { type FieldSetting, versionedRecordsOf } from '@/domain/reporting/rules/fieldSettings'
 import { AppContext } from '@/foundation/core/appContext'
-import { back, markStale, reportFailure, toastShow, useLoad, useSave } from '@/foundation/platform'
+import {
+  markStale,
+  reportFailure,
+  toastShow,
+  useLoad,
+  useSave,
+  useScreen,
+} from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { columnFields, SEARCH_FIELDS, UNIT_CONVERSION, useJournalFields } from './fields'
 
 export function useJournalSettings() {
+  const { back } = useScreen()
   const settings = useJournalFields()
   const columnKind = { ...columnFields(), newFieldsOff: true }
   const edited = reactive<Record<'search' | 'columns', FieldSetting[]>>({ search: [], columns: [] })

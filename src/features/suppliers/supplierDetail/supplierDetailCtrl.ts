@@ -2,7 +2,7 @@ import { editOpeningDebt } from '@/domain/ledger/pickers/openingDebt'
 import { cityOnce } from '@/foundation/core/places/addressTexts'
 import { areaIdsOf } from '@/foundation/core/places/areaFields'
 import { getAreaByCode } from '@/foundation/core/places/areas'
-import { backTo, replace, toastShow, useLoad, useScreen } from '@/foundation/platform'
+import { toastShow, useLoad, useScreen } from '@/foundation/platform'
 import { getSupplier, saveSupplier } from '../api'
 import { partyOf, SUPPLIER } from '../partyKind'
 import type { Supplier } from '../types'
@@ -33,7 +33,7 @@ export function useSupplierDetail() {
 
   screen.onStale(['suppliers', 'balances', 'deletedSupplier'], async (marks) => {
     if (!marks.includes(id)) await record.reload()
-    else if (!(await backTo(LIST))) await replace(LIST)
+    else if (!(await screen.backTo(LIST))) await screen.replace(LIST)
   })
 
   return { id, record, editDebt }

@@ -3,7 +3,6 @@ import { deleteParty } from '@/domain/ledger/deleteParty'
 import { device } from '@/foundation/core/device'
 import type { SaveTicket } from '@/foundation/core/http'
 import {
-  back,
   keepBoth,
   markStale,
   showAlert,
@@ -57,7 +56,7 @@ export function useSupplierEditor(loaded: SupplierVO) {
     const saved = await saveSupplier(record, ticket)
     markSaved()
     toastShow('保存成功', { duration: 'short' })
-    if (screen.isShown.value) await back()
+    await screen.back()
     return saved
   }
 
@@ -71,7 +70,7 @@ export function useSupplierEditor(loaded: SupplierVO) {
     markSaved()
     markStale('deletedSupplier', id)
     await showAlert('删除成功')
-    await back()
+    await screen.back()
   }
 
   return { supplier, fill, getContact, pasteAddress, saving, save, remove }

@@ -12,7 +12,13 @@ import { isRecord } from '@/foundation/core/keyValueStore'
 import { remembered } from '@/foundation/core/remembered'
 import { isEX, ServerConfig } from '@/foundation/core/serverConfig'
 import { parseJson } from '@/foundation/core/text/texts'
-import { back, broadcast, currentState, reportFailure, showConfirm } from '@/foundation/platform'
+import {
+  broadcast,
+  currentState,
+  fromHere,
+  reportFailure,
+  showConfirm,
+} from '@/foundation/platform'
 import { pluginMessage, pluginProxy, quietly, type ChatPlugin } from '@/foundation/plugins'
 import { unread } from './unread'
 
@@ -47,6 +53,7 @@ const isLoggedIn = remembered('OPENIM_IS_LOGIN', { for: 'device', as: ['true', '
 export const ownChatId = remembered('OPENIM_UserID', { for: 'device' })
 
 async function getOpenIMUser(purpose?: Purpose): Promise<ChatAccount | undefined> {
+  const { back } = fromHere()
   const reply = await diraServices.fullPathPostEncode<Envelope<ChatAccount>>(
     `${ServerConfig.cloudServer}/ths/openimv2/zel/tim/getCurrentTim.ac`,
     givenFields({ cid: AppContext.mainUserConfig?.cid }),

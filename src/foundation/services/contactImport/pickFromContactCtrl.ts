@@ -1,9 +1,7 @@
 import { computed, ref, shallowReactive } from 'vue'
 import { RequestError, type SaveTicket } from '@/foundation/core/http'
 import {
-  back,
   liveStates,
-  replaceByName,
   showAlert,
   showConfirm,
   useLoad,
@@ -14,7 +12,8 @@ import { findContacts, type PhoneContact } from '../contacts'
 import { findContactImport } from './findContactImport'
 
 export function usePickFromContact() {
-  const kind = findContactImport(useScreen<'eventmenu.pickFromContact'>().params.type)
+  const { params, back, replaceByName } = useScreen<'eventmenu.pickFromContact'>()
+  const kind = findContactImport(params.type)
   if (!kind) throw new Error('No room imports contacts as this type')
   const { listState, load } = kind
   const contacts = useLoad(async () => (await findContacts()) ?? [])

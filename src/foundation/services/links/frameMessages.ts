@@ -2,7 +2,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { isOwnServer } from '@/foundation/core/http'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { back } from '@/foundation/platform'
+import { fromHere } from '@/foundation/platform'
 import { handleOpenMiniProgram } from '../sharing/wechat'
 import { gotoAppFunc, openTarget } from './targets'
 
@@ -28,7 +28,8 @@ const PROTOCOL: FrameActions = {
       appVersion: ServerConfig.innerAppVersion,
       headerConfig: session(),
     }),
-  goState: ({ object, text }) => (object.goBack === true ? back() : gotoAppFunc(text('state'))),
+  goState: ({ object, text }) =>
+    object.goBack === true ? fromHere().back() : gotoAppFunc(text('state')),
   openInApp: ({ text }) => openTarget({ kind: 'inApp', url: text('url') }),
   openMiniProgram: ({ text }) =>
     handleOpenMiniProgram({ userName: text('userName'), path: text('path') }),

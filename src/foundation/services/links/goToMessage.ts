@@ -2,7 +2,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { setAliLog } from '@/foundation/core/log'
 import { parseJson } from '@/foundation/core/text/texts'
-import { goByName, replaceByName } from '@/foundation/platform'
+import { fromHere, goByName } from '@/foundation/platform'
 import { currentVisit, visits } from '@/foundation/platform/visits'
 import { gotoAppFunc, isLinkable, openTarget } from './targets'
 
@@ -41,5 +41,5 @@ export async function goToMessage(path: string, param?: unknown): Promise<void> 
   // A list of messages is that of one type.
   const messages = params.msgTypeId == null ? 'eventmenu.messageCenter' : 'eventmenu.accountMessage'
   const state = isLinkable(path, params) ? path : messages
-  await (mayGiveWay() ? replaceByName : goByName)(state, params)
+  await (mayGiveWay() ? fromHere().replaceByName : goByName)(state, params)
 }

@@ -1,7 +1,7 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { setTaoBaoLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { findScreen, goByName, home } from '@/foundation/platform'
+import { findScreen, fromHere, goByName } from '@/foundation/platform'
 import { handleOpenMiniProgram } from '../sharing/wechat'
 import { openLink } from './links'
 import { FRAME_STATES, screenTarget, type Target } from './targetRules'
@@ -35,7 +35,7 @@ export async function openTarget(
     if (target.kind === 'system' && leavingLog) setTaoBaoLog(target.url, ...leavingLog)
     await openLink(target.url, target.kind === 'inApp')
   } else if (target.state === 'eventmenu.main') {
-    await home()
+    await fromHere().home()
   } else if (isLinkable(target.state, target.params)) {
     await goByName(target.state, target.params)
   }

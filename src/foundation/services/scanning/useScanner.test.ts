@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createApp, defineComponent, h, nextTick, shallowRef, type App, type Component } from 'vue'
-import { back, defineWindow, goByName, pressBack, showConfirm } from '@/foundation/platform'
+import { defineWindow, fromHere, goByName, pressBack, showConfirm } from '@/foundation/platform'
 import { registerScreens } from '@/foundation/platform/screens'
 import ScreenStack from '@/foundation/platform/stack/ScreenStack.vue'
 import { visits } from '@/foundation/platform/visits'
@@ -74,8 +74,8 @@ it('gives codes to the screen or window on top, and to no other', async () => {
   await pressBack()
   await openScreen(listening())
   deliverCodes('3')
-  await back()
-  await back()
+  await fromHere().back()
+  await fromHere().back()
   deliverCodes('4')
   await settle()
   expect(heard).toEqual(['order 1', 'window 2', 'list 4'])

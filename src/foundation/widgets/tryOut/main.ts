@@ -2,7 +2,7 @@ import 'vant/lib/index.css'
 import '@/foundation/platform/theme.css'
 import '@/foundation/platform/base.css'
 import { createApp } from 'vue'
-import { back, goByName, onBackButton, Priority } from '@/foundation/platform'
+import { fromHere, goByName, onBackButton, Priority } from '@/foundation/platform'
 import { reportAllFailures } from '@/foundation/platform/failures'
 import { registerScreens } from '@/foundation/platform/screens'
 import ScreenStack from '@/foundation/platform/stack/ScreenStack.vue'
@@ -16,5 +16,5 @@ registerScreens({
   tryDetail: { load: () => import('./TryDetail.vue'), isOpen: true },
 })
 app.mount('#app')
-onBackButton(Priority.app, back)
+onBackButton(Priority.app, () => fromHere().back())
 void goByName('tryOut')

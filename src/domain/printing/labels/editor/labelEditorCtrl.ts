@@ -2,7 +2,14 @@ import { computed, reactive, ref } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { refilled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { back, keepBoth, markStale, toastShow, useSave, withSpinner } from '@/foundation/platform'
+import {
+  keepBoth,
+  markStale,
+  toastShow,
+  useSave,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
 import { isShowScannerMode } from '@/foundation/plugins/deviceFacts'
 import { addPictures, scanCode } from '@/foundation/services'
 import { chooseOne, showActions, useForm, useUnsavedGuard } from '@/foundation/widgets'
@@ -36,6 +43,8 @@ const companyLogo = () =>
   `${ServerConfig.cdnServer}/img/tavrel/app/common/default_logo.png?v=${Date.now()}`
 
 export function useLabelEditor({ policy, mode, template, onSaved }: LabelEditing) {
+  const { back } = useScreen()
+
   function textsOf(stored?: LabelTemplate) {
     const content = toLabelContent(JSON.stringify(stored?.objectContent))
     if (policy.kind === 'goods') content.printObj = toPrintObj(content.printObj)

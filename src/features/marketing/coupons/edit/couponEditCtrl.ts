@@ -2,8 +2,6 @@ import { computed, reactive, ref, watch } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { getDayBegin, getDayEnd, getOffsetDayBegin } from '@/foundation/core/time/dates'
 import {
-  back,
-  backTo,
   confirmLeaving,
   defineWindow,
   liveStates,
@@ -174,7 +172,7 @@ export function useCouponEdit() {
       isSaved = true
       toastShow('保存成功', { duration: 'short' })
       // A copy was begun on another coupon's page.
-      await (liveStates().includes(LIST) ? backTo(LIST) : back())
+      await (liveStates().includes(LIST) ? screen.backTo(LIST) : screen.back())
       const hasBegun = couponObj.validBegin <= Date.now()
       await onSaved?.(hasBegun ? CouponStatus.running : CouponStatus.notStarted)
     })

@@ -9,15 +9,7 @@ import { identified } from '@/foundation/core/http/identified'
 import { setAliLog } from '@/foundation/core/log'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { isInDays } from '@/foundation/core/time/periods'
-import {
-  back,
-  defineWindow,
-  go,
-  toastShow,
-  useLoad,
-  useScreen,
-  withSpinner,
-} from '@/foundation/platform'
+import { defineWindow, go, toastShow, useLoad, useScreen, withSpinner } from '@/foundation/platform'
 import { usePagedList } from '@/foundation/widgets'
 import { addCrowdRead, getCrowdFigures, getMembers } from '../api'
 import type { CrowdMember } from '../types'
@@ -120,7 +112,7 @@ export function useCrowdDetail() {
 
   async function openAddClientRuleModel() {
     const edited = await openCrowdEdit(crowd.value.id)
-    if (edited === 'deleted') return back()
+    if (edited === 'deleted') return screen.back()
     if (edited) crowd.value = { id: edited.id ?? crowd.value.id, name: edited.name }
   }
 

@@ -7,7 +7,6 @@ import { isOn, toFlag } from '@/foundation/core/numbers/flags'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getDayBegin, parseDate } from '@/foundation/core/time/dates'
 import {
-  back,
   checkRight,
   confirmLeaving,
   defineWindow,
@@ -156,7 +155,7 @@ export function useDiscountEdit() {
     markStale('discounts')
     toastShow(message, { duration: 'short' })
     mayLeave = true
-    if (screen.isShown.value) await back()
+    await screen.back()
   }
 
   const { saving, run } = useSave()

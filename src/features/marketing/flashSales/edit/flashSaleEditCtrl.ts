@@ -6,7 +6,6 @@ import { isRequestFailure } from '@/foundation/core/http'
 import { refilled } from '@/foundation/core/http/sent'
 import { getDayBegin } from '@/foundation/core/time/dates'
 import {
-  back,
   defineWindow,
   go,
   keepBoth,
@@ -253,7 +252,7 @@ export function useFlashSaleEdit() {
       guard.markSaved()
       markStale('flashSales')
       toastShow('删除成功')
-      await back()
+      await screen.back()
     })
   }
 

@@ -6,7 +6,7 @@ import type { ShopGoodsRow } from '@/features/shop/types'
 import { chunkArray } from '@/foundation/core/collections/collections'
 import { remembered } from '@/foundation/core/remembered'
 import { setLog } from '@/foundation/core/log'
-import { back, go, showAlert, toastShow, useLoad, useScreen } from '@/foundation/platform'
+import { go, showAlert, toastShow, useLoad, useScreen } from '@/foundation/platform'
 import { showMenu, usePagedList, useTickedIds } from '@/foundation/widgets'
 import { getCommodityCategoryCount } from '../api'
 import type { ShareableGoods } from '../types'
@@ -79,7 +79,7 @@ export function useGoodsSelection() {
     setLog(screen.name, 'batchPull-select-goods-list-next', '批量推款选择商品页-点击下一步')
     if (onChosen) {
       await onChosen(selectedGoods.value)
-      return back()
+      return screen.back()
     }
     return go('eventmenu.modifyPriceSharing', {
       ...handedOn,

@@ -2,7 +2,6 @@ import { reactive, shallowRef } from 'vue'
 import { failingWith, isRefused } from '@/foundation/core/http'
 import { setLog } from '@/foundation/core/log'
 import {
-  back,
   keepBoth,
   markStale,
   showAlert,
@@ -201,7 +200,7 @@ export function useNoticeSetting() {
       markSaved()
       markStale('notices')
       toastShow(message || '保存成功', { duration: 'short' })
-      await back()
+      await screen.back()
     })
 
   const deleteNotice = (id: number) =>
@@ -211,7 +210,7 @@ export function useNoticeSetting() {
       markSaved()
       markStale('notices')
       toastShow('删除成功', { duration: 'short' })
-      await back()
+      await screen.back()
     })
 
   async function openNoticeRecordModal() {

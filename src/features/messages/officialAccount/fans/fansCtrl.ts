@@ -3,7 +3,6 @@ import { identified } from '@/foundation/core/http/identified'
 import { setLog } from '@/foundation/core/log'
 import { getDayBegin, getOffsetDayBegin } from '@/foundation/core/time/dates'
 import {
-  back,
   markStale,
   showConfirm,
   toastShow,
@@ -81,7 +80,7 @@ export function useFans() {
       const message = await withSpinner(relateOrUntieUser(link))
       markStale('clients')
       toastShow(message, { duration: 'short' })
-      await (clientObj ? back() : showAll())
+      await (clientObj ? screen.back() : showAll())
     })
 
   async function cancelConnect(fan: FanRow) {

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { useSortedGoods } from '@/domain/documents/detail/useSortedGoods'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
-import { back, go, useLoad, useSave, useScreen } from '@/foundation/platform'
+import { go, useLoad, useSave, useScreen } from '@/foundation/platform'
 import { type Detail, showMenu, type WithGaps } from '@/foundation/widgets'
 import { quotationLineAmount, quotationLineName } from '../../rules/quotations'
 import { getQuotation } from '../api'
@@ -57,7 +57,7 @@ export function useQuotationDetail() {
         icon: 'delete-o',
         danger: true,
         run: onQuotation(async ({ priceOrderSn }) => {
-          if (await deleteQuotationItem(priceOrderSn)) await back()
+          if (await deleteQuotationItem(priceOrderSn)) await screen.back()
         }),
       },
     ])
@@ -83,6 +83,6 @@ export function useQuotationDetail() {
     facts,
     goods: useSortedGoods(() => lines.value.map(shownLine)),
     share: onQuotation((shown) => exportQuotation(shown, { isShare: true })),
-    sell: onQuotation(changeWholesaleOrder),
+    sell: onQuotation((shown) => changeWholesaleOrder(shown, screen)),
   }
 }

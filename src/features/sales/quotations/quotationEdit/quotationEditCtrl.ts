@@ -9,12 +9,9 @@ import type { SaveTicket } from '@/foundation/core/http'
 import { createStepLog } from '@/foundation/core/log'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import {
-  back,
-  backTo,
   confirmLeaving,
   liveStates,
   markStale,
-  replace,
   showConfirm,
   toastHint,
   toastShow,
@@ -110,10 +107,10 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
   /** The quotation is shown on the screen that led here, where that is still there. */
   async function showNext() {
     const state = saved ? 'eventmenu.orderQuotationDetail' : 'eventmenu.orderQuotation'
-    if (liveStates().includes(state)) return backTo(state)
+    if (liveStates().includes(state)) return screen.backTo(state)
     return saved
-      ? replace('eventmenu.orderQuotationDetail', { priceOrderId: saved.id })
-      : replace('eventmenu.orderQuotation')
+      ? screen.replace('eventmenu.orderQuotationDetail', { priceOrderId: saved.id })
+      : screen.replace('eventmenu.orderQuotation')
   }
 
   function toSent(): SentQuotation {
@@ -163,8 +160,8 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
     isOver = await deleteQuotationItem(priceOrderSn)
     if (!isOver) return
     await (liveStates().includes('eventmenu.orderQuotation')
-      ? backTo('eventmenu.orderQuotation')
-      : back())
+      ? screen.backTo('eventmenu.orderQuotation')
+      : screen.back())
   }
 
   function openMenu(tap: Event) {

@@ -27,7 +27,7 @@ export function useQuotationList() {
       { text: '查看详情', run: () => goQuotationDetail(id) },
       {
         text: '转销售单',
-        run: async () => changeWholesaleOrder(await withSpinner(getQuotation(id))),
+        run: async () => changeWholesaleOrder(await withSpinner(getQuotation(id)), screen),
       },
       { text: '删除', danger: true, run: () => deleteQuotationItem(priceOrderSn) },
     ])

@@ -11,7 +11,6 @@ import { deepCopy } from '@/foundation/core/collections/records'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { StatusCode, unlessFailed } from '@/foundation/core/http'
 import {
-  back,
   defineWindow,
   keepBoth,
   keepBothInParts,
@@ -98,7 +97,7 @@ async function deliveryToSend(draft: Draft): Promise<EshopOrderDelivery> {
 }
 
 export function useEshopOrder() {
-  const { params } = useScreen<'eventmenu.eshopOrderEdit'>()
+  const { params, back } = useScreen<'eventmenu.eshopOrderEdit'>()
   const load = useLoad(() => loadDraft(params.id))
   const header = () => JSON.stringify(load.data.value?.order.eshopOrderVO)
   const delivery = () => load.data.value?.order.eshopOrderDeliveryVO

@@ -7,7 +7,6 @@ import { getDeliveryCompany } from '@/domain/documents/delivery/api'
 import { pickDeliveryCompany } from '@/domain/documents/delivery/companies'
 import { unlessFailed } from '@/foundation/core/http'
 import {
-  back,
   keepBothWithin,
   showAlert,
   showConfirm,
@@ -47,7 +46,7 @@ async function findCompany(id: number | '') {
 }
 
 export function useEshopEdit() {
-  const { params } = useScreen<'eventmenu.eshopInfo'>()
+  const { params, back } = useScreen<'eventmenu.eshopInfo'>()
   const shop = reactive<EshopRecord>({
     eshopVO: { ...NEW_SHOP },
     eshopSendAddressVO: { ...NO_SENDER },

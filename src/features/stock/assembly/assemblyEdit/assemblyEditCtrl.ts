@@ -9,10 +9,8 @@ import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
 import { isRefused, type SaveTicket, unlessFailed } from '@/foundation/core/http'
 import { createStepLog } from '@/foundation/core/log'
 import {
-  back,
   confirmLeaving,
   markStale,
-  replace,
   showAlert,
   showConfirm,
   toastShow,
@@ -31,6 +29,7 @@ import { type EditedSide, useSide } from './useSide'
 const NO_DEPOT = '无有效仓库，请检查所属门店是有分配仓库'
 
 export function useAssemblyEditor(opening: AssemblyOpening) {
+  const { beforeLeave, back, replace } = useScreen()
   const draft = shallowRef(opening.draft)
   const header = reactive(opening.header)
   const heading = useHeading({
@@ -87,7 +86,7 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
   const snapshot = () => JSON.stringify([header, sides.kit.entered(), sides.component.entered()])
   const asOpened = snapshot()
   let isOver = false
-  useScreen().beforeLeave(async () => {
+  beforeLeave(async () => {
     const hasGoods = parts.value.kit.length + parts.value.component.length > 0
     if (isOver || (draft.value ? snapshot() === asOpened : !hasGoods)) return true
     return confirmLeaving('单据还没有保存，确认要退出开单？')

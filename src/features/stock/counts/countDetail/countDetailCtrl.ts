@@ -7,12 +7,12 @@ import { ORDER_STATE, type OrderState } from '@/domain/documents/types'
 import { isInDays } from '@/foundation/core/time/periods'
 import {
   checkRight,
-  replace,
   showAlert,
   showConfirm,
   toastShow,
   useLoad,
   useSave,
+  useScreen,
   withSpinner,
 } from '@/foundation/platform'
 import { getCount, getCountSerialNos, getLastCount, revokeCount } from '../api'
@@ -28,6 +28,7 @@ function stateOf(status: number | undefined): OrderState {
 }
 
 export function useCountDetail() {
+  const { replace } = useScreen()
   const shown = useShownDocument(COUNT, async (orderNo) => {
     const { header, subOrders } = await getCount(orderNo)
     return {

@@ -3,10 +3,8 @@ import { pickStorehouse } from '@/domain/company/pickers/stores'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { sleep } from '@/foundation/core/time/clock'
 import {
-  back,
   checkRight,
   defineWindow,
-  replace,
   reportFailure,
   showAlert,
   toastShow,
@@ -103,7 +101,7 @@ export function useCountEdit(opening: Opening) {
       () => counting.refreshWhole().catch(reportFailure).then(reloadLines),
       (orderNo) => {
         leaveFreely()
-        return replace('eventmenu.storeDetail', { orderNo })
+        return screen.replace('eventmenu.storeDetail', { orderNo })
       },
     )
 
@@ -171,7 +169,7 @@ export function useCountEdit(opening: Opening) {
       .then(() => offerKeptScans(opening, count, counting, screen.isAlive))
     if (!(await restoring)) {
       leaveFreely()
-      return screen.isShown.value && back()
+      return screen.isShown.value && screen.back()
     }
     await offline.offer(prepareOffline)
     if (opening.firstGoodsSn) await beginWith(opening.firstGoodsSn)

@@ -19,6 +19,7 @@ import {
   showConfirm,
   toastShow,
   useSave,
+  useScreen,
   withSpinner,
 } from '@/foundation/platform'
 import { commitCount, createSubOrder, deleteSubOrder, saveDraft } from '../api'
@@ -38,6 +39,7 @@ function stepLog() {
 
 /** The sub-order in which the user counts, one at a time, and the ways its work is saved or given up. */
 export function useCounting(count: EditedCount) {
+  const { back } = useScreen()
   const share = shallowRef<Share>()
   const offline = useOfflineMode(() => count.storehouseId.value)
   const [creation, deletion, drafting, committing] = [useSave(), useSave(), useSave(), useSave()]
@@ -180,7 +182,7 @@ export function useCounting(count: EditedCount) {
   const commit = (afterRefusal: () => unknown, showNext: (orderNo: string) => Promise<boolean>) =>
     committing.run(async (ticket) => {
       const orderNo = await commitOnce(ticket, afterRefusal)
-      if (orderNo) await leaveSaved({ showNext: () => showNext(orderNo) })
+      if (orderNo) await leaveSaved({ back, showNext: () => showNext(orderNo) })
     })
 
   /** Answers the committed count's number. */

@@ -1,7 +1,6 @@
 import { device } from '@/foundation/core/device'
 import { isRequestFailure } from '@/foundation/core/http'
 import {
-  back,
   confirmLeaving,
   markStale,
   showAlert,
@@ -17,6 +16,7 @@ import { CANCEL_OR_CONFIRM, type Counting } from './useCounting'
 
 /** Leaving the editor, and ending the count. */
 export function useLeaving(count: EditedCount, counting: Counting, isStillScanning: () => boolean) {
+  const { beforeLeave, back } = useScreen()
   const { run } = useSave()
   const isHeaderSaved = () =>
     count.storehouseId.value === count.held.value.storehouseId &&
@@ -42,7 +42,7 @@ export function useLeaving(count: EditedCount, counting: Counting, isStillScanni
     return mayLeaveHeader()
   }
 
-  const leaveFreely = useScreen().beforeLeave(
+  const leaveFreely = beforeLeave(
     () => !isStillScanning() && (count.isNew.value ? leaveNew() : leaveSaved()),
   )
 

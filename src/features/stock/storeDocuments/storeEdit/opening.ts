@@ -3,7 +3,7 @@ import type { Saler } from '@/domain/company/types'
 import { reloadDeliveryCompany } from '@/domain/documents/delivery/deliveries'
 import { SELF_PICK_UP } from '@/domain/documents/rules/delivery'
 import { unlessFailed } from '@/foundation/core/http'
-import { replaceByName } from '@/foundation/platform'
+import type { Moves } from '@/foundation/platform'
 import { getStoreDocument } from '../api'
 import { type Door, OUT } from '../doors'
 import { openStoreList, openStoreOrder } from '../open'
@@ -40,7 +40,11 @@ export const isClosed = ({ status }: StoreOrder) =>
   status === STORE_STATUS.done || status === STORE_STATUS.revoked
 
 /** A document that is finished or revoked is not edited. Answers whether the editor was left. */
-export const leaveClosed = (door: Door, order: StoreOrder) =>
+export const leaveClosed = (
+  door: Door,
+  order: StoreOrder,
+  { replaceByName }: Pick<Moves, 'replaceByName'>,
+) =>
   order.status === STORE_STATUS.revoked
     ? openStoreOrder(door, order, replaceByName)
     : openStoreList(door, order.orderSn, STORE_STATUS.done, replaceByName)

@@ -14,8 +14,6 @@ import {
   unlessFailed,
 } from '@/foundation/core/http'
 import {
-  back,
-  replaceByName,
   showAlert,
   showConfirm,
   toastHint,
@@ -100,7 +98,7 @@ export function useStoring(
     quantities.takePending(fresh.lines)
     if (!isClosed(fresh.order) || !screen.isShown.value) return
     markSaved()
-    await leaveClosed(door, fresh.order)
+    await leaveClosed(door, fresh.order, screen)
   }
 
   screen.onReturn(async () => {
@@ -151,7 +149,7 @@ export function useStoring(
       })
       const isShown = done.doneSn && getUserAccResource(kind.rights.view)
       const shown = { oppositeId: order.oppositeId, ...done }
-      return () => (isShown ? openStoreOrder(door, shown, replaceByName) : back())
+      return () => (isShown ? openStoreOrder(door, shown, screen.replaceByName) : screen.back())
     } catch (error) {
       const isOvertaken = hasStatusCode(error, StatusCode.changedMeanwhile)
       if (isOvertaken || isRefused(error)) await unlessFailed(catchUp())

@@ -7,7 +7,6 @@ import { goBluetoothPrintList } from '@/domain/printing/BluetoothPrintService'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { RequestError } from '@/foundation/core/http'
 import {
-  back,
   confirmLeaving,
   markStale,
   showAlert,
@@ -24,6 +23,7 @@ import { useTransferParts } from './useTransferParts'
 import { useTransferSave } from './useTransferSave'
 
 export function useTransferEditor(opening: TransferOpening, place: BackupPlace) {
+  const { onReturn, back } = useScreen()
   const order = useTransferParts(opening)
   const { lines, ...edited } = order
   const unsaved = useUnsaved(edited, place, {
@@ -37,7 +37,7 @@ export function useTransferEditor(opening: TransferOpening, place: BackupPlace) 
     if (await confirmLeaving('单据还没有保存，确认要退出调拨？')) unsaved.discard()
   })
 
-  useScreen().onReturn(clearLocalSortInfo)
+  onReturn(clearLocalSortInfo)
   clearLocalSortInfo()
 
   async function deleteDraft(orderNo: string) {

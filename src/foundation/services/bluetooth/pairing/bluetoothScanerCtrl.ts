@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { device } from '@/foundation/core/device'
-import { back, useScreen, withSpinner } from '@/foundation/platform'
+import { useScreen, withSpinner } from '@/foundation/platform'
 import { pluginProxy } from '@/foundation/plugins'
 import { useScanner } from '../../scanning/useScanner'
 import { autoConnect } from '../bleScanner'
@@ -18,7 +18,7 @@ export function useBluetoothScaner() {
   const { ble, classicBluetooth } = pluginProxy
   const lists = {
     new: useBleList(),
-    old: useClassicList(async () => screen.isShown.value && back()),
+    old: useClassicList(async () => screen.isShown.value && screen.back()),
   }
 
   const startsWithBle = ble && (device.platform === 'android' || !classicBluetooth)
