@@ -295,3 +295,20 @@ test('a quotation that is left before its goods have come moves no screen any mo
   await app.settle()
   await app.expectState('eventmenu.main')
 })
+
+test('making a quotation of an order asks before another that is half written goes', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  await app.open('eventmenu.orderQuotationEdit', {})
+  await expect(app.screen).toContainText('还没有商品')
+  await scanWithGun(page, water.barCode)
+  await expect(lineOf(app, water.name)).toBeVisible()
+  await openFixedOrder(app, 'yesterday')
+  await chooseFromMenu(app, '生成报价单')
+  await app.answer('报价单还没有保存，确认要退出？', '取消')
+  await app.expectState('eventmenu.saleDetail')
+  await app.pressBack()
+  await expect(lineOf(app, water.name)).toBeVisible()
+})
