@@ -243,9 +243,10 @@ test('an order that a colleague revoked meanwhile is read again, owes nothing an
   revokeDocument(db, readDocument(db, ordersSn), ACCOUNTS.owner)
 
   await chooseFromMenu(app, '撤销单据')
+  await expect(app.dialog).toContainText('撤销后不可恢复')
+  await expect(orderHead(app)).toContainText('已撤销')
   await app.answer('撤销后不可恢复', '确认')
   await expect(app.toast).toContainText('不能重复撤销')
-  await expect(orderHead(app)).toContainText('已撤销')
   await expect(app.screen).not.toContainText(/本单欠款|已核销|开启在线支付/)
   await expect(app.screen.locator('.van-button--primary')).toHaveText(['去设置', '再开一单'])
   await app.screen.getByRole('button', { name: '备注' }).click()

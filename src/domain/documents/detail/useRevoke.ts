@@ -23,6 +23,8 @@ export function useRevoke(
 
   const revoke = () =>
     run(async (ticket) => {
+      // Somebody else may have changed or collected it since. The question stands over what is revoked.
+      await withSpinner(detail.reload())
       const more = (await confirmRevoke(warning)) && (await askFurther())
       if (!more) return
       try {
