@@ -25,7 +25,8 @@ const SALE_ORDERS = `
   SELECT orders.*, coalesce(clientName, '') AS clientName, storehouses.name AS depotName,
     coalesce(saler.name, '') AS salerName, handler.name AS handlerName,
     coalesce(accountItems.name, '') AS otherAccountItemName,
-    (SELECT memberOrdersSn FROM preOrders WHERE documentId = orders.id ORDER BY rowid) AS preOrdersSn
+    (SELECT memberOrdersSn FROM preOrders WHERE documentId = orders.id ORDER BY rowid) AS preOrdersSn,
+    (SELECT ordersSn FROM documents WHERE id = orders.sourceId AND kind = 'sale') AS sourceSn
   FROM documentAmounts AS orders
   JOIN storehouses ON storehouses.id = orders.storehouseId
   JOIN staff AS handler ON handler.id = handlerId
@@ -35,7 +36,8 @@ const SALE_ORDERS = `
 
 type Names = 'clientName' | 'depotName' | 'salerName' | 'handlerName' | 'otherAccountItemName'
 
-type SaleOrderRow = DocumentRow & Pick<SaleOrder, Names> & { preOrdersSn: string | null }
+type SaleOrderRow = DocumentRow &
+  Pick<SaleOrder, Names> & { preOrdersSn: string | null; sourceSn: string | null }
 
 type Paid = Pick<DocumentRow, 'kind' | 'realAmount' | 'needAmount'>
 
@@ -70,6 +72,7 @@ function toSaleOrder(row: SaleOrderRow): SaleOrder {
     isAssociationWout: isDeferred ? 'true' : 'false',
     preOrdersType: row.preOrdersSn ? 1 : undefined,
     preOrdersSn: row.preOrdersSn ?? undefined,
+    sourceSn: row.sourceSn ?? undefined,
   }
 }
 

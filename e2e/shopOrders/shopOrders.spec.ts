@@ -198,7 +198,7 @@ test('goods that come back after a refund are not paid for again', async ({ app 
   await app.page.reload()
   await tap(app.screen, /^销售退货/)
   await app.answer('检测到有未保存商品数据，是否恢复?', '恢复')
-  await app.screen.getByRole('button', { name: '增加' }).first().click()
+  await app.screen.getByRole('button', { name: '减少' }).first().click()
   await expect(app.screen).toContainText(/本单未退 ¥(?!53\.50)/)
 })
 

@@ -45,6 +45,7 @@ export const ORDER_MEMBERS = [
   'scoreChange',
   'preOrdersType',
   'preOrdersSn',
+  'sourceSn',
 ] as const
 
 /** The members of its lines. They say nothing of what the goods cost today. */

@@ -73,6 +73,8 @@ export interface SaleOrder extends OrderHeader {
   preOrdersSn?: string
   /** All that were merged into it. */
   memberOrdersSns?: string[]
+  /** Of a return: the sale that it was copied from. */
+  sourceSn?: string
 }
 
 /** A saved line. Until its goods are loaded, their sale price is taken to be its own. */

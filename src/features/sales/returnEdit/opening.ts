@@ -79,7 +79,7 @@ async function getRefunded({ order, salePayTrade }: OrderDetail): Promise<number
 /** Without an answer the return starts as if all had been paid for. */
 async function getSettledSale(
   ordersSn: string | undefined,
-  isRefunded: boolean | undefined,
+  isRefunded?: boolean,
 ): Promise<SettledSale | undefined> {
   if (!ordersSn) return undefined
   const [sale, open] = await Promise.all([
@@ -88,11 +88,12 @@ async function getSettledSale(
   ])
   if (!sale) return undefined
   const { order, saleCombinedPays } = sale
-  const isPaidAtOnce = totalPaid(saleCombinedPays) >= getTotalAmount(order)
+  const total = getTotalAmount(order)
+  const isPaidAtOnce = totalPaid(saleCombinedPays) >= total
   const [discount, refunded] = await Promise.all([
     isPaidAtOnce ? 0 : unlessFailed(getOrderDiscount(ordersSn, order.clientId)),
     // Who comes from a shop order knows it of that order, and the sale may hold others.
-    isRefunded === undefined ? getRefunded(sale) : 0,
+    isRefunded === undefined ? getRefunded(sale) : isRefunded ? total : 0,
   ])
   return settledSaleOf(sale, { open, discount, refunded })
 }
@@ -102,12 +103,13 @@ export async function openReturn({
   ...given
 }: ReturnEditParams): Promise<ReturnOpening> {
   const params = outOrderSn ? { copyOrder: await getStoreOutForReturn(outOrderSn) } : given
-  const { lines, sourceSn } = await getCopy(params, outOrderSn)
-  const [opened, settled] = await Promise.all([
+  const { lines, sourceSn: copiedSn } = await getCopy(params, outOrderSn)
+  const [opened, ofCopied] = await Promise.all([
     openClientOrder(RETURN_OPENING, params, lines),
-    getSettledSale(sourceSn, given.isRefunded),
+    getSettledSale(copiedSn, given.isRefunded),
   ])
-  const payOrCharge = opened.saved?.payOrCharge
+  const { payOrCharge, sourceSn = copiedSn } = opened.saved ?? {}
+  const settled = ofCopied ?? (await getSettledSale(opened.saved?.sourceSn))
   const header = { ...opened.header, sourceSn, payOrCharge }
   return { ...opened, header, settled, isRefunded: given.isRefunded }
 }

@@ -38,8 +38,8 @@ function givenBackOnline(db: Database): number {
 }
 
 it.each([
-  ['a receipt has let off', collected, { letOff: 20, open: 0, refunded: 0 }],
-  ['went back online', givenBackOnline, { letOff: 0, open: 0, refunded: 59.5 }],
+  ['a receipt has let off', collected, { letOff: 20, notInTill: 0, open: 0 }],
+  ['went back online', givenBackOnline, { letOff: 0, notInTill: 53.5, open: 0 }],
 ])('a return knows what %s of its sale', async (_, sell, known) => {
   const db = connectShop()
   const { order, orderGood } = await getOrder(readDocument(db, sell(db)).ordersSn)

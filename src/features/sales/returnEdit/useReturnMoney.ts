@@ -9,9 +9,9 @@ import { totalPaid } from '@/domain/documents/rules/payments'
 import { lastReturnChoices as lastChoices } from '../lastOrder'
 import type { OrderClient } from '../orderClient/useOrderClient'
 import type { OrderPromotions } from '../promotions/useOrderPromotions'
-import { neverPaidInDraft, neverPaidOf } from '../rules/refund'
-import { wipeZeroOfReturn } from './letOff'
+import { openInDraft } from '../rules/refund'
 import type { ReturnOpening } from './opening'
+import { moneyOfSale } from './saleMoney'
 
 const CONFIRM = 1
 
@@ -20,7 +20,7 @@ const verbOf = (isToShop: boolean) => (isToShop ? '收' : '退')
 /** Only the difference between what comes back and what goes in exchange is paid, by either side. */
 export function useReturnMoney(
   order: EditedDocument<ReturnOpening> & { heading: Heading },
-  { saleClient, facts }: OrderClient,
+  { saleClient }: OrderClient,
   { promotions }: OrderPromotions,
 ) {
   const { store, header, opening } = order
@@ -30,25 +30,29 @@ export function useReturnMoney(
   const isDueToShop = computed(() => goesBack.value < 0)
   const payOrCharge = computed(() => header.payOrCharge ?? (isDueToShop.value ? 1 : 0))
 
-  const letOff = wipeZeroOfReturn(opening, () => isDueToShop.value)
+  const ofSale = moneyOfSale(opening, {
+    isDueToShop: () => isDueToShop.value,
+    isAnonymous: () => !saleClient.value.text,
+  })
   const amounts = useAmounts(order, {
     lastChoices,
     linesAmount: () => Math.abs(goesBack.value),
-    ...letOff,
+    autoWipeZero: ofSale.autoWipeZero,
+    keepsTypedWipeZero: ofSale.keepsTypedWipeZero,
   })
   /** What was let off the goods that come back, and cannot come off so small a difference. */
-  const givenAway = () => (header.isSetWipeZero ? 0 : letOff.beyond(amounts.beforeWipeZero.value))
-  const ways = () => ({ isDueToShop: isDueToShop.value, isPaidToShop: payOrCharge.value === 1 })
-  const leftOpen = () =>
-    neverPaidInDraft(ways(), amounts.totalInvoiceAmount.value, totalPaid(opening.payments))
-  /** A draft that has left some of it open does so still. */
-  const neverPaidBefore = opening.saved ? leftOpen() : 0
+  const givenAway = () => (header.isSetWipeZero ? 0 : ofSale.beyond(amounts.beforeWipeZero.value))
+  const draft = opening.saved && {
+    isDueToShop: isDueToShop.value,
+    isPaidToShop: payOrCharge.value === 1,
+    due: amounts.totalInvoiceAmount.value,
+    paid: totalPaid(opening.payments),
+    isLetOff: ofSale.keepsTypedWipeZero,
+  }
   function staysOpen() {
     if (isDueToShop.value) return 0
-    if (opening.isRefunded) return Infinity
-    if (!opening.settled) return neverPaidBefore
-    const due = amounts.totalInvoiceAmount.value
-    return neverPaidOf(opening.settled, { due, owed: facts.value.banlance }, amounts.places)
+    const isSaleKnown = opening.settled || !draft
+    return isSaleKnown ? ofSale.notPaidOut() : openInDraft(draft, amounts.totalInvoiceAmount.value)
   }
   const paying = usePayments(
     { ...order, amounts },

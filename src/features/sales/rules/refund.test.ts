@@ -2,31 +2,31 @@ import { expect, it } from 'vitest'
 import { followCharge, openPaying } from '@/domain/documents/rules/paying'
 import { type CombinedPay, newPayment } from '@/domain/documents/rules/payments'
 import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
-import { letOffShare, neverPaidInDraft, neverPaidOf, settledSaleOf } from './refund'
+import { sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { openInDraft, settledSaleOf, settledWithoutClient, sharesOfReturn } from './refund'
 
-interface Case {
-  name: string
-  sale: {
-    totalAmount: number
-    coupon?: number
-    points?: number
-    wipeZero?: number
-    /** Still open on it. */
-    open?: number
-    fromBalance?: number
-    /** Let off by a receipt. */
-    discount?: number
-    /** Given back online since. */
-    refunded?: number
-  }
+interface SoldBefore {
+  goods: number
+  coupon?: number
+  points?: number
+  wipeZero?: number
+  /** Still open on it. */
+  open?: number
+  fromBalance?: number
+  /** Let off by a receipt. */
+  discount?: number
+  /** Given back online since. */
+  refunded?: number
+  /** To nobody on file. */
+  isAnonymous?: boolean
+}
+
+interface Return {
   /** What she owes in all, where that is not what is open. */
   owed?: number
   comesBack: number
   /** Bought at another time. */
   othersComeBack?: number
-  /** 应退, 实退 and 本单未退. */
-  starts: [due: number, paidOut: number, leftOpen: number]
 }
 
 const fromBalance = (amount: number): CombinedPay => ({
@@ -35,150 +35,139 @@ const fromBalance = (amount: number): CombinedPay => ({
   amount,
 })
 
-it.each<Case>([
-  {
-    name: 'the small change that was let off does not come back',
-    sale: { totalAmount: 25.4, wipeZero: 0.4 },
-    comesBack: 25.4,
-    starts: [25, 25, 0],
-  },
-  {
-    name: 'nor does what points paid',
-    sale: { totalAmount: 81.7, points: 31 },
-    comesBack: 81.7,
-    starts: [50.7, 50.7, 0],
-  },
-  {
-    name: 'half of the goods have half of the coupon',
-    sale: { totalAmount: 81.7, coupon: 10 },
-    comesBack: 40.85,
-    starts: [35.85, 35.85, 0],
-  },
-  {
-    name: 'freight was paid, and is not for the goods',
-    sale: { totalAmount: 105.17, coupon: 10, wipeZero: 5.67 },
-    comesBack: 105.17,
-    starts: [89.5, 89.5, 0],
-  },
-  {
-    name: 'what she still owes is not paid out',
-    sale: { totalAmount: 100, open: 40 },
-    comesBack: 100,
-    starts: [100, 60, 40],
-  },
-  {
-    name: 'less comes back than she owes',
-    sale: { totalAmount: 100, open: 40 },
-    comesBack: 30,
-    starts: [30, 0, 30],
-  },
-  {
-    name: 'nothing was paid',
-    sale: { totalAmount: 240, open: 240 },
-    comesBack: 240,
-    starts: [240, 0, 240],
-  },
-  {
-    name: 'what she paid beyond the sale stays in her hand',
-    sale: { totalAmount: 58, open: -442 },
-    comesBack: 58,
-    starts: [58, 58, 0],
-  },
-  {
-    name: 'her balance gets back what it paid',
-    sale: { totalAmount: 26, fromBalance: 26 },
-    comesBack: 26,
-    starts: [26, 0, 26],
-  },
-  {
-    name: 'she has been refunded online since',
-    sale: { totalAmount: 53.5, refunded: 53.5 },
-    comesBack: 20,
-    starts: [20, 0, 20],
-  },
-  {
-    name: 'of two shop orders in one sale, one was refunded online',
-    sale: { totalAmount: 153.5, refunded: 53.5 },
-    comesBack: 153.5,
-    starts: [153.5, 100, 53.5],
-  },
-  {
-    name: 'an earlier return has set off what is open',
-    sale: { totalAmount: 50.8, open: 6.5 },
-    owed: 0,
-    comesBack: 25.4,
-    starts: [25.4, 25.4, 0],
-  },
-  {
-    name: 'a receipt that named no order has paid a part of it',
-    sale: { totalAmount: 89, open: 89 },
-    owed: 30,
-    comesBack: 89,
-    starts: [89, 59, 30],
-  },
-  {
-    name: 'her balance has paid one half, and gets half of each return',
-    sale: { totalAmount: 37.8, fromBalance: 18.9 },
-    comesBack: 18.9,
-    starts: [18.9, 9.45, 9.45],
-  },
-  {
-    name: 'of what she has paid, her balance has paid a quarter',
-    sale: { totalAmount: 100, open: 20, fromBalance: 20 },
-    comesBack: 100,
-    starts: [100, 60, 40],
-  },
-  {
-    name: 'a receipt has let off a part',
-    sale: { totalAmount: 89, discount: 20 },
-    comesBack: 89,
-    starts: [69, 69, 0],
-  },
-  {
-    name: 'other goods have no part in what was let off',
-    sale: { totalAmount: 143, coupon: 50 },
-    comesBack: 35.92,
-    othersComeBack: 98.88,
-    starts: [122.24, 122.24, 0],
-  },
-  {
-    name: 'more of the same goods than this sale had',
-    sale: { totalAmount: 40, coupon: 10 },
-    comesBack: 100,
-    starts: [90, 90, 0],
-  },
-])('$name', ({ sale, owed, comesBack, othersComeBack = 0, starts }) => {
-  const { totalAmount, coupon = 0, points = 0, wipeZero = 0, open = 0, discount, refunded } = sale
+function settle({ goods, isAnonymous, ...sale }: SoldBefore) {
   const order = {
-    trueTotalAmount: toNumber(sum([totalAmount, -coupon, -points])),
-    otherCost: 0,
-    couponPromotionAmount: coupon,
-    promotionAmount: points,
-    wipeZero,
-    receiptRemain: open,
+    couponPromotionAmount: sale.coupon ?? 0,
+    promotionAmount: sale.points ?? 0,
+    wipeZero: sale.wipeZero ?? 0,
+    receiptRemain: sale.open ?? 0,
   }
-  const orderGood = [{ goodsSn: 'A', trueAmount: totalAmount }]
+  const orderGood = [{ goodsSn: 'A', trueAmount: goods }]
   const saleCombinedPays = [fromBalance(sale.fromBalance ?? 0)]
-  const settled = settledSaleOf({ order, orderGood, saleCombinedPays }, { discount, refunded })
+  const settled = settledSaleOf({ order, orderGood, saleCombinedPays }, sale)
+  return isAnonymous ? settledWithoutClient(settled) : settled
+}
 
+/** 应退, 实退 and 本单未退. */
+function startOf(sale: SoldBefore, { owed, comesBack, othersComeBack = 0 }: Return) {
   const returned = new Map([
     ['A', comesBack],
     ['B', othersComeBack],
   ])
-  const due = toNumber(sum([comesBack, othersComeBack, -letOffShare(settled, returned, 2)]))
-  const staysOpen = neverPaidOf(settled, { due, owed }, 2)
-  const charge = { toPay: due, party: { id: 5, name: 'Anna' }, zeroPaid: false, staysOpen }
+  const { letOff, notPaidOut } = sharesOfReturn(settle(sale), returned, { owed, places: 2 })
+  const due = toNumber(sum([comesBack, othersComeBack, -letOff]))
+  const party = sale.isAnonymous ? { id: 0, name: '' } : { id: 5, name: 'Anna' }
+  const charge = { toPay: due, party, zeroPaid: false, staysOpen: notPaidOut }
   const plan = { follows: 'usual', keepsSecond: true } as const
   const opened = openPaying([newPayment(undefined)], charge, plan, { isNew: true })
   const paidOut = followCharge(opened, charge, plan).payments[0]?.amount ?? NaN
+  return [due, paidOut, toNumber(sum([due, -paidOut]))] as const
+}
 
-  expect([due, paidOut, toNumber(sum([due, -paidOut]))]).toEqual(starts)
+it.each<[string, SoldBefore, Return, ReturnType<typeof startOf>]>([
+  ['all was paid', { goods: 58 }, { comesBack: 58 }, [58, 58, 0]],
+  // What was let off is not due.
+  ['small change was let off', { goods: 25.4, wipeZero: 0.4 }, { comesBack: 25.4 }, [25, 25, 0]],
+  ['points paid a part', { goods: 81.7, points: 31 }, { comesBack: 81.7 }, [50.7, 50.7, 0]],
+  ['half has half of the coupon', { goods: 80, coupon: 10 }, { comesBack: 40 }, [35, 35, 0]],
+  ['a receipt let off a part', { goods: 89, discount: 20 }, { comesBack: 89 }, [69, 69, 0]],
+  // What is owed lowers the debt.
+  ['nothing was paid', { goods: 240, open: 240 }, { comesBack: 24 }, [24, 0, 24]],
+  ['a part is owed', { goods: 100, open: 40 }, { comesBack: 100 }, [100, 60, 40]],
+  ['half has half of the debt', { goods: 100, open: 40 }, { comesBack: 50 }, [50, 30, 20]],
+  ['more was paid than due', { goods: 58, open: -442 }, { comesBack: 58 }, [58, 58, 0]],
+  [
+    'a receipt that named no order has paid a part of it',
+    { goods: 89, open: 89 },
+    { comesBack: 89, owed: 30 },
+    [89, 59, 30],
+  ],
+  // What her balance paid goes back there.
+  ['her balance paid', { goods: 26, fromBalance: 26 }, { comesBack: 26 }, [26, 0, 26]],
+  ['it paid one half', { goods: 37.8, fromBalance: 18.9 }, { comesBack: 18.9 }, [18.9, 9.45, 9.45]],
+  [
+    'money, balance and debt',
+    { goods: 100, open: 20, fromBalance: 20 },
+    { comesBack: 100 },
+    [100, 60, 40],
+  ],
+  // What went back online is not paid again.
+  ['she was refunded', { goods: 53.5, refunded: 53.5 }, { comesBack: 20 }, [20, 0, 20]],
+  ['so was the freight', { goods: 53.5, refunded: 61.5 }, { comesBack: 53.5 }, [53.5, 0, 53.5]],
+  [
+    'more was paid at the till',
+    { goods: 73.5, refunded: 59.5 },
+    { comesBack: 49.1 },
+    [49.1, 9.35, 39.75],
+  ],
+  [
+    'who is no client was refunded',
+    { goods: 13, refunded: 13, isAnonymous: true },
+    { comesBack: 13 },
+    [0, 0, 0],
+  ],
+  // Goods from elsewhere are paid out.
+  [
+    'a coupon is not theirs',
+    { goods: 143, coupon: 50 },
+    { comesBack: 35.92, othersComeBack: 98.88 },
+    [122.24, 122.24, 0],
+  ],
+  [
+    'nor is the balance that paid',
+    { goods: 26, fromBalance: 26 },
+    { comesBack: 26, othersComeBack: 102.4 },
+    [128.4, 102.4, 26],
+  ],
+  [
+    'nor a refund',
+    { goods: 59.5, refunded: 59.5 },
+    { comesBack: 0, othersComeBack: 102.4 },
+    [102.4, 102.4, 0],
+  ],
+  [
+    'more of the same goods than the sale had',
+    { goods: 40, coupon: 10, open: 30 },
+    { comesBack: 100 },
+    [90, 60, 30],
+  ],
+])('%s', (_, sale, goods, starts) => {
+  expect(startOf(sale, goods)).toEqual(starts)
+})
+
+it.each<[string, SoldBefore, owed: number]>([
+  ['let off', { goods: 81.7, coupon: 10, points: 3.33 }, 0],
+  ['owed', { goods: 50.8, open: 6.5 }, 6.5],
+  ['owed, as other sales are', { goods: 50.8, open: 6.5 }, 500],
+  ['paid by a receipt that named no order', { goods: 89, open: 89 }, 30],
+  ['paid from her balance', { goods: 130, fromBalance: 77.5 }, 0],
+  ['refunded online', { goods: 73.5, refunded: 59.5 }, 59.5],
+  ['all of this', { goods: 100, coupon: 7, open: 20, fromBalance: 13, refunded: 31 }, 90],
+])('several returns of a sale that was partly %s pay out what one does', (_, sale, owes) => {
+  const [, atOnce] = startOf(sale, { comesBack: sale.goods, owed: owes })
+  const splits = [[0.5], [0.01, 0.02], [0.9, 0.05], [0.33, 0.33, 0.2], Array<number>(9).fill(0.1)]
+  for (const split of splits) {
+    const parts = split.map((part) => Math.round(sale.goods * part * 100) / 100)
+    const last = toNumber(sum([sale.goods, ...parts.map((part) => -part)]))
+    let owed = owes
+    const paidOut = sumBy([...parts, last], (comesBack) => {
+      const [, paid, leftOpen] = startOf(sale, { comesBack, owed })
+      owed -= leftOpen
+      return paid
+    })
+    // Each return rounds to the cent.
+    expect(Math.abs(toNumber(paidOut) - atOnce)).toBeLessThan(0.01 * (parts.length + 1))
+  }
 })
 
 it.each([
-  ['a refund that paid out a part', false, false, 60, 40],
-  ['a refund with money received instead', false, true, 60, 100],
-  ['an exchange that she paid for', true, true, 100, 0],
-])('%s was stored with that much never paid', (_draft, isDueToShop, isPaidToShop, paid, open) => {
-  expect(neverPaidInDraft({ isDueToShop, isPaidToShop }, 100, paid)).toBe(open)
+  ['that paid out a part and has grown', { paid: 60 }, 300, 240],
+  ['that paid out a part and has shrunk', { paid: 60 }, 70, 40],
+  ['that paid out all', { paid: 100 }, 300, 0],
+  ['of which a part was let off', { paid: 100, isLetOff: true }, 300, 200],
+  ['with money received instead', { paid: 60, isPaidToShop: true }, 100, 100],
+  ['that she paid for', { paid: 60, isPaidToShop: true, isDueToShop: true }, 100, 0],
+])('of a draft of 100 %s, what may not have been paid for stays open', (_, draft, due, open) => {
+  const before = { due: 100, isDueToShop: false, isPaidToShop: false, isLetOff: false, ...draft }
+  expect(openInDraft(before, due)).toBe(open)
 })

@@ -9,7 +9,6 @@ import {
 } from '@/foundation/core/numbers/exact'
 import { totalPaid } from '@/domain/documents/rules/payments'
 import { isFromBalance } from '@/domain/documents/rules/payWays'
-import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { restToPay } from '@/domain/documents/rules/totals'
 import type { OrderDetail, OrderGood, SaleOrder } from '../types'
 import type { MoneyWays } from './exchange'
@@ -25,30 +24,23 @@ export function goodsAmounts<Line extends { goodsSn: string }>(
   return new Map(ofGoods.map(([goodsSn, own]) => [goodsSn, toNumber(sumBy(own, amountOf))]))
 }
 
-/** What the return of a sale has to know of its money. */
+/**
+ * The money of a sale whose goods come back. A return has the same part in each figure as its goods
+ * have in the sale, so several returns pay out what a single one would.
+ */
 export interface SettledSale {
   /** What its goods came to. */
   goods: GoodsAmounts
   /** What coupon, points, wipe-zero and receipts took off that. Nobody has paid it. */
   letOff: number
-  /** What is still open on it. */
+  /** What was paid and is not in the till: it came from her balance, or has gone back online. */
+  notInTill: number
+  /** What is still owed for them. */
   open: number
-  /** The part of what was paid that came from her balance, as a fraction. */
-  fromBalance: number
-  /** What has gone back to her online. */
-  refunded: number
 }
 
 interface Sale extends Pick<OrderDetail, 'saleCombinedPays'> {
-  order: Pick<
-    SaleOrder,
-    | 'trueTotalAmount'
-    | 'otherCost'
-    | 'wipeZero'
-    | 'couponPromotionAmount'
-    | 'promotionAmount'
-    | 'receiptRemain'
-  >
+  order: Pick<SaleOrder, 'wipeZero' | 'couponPromotionAmount' | 'promotionAmount' | 'receiptRemain'>
   orderGood: readonly Pick<OrderGood, 'goodsSn' | 'trueAmount'>[]
 }
 
@@ -57,52 +49,53 @@ export function settledSaleOf(
   /** What the ledger has open on it, what its receipts have let off, and what went back online. */
   { open = order.receiptRemain, discount = 0, refunded = 0 },
 ): SettledSale {
-  const paid = sum([getTotalAmount(order), -open, -discount])
-  const fromBalance = totalPaid(saleCombinedPays.filter(isFromBalance))
   const { couponPromotionAmount, promotionAmount, wipeZero } = order
+  const goods = goodsAmounts(orderGood, (line) => line.trueAmount)
+  const letOff = toNumber(sum([couponPromotionAmount, promotionAmount, wipeZero, discount]))
+  // What came with the order may have paid its freight too, which does not come back.
+  const cost = restToPay(toNumber(sum(goods.values())), letOff)
+  const fromBalance = totalPaid(saleCombinedPays.filter(isFromBalance))
+  const notInTill = Math.min(toNumber(sum([fromBalance, refunded])), cost)
+  // What was paid beyond the sale is below 0 there. Its goods cost no more for that.
+  return { goods, letOff, notInTill, open: Math.min(Math.max(open, 0), restToPay(cost, notInTill)) }
+}
+
+/** Who is no client has no balance. What she is not paid out comes off the amount due instead. */
+export const settledWithoutClient = ({ goods, ...money }: SettledSale): SettledSale => ({
+  goods,
+  letOff: toNumber(sum(Object.values(money))),
+  notInTill: 0,
+  open: 0,
+})
+
+/** What of the goods that come back is not due to her, and what of the amount due is not paid out. */
+export function sharesOfReturn(
+  { goods, letOff, notInTill, open }: SettledSale,
+  /** Goods that the sale did not have, or not as many of, are from elsewhere. */
+  comesBack: GoodsAmounts,
+  /** `owed` is her whole debt: receipts that name no order leave the sale open. */
+  { owed = open, places }: { owed?: number; places: number },
+) {
+  const ofSale = sum([...goods].map(([sn, amount]) => Math.min(comesBack.get(sn) ?? 0, amount)))
+  const shareOf = (amount: number) => quotient(product(amount, ofSale), sum(goods.values()))
+  const lowersDebt = Math.min(toNumber(shareOf(open)), Math.max(owed, 0))
   return {
-    goods: goodsAmounts(orderGood, (line) => line.trueAmount),
-    letOff: toNumber(sum([couponPromotionAmount, promotionAmount, wipeZero, discount])),
-    // What was paid beyond the sale is below 0 there. Its goods cost no more for that.
-    open: Math.max(open, 0),
-    fromBalance: Math.min(toNumber(quotient(fromBalance, paid)), 1),
-    refunded,
+    letOff: roundHalfUp(shareOf(letOff), places),
+    notPaidOut: roundHalfUp(sum([shareOf(notInTill), lowersDebt]), places),
   }
 }
 
 /**
- * What a return does not pay out of the amount due. First it lowers what she owes for the sale. Of the
- * rest, her balance gets back its part, and what went back online is not paid again.
+ * What stays open of a draft whose sale is not known. Unless all of its goods had been paid for, what
+ * it has grown by stays open too: that may be of the same sale. One that she pays for tells nothing of
+ * the goods that come back.
  */
-export function neverPaidOf(
-  { open, fromBalance, refunded }: SettledSale,
-  /** `owed` is her whole debt: earlier returns and receipts that name no order leave the sale open. */
-  { due, owed = open }: { due: number; owed?: number },
-  places: number,
-): number {
-  const paid = restToPay(due, Math.min(open, Math.max(owed, 0)))
-  const inMoney = roundHalfUp(product(paid, 1 - fromBalance), places)
-  return toNumber(sum([due, -restToPay(inMoney, refunded)]))
-}
-
-/**
- * What a return was stored with as never paid for its goods. One that she pays for has none: what she
- * owes for other goods says nothing of those that come back.
- */
-export const neverPaidInDraft = (
-  { isDueToShop, isPaidToShop }: MoneyWays,
+export function openInDraft(
+  draft: MoneyWays & { due: number; paid: number; isLetOff: boolean },
   due: number,
-  paid: number,
-): number => (isDueToShop ? 0 : restToPay(due, isPaidToShop ? 0 : paid))
-
-/** The part of what was let off that falls to those of the sale's goods that come back. */
-export function letOffShare(
-  { goods, letOff }: Pick<SettledSale, 'goods' | 'letOff'>,
-  comesBack: GoodsAmounts,
-  places: number,
 ): number {
-  const ofSale = [...goods].map(([goodsSn, amount]) =>
-    Math.min(comesBack.get(goodsSn) ?? 0, amount),
-  )
-  return roundHalfUp(quotient(product(letOff, sum(ofSale)), sum(goods.values())), places)
+  const paidOut = draft.isPaidToShop ? 0 : draft.paid
+  const left = draft.isDueToShop ? 0 : restToPay(draft.due, paidOut)
+  const isAllPaid = left === 0 && !draft.isLetOff
+  return isAllPaid ? 0 : toNumber(sum([left, restToPay(due, draft.due)]))
 }
