@@ -58,6 +58,11 @@ test('a restored return still knows what was never paid to its supplier', async 
   await app.answer('检测到有未保存商品数据，是否恢复?', '恢复')
   await app.screen.getByRole('button', { name: '减少' }).first().click()
   await expect(app.screen).toContainText('本单未退 ¥125.00')
+
+  await tap(app.screen, /供应商/)
+  await choose(app, SUPPLIERS.plain.supplierName)
+  await app.answer('供应商重新做了选择', '保留当前')
+  await expect(app.screen).not.toContainText('本单未退')
 })
 
 test('a draft in the list opens in its editor, and takes no other warehouse', async ({ app }) => {

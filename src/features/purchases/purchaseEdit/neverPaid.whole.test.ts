@@ -20,8 +20,10 @@ it.each([
   [0, 100],
   [70, 30],
   [100, 0],
+  // He holds more for the shop than the goods cost, and goes on doing so.
+  [210, 100],
 ])(
-  'of a purchase for 100 on credit, after a payment of %d, %d was never paid',
+  'of a purchase for 100 on credit, with %d paid beside it, %d stays off its return',
   async (paid, left) => {
     const db = connectShop()
     const { id: supplierId } = SUPPLIERS.plain

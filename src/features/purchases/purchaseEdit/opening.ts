@@ -100,15 +100,17 @@ async function sketchOfDraft(kind: PurchaseEditorKind, purchaseSn: string, lists
 }
 
 /**
- * What is still owed for a purchase. Later payments and returns do not name it, but he is never owed
- * more for it than in all. One that does not tell what was paid with it counts as paid.
+ * What is still owed for a purchase, or was covered by money that he holds for the shop. Later payments
+ * and returns do not name it, but he is never owed more for it than in all. One that does not tell what
+ * was paid with it counts as paid.
  */
 async function neverPaidOf(order: Partial<PurchaseOrder>): Promise<number> {
   const { purchaseSn = '', alreadyPaid, trueTotalAmount = 0, otherCost = 0, wipeZero = 0 } = order
   if (alreadyPaid === undefined || kindOfNumber(purchaseSn) !== PURCHASE) return 0
   const open = restToPay(getTotalAmount({ trueTotalAmount, otherCost, wipeZero }), alreadyPaid)
   const owed = open && (await unlessFailed(getSupplierBalance(order.supplierId)))
-  return Math.min(open, Math.max(owed ?? open, 0))
+  const isPrepaid = owed !== undefined && owed < 0
+  return isPrepaid ? open : Math.min(open, owed ?? open)
 }
 
 async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams): Promise<Sketch> {

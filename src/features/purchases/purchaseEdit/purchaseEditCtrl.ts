@@ -25,7 +25,7 @@ export function usePurchaseEditor(
     partyName: () => supplier.value?.text ?? '',
     own: (): PurchaseBackup => ({
       supplier: supplier.value,
-      neverPaid: opening.neverPaid,
+      neverPaid: order.neverPaid(),
     }),
   })
   const save = usePurchaseSave(order, unsaved)

@@ -51,13 +51,16 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
     autoWipeZero: purchaseAutoWipeZero(),
     keepsTypedWipeZero: true,
   })
+  /** It is between the shop and the supplier of the goods alone. */
+  const neverPaid = () =>
+    party.supplier.value?.id === opening.supplier?.id ? (opening.neverPaid ?? 0) : 0
   const paying = usePayments(
     { ...order, heading, amounts },
     {
       lastChoices,
       party: () => ({ id: party.supplier.value?.id ?? 0, name: party.supplier.value?.text ?? '' }),
       verb: () => (document.isReturn ? '退' : '付'),
-      staysOpen: () => opening.neverPaid ?? 0,
+      staysOpen: neverPaid,
       keepsSetAmount: true,
       isForSupplier: true,
     },
@@ -80,7 +83,7 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
   )
 
   const goodsExtra = document.isReturn ? undefined : useGoodsExtra()
-  return { ...order, kind, heading, party, lines, amounts, paying, goodsExtra }
+  return { ...order, kind, heading, party, lines, amounts, neverPaid, paying, goodsExtra }
 }
 
 export type PurchaseParts = ReturnType<typeof usePurchaseParts>
