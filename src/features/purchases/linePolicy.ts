@@ -51,6 +51,7 @@ export function purchaseLinePolicy({ isReturn, states }: PurchaseKind): LinePoli
     hasCents: true,
     newLineType: isReturn ? GOODS_TRADE_TYPE.WHOLESALE : GOODS_TRADE_TYPE.REJECT,
     incoming: 'purchase',
+    goesBack: isReturn,
     pricing: pricingFor(),
     mayChangePrice: getUserAccResource(rights.price),
     mayChangeDiscount: getUserAccResource(rights.discount),

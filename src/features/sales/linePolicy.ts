@@ -95,6 +95,7 @@ export function returnLinePolicy(): LinePolicy {
     newLineType: GOODS_TRADE_TYPE.REJECT,
     signOf: (line) => (isSold(line) ? -1 : 1),
     incoming: 'return',
+    goesBack: true,
     ignoresScaleLabels: true,
     discountsAllUnits: true,
     showsStockInOwnUnit: true,

@@ -19,20 +19,23 @@ interface Priced {
   pricing?: LinePricing
 }
 
-/** Copied lines whose goods go back, and tell their other units what was paid. */
-export function withPaidPrices(
+/**
+ * By goods number, what one main unit of the goods that go back has cost. The lines of a backup tell it
+ * themselves, whatever was typed since.
+ */
+export function paidPricesOf(
   lines: readonly OrderLine[],
-  { newLineType }: Pick<LinePolicy, 'newLineType'>,
-): OrderLine[] {
-  const goingBack = lines.filter(({ type }) => type === newLineType)
-  const paidPrices = new Map(
+  { goesBack, newLineType }: LinePolicy,
+): Map<string, number> {
+  const goingBack = goesBack ? lines.filter(({ type }) => type === newLineType) : []
+  return new Map(
     [...groupBy(goingBack, (line) => line.goodsSn)].map(([goodsSn, own]) => {
+      const told = own.find((line) => line.paidPrice !== undefined)?.paidPrice
       const paid = sumBy(own, (line) => product(line.truePrice, line.quantity))
       const mainUnits = sumBy(own, (line) => product(line.quantity, line.rate))
-      return [goodsSn, toNumber(quotient(paid, mainUnits))]
+      return [goodsSn, told ?? toNumber(quotient(paid, mainUnits))]
     }),
   )
-  return lines.map((line) => ({ ...line, paidPrice: paidPrices.get(line.goodsSn) }))
 }
 
 /** More than was paid is never given back, so the price is cut. Far places only come of a division. */

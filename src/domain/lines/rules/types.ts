@@ -88,7 +88,7 @@ export interface OrderLine extends GoodsUnitRow, LineKey {
   formerSerialNos?: LineSerialNo[]
   /** The price came with a saved or copied order. */
   notRefreshPrice?: boolean
-  /** Of copied goods that go back: what one main unit has cost. Every other unit starts at that. */
+  /** That of its goods, so that a backup keeps it. */
   paidPrice?: number
   isDraftSave?: boolean
   /** The line's id in the saved order that is being edited. */
@@ -100,6 +100,11 @@ export interface OrderLine extends GoodsUnitRow, LineKey {
 /** A SKU with its lines: at least one for each unit, the main unit first. */
 export interface GoodsEntry extends GoodsFacts {
   unitList: readonly OrderLine[]
+  /**
+   * Of goods that a saved or copied document gives back: what one main unit has cost. Every other
+   * unit starts at that, also once the lines that told it were taken out.
+   */
+  paidPrice?: number
   /** Each line counts in its own unit. */
   totalQuantity: number
   /** Each line counts with its sign. */

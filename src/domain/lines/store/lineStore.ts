@@ -17,7 +17,7 @@ import {
 } from '../rules/lines'
 import type { LineSums, LineTest } from './lineSums'
 import type { LinePolicy, LinePricing, Offers } from '../rules/policy'
-import { priceLine, withAgreedPrice } from '../rules/prices'
+import { paidPricesOf, priceLine, withAgreedPrice } from '../rules/prices'
 import {
   checkChange,
   oneMoreOf,
@@ -151,8 +151,7 @@ export class LineStore {
       if (entry.unitList.some((line) => line.unitId === row.unitId)) continue
       const stock = cutStock(entry, this.policy)
       const offered = lineOfRow({ ...row, ...stock }, freshLineKey(), this.policy.newLineType)
-      const paidPrice = entry.unitList.find((other) => other.paidPrice !== undefined)?.paidPrice
-      const line = priceLine({ ...offered, paidPrice }, this)
+      const line = priceLine({ ...offered, paidPrice: entry.paidPrice }, this)
       this.state.write(entry, line.main ? [line, ...entry.unitList] : [...entry.unitList, line])
     }
   }
@@ -176,10 +175,13 @@ export class LineStore {
 
   /** Takes over the lines of a saved, copied or restored document as they are, past every limit. */
   load(lines: readonly OrderLine[]): void {
+    const paidPrices = paidPricesOf(lines, this.policy)
     for (const line of lines.map(this.withoutPieces)) {
       lastKey = Math.max(lastKey, line.timeStamp)
       const entry = this.state.ensureEntry(line)
-      this.state.write(entry, withLoadedLine(entry.unitList, line, this.policy))
+      entry.paidPrice = paidPrices.get(line.goodsSn)
+      const loaded = { ...line, paidPrice: entry.paidPrice }
+      this.state.write(entry, withLoadedLine(entry.unitList, loaded, this.policy))
     }
   }
 

@@ -1,7 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { type LinePolicy, type LinePricing, PLAIN_POLICY } from '../rules/policy'
 import { serialNosOf } from '../rules/lines'
-import { withPaidPrices } from '../rules/prices'
 import { canSpreadTotal, ONE_LINE_A_UNIT } from '../rules/quantities'
 import { SAMPLE_BOX, SAMPLE_POLICY, sampleLine, sampleRow } from '../rules/sampleGoods'
 import { addAsOwnLine, addScanned, type ScanType } from '../rules/scanned'
@@ -23,6 +22,7 @@ const isReturned = (line: OrderLine) => line.type === REJECT
 const RETURN: LinePolicy = {
   ...SAMPLE_POLICY,
   newLineType: REJECT,
+  goesBack: true,
   signOf: (line) => (isReturned(line) ? 1 : -1),
 }
 
@@ -70,12 +70,16 @@ describe('a return', () => {
   it('gives no more for a bottle than its part of the box that was paid, to whoever returns it', () => {
     const box = sampleLine({ ...SAMPLE_BOX, type: REJECT, price: 80, truePrice: 80 })
     const store = new LineStore(RETURN)
-    store.load(withPaidPrices([box], RETURN))
+    store.load([box])
     store.addGoods([sampleRow()])
     const bottle = () => store.lineOfUnit('A', 1)!.truePrice
     expect(bottle()).toBe(6.66)
     store.setPricing({ quote: () => ({ price: 9, discount: 100 }) })
     expect(bottle()).toBe(6.66)
+
+    store.removeGoods('A')
+    store.renewGoods([sampleRow({ tradePrice: 12 }), sampleRow(SAMPLE_BOX)])
+    expect(store.entryOf('A')?.unitList).toMatchObject([{ truePrice: 6.66 }, { truePrice: 80 }])
   })
 
   it('copies one unit of a line, until the document is full', () => {

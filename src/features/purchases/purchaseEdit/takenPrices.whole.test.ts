@@ -26,14 +26,14 @@ beforeEach(() => {
   ServerConfig.businessConfigValue = { defaultSupplierLastPrice: 1 }
 })
 
-async function bought(saveType: 'insert' | 'confirm') {
+async function bought(saveType: 'insert' | 'confirm', kind = PURCHASE) {
   const header = { supplierId, depotId: STOREHOUSES.main.id, businessTime: Date.now(), remark: '' }
   const order = { ...header, alreadyPaid: 0, otherCost: 0, wipeZero: 0 }
   const good = { goodId: water.id, unitId: box.unitId, unitQuantity: 2, remark: '', serialNos: [] }
   const orderGood = [{ ...good, ...CHARGED }]
   const ticket = { pendingKey: undefined, confirmResend: vi.fn(), reportBookedEarlier: vi.fn() }
-  const reply = await savePurchase(PURCHASE, { saveType, order, orderGood }, ticket)
-  return getPurchase(PURCHASE, toSavedPurchase(reply).ordersSn)
+  const reply = await savePurchase(kind, { saveType, order, orderGood }, ticket)
+  return getPurchase(kind, toSavedPurchase(reply).ordersSn)
 }
 
 function figuresOf({ store }: PurchaseOpening, unitId: number) {
@@ -63,6 +63,14 @@ it.each([
     async () => {
       const { order, orderGood: goodsGroup } = await bought('confirm')
       return openPurchase(editorKindOf(PURCHASE_RETURN), { copyOrder: { order, goodsGroup } })
+    },
+    [1, 100, 1],
+  ],
+  [
+    'the draft of a return',
+    async () => {
+      const { purchaseSn } = (await bought('insert', PURCHASE_RETURN)).order
+      return openPurchase(editorKindOf(PURCHASE_RETURN), { purchaseSn })
     },
     [1, 100, 1],
   ],

@@ -1,9 +1,8 @@
 import { toEditedLine } from '@/domain/lines/rules/savedLines'
 import { serialNosOf, withSerialNos } from '@/domain/lines/rules/lines'
 import type { LinePolicy } from '@/domain/lines/rules/policy'
-import { withPaidPrices } from '@/domain/lines/rules/prices'
 import type { SerialRow } from '@/domain/lines/rules/serialNos'
-import { GOODS_TRADE_TYPE, type OrderLine } from '@/domain/lines/rules/types'
+import type { OrderLine } from '@/domain/lines/rules/types'
 import { freshLineKey } from '@/domain/lines/store/lineStore'
 import type { SentPurchaseLine } from '../saveTypes'
 import type { PurchaseLine } from '../types'
@@ -41,11 +40,9 @@ export function linesOfDraft(
 
 /** Goods go back out of the batch that they came in; a new delivery brings a batch of its own. */
 export function linesOfCopy(goodsGroup: readonly PurchaseLine[], policy: LinePolicy): OrderLine[] {
-  const lines = goodsGroup.map((good) => lineOf(good, policy))
-  const goesBack = policy.newLineType === GOODS_TRADE_TYPE.WHOLESALE
-  return goesBack
-    ? withPaidPrices(lines, policy)
-    : lines.map((line) => ({ ...line, batch: undefined }))
+  return goodsGroup
+    .map((good) => lineOf(good, policy))
+    .map((line) => (policy.goesBack ? line : { ...line, batch: undefined }))
 }
 
 export function toSentLine(line: OrderLine): SentPurchaseLine {

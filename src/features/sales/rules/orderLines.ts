@@ -8,7 +8,6 @@ import {
   unitKeyOf,
   withSerialNos,
 } from '@/domain/lines/rules/lines'
-import { withPaidPrices } from '@/domain/lines/rules/prices'
 import { freshLineKey } from '@/domain/lines/store/lineStore'
 import type { LinePolicy } from '@/domain/lines/rules/policy'
 import { GOODS_TRADE_TYPE, type OrderLine } from '@/domain/lines/rules/types'
@@ -95,7 +94,7 @@ export function linesOfReturnCopy(
   policy: LinePolicy,
   source: { isReturn: boolean; serialNos: readonly SerialRow[] },
 ): OrderLine[] {
-  const lines = orderGood.map((good) => {
+  return orderGood.map((good) => {
     const line: OrderLine = {
       ...asNewLine(lineOf(good, policy)),
       ...(wasFree(good) && { price: 0, discount: 100, truePrice: 0 }),
@@ -105,7 +104,6 @@ export function linesOfReturnCopy(
     if (source.isReturn) return { ...line, batch: undefined }
     return withSerialNos(line, serialNosOfGood(good, source.serialNos))
   })
-  return withPaidPrices(lines, policy)
 }
 
 /** What a sold order has taken of its batches, and of the stock that is checked. */
