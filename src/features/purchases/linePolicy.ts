@@ -23,27 +23,29 @@ const REMARK_LENGTH = 20
 
 const typeSerialNos = defineWindow(() => import('./serialNumbers/NewSerialNumbers.vue'))
 
-export function pricingFor(supplier?: SupplierChoice) {
+export function pricingFor({ isReturn }: PurchaseKind, supplier?: SupplierChoice) {
   const usesLastPrice = isSwitchedOn(ServerConfig.businessConfigValue.defaultSupplierLastPrice)
 
   /** Without his prices she buys at the goods' own, and is told so only if she counts on his. */
   async function getOffers(goods: readonly GoodsKey[]) {
     const rows = await getSupplierPrices(supplier?.id ?? 0, goods).catch((error: unknown) => {
       if (!isRequestFailure(error)) throw error
-      if (supplier && usesLastPrice) toastShow('没有取到供应商的上次采购价，请核对价格')
+      if (supplier && (usesLastPrice || isReturn))
+        toastShow('没有取到供应商的上次采购价，请核对价格')
       return []
     })
     return supplierOffers(rows)
   }
 
   return {
-    ...supplierPricing({ discount: supplier?.discount ?? 100, usesLastPrice }),
+    ...supplierPricing({ discount: supplier?.discount ?? 100, usesLastPrice, isReturn }),
     getOffers,
   } satisfies LinePricing
 }
 
 /** How a purchase or its return treats its lines, by the company's settings and the user's rights. */
-export function purchaseLinePolicy({ isReturn, states }: PurchaseKind): LinePolicy {
+export function purchaseLinePolicy(document: PurchaseKind): LinePolicy {
+  const { isReturn, states } = document
   const rights = PRICE_RIGHTS[isReturn ? 'purchaseReturn' : 'purchase']
   return {
     ...companyPolicy(),
@@ -52,7 +54,7 @@ export function purchaseLinePolicy({ isReturn, states }: PurchaseKind): LinePoli
     newLineType: isReturn ? GOODS_TRADE_TYPE.WHOLESALE : GOODS_TRADE_TYPE.REJECT,
     incoming: 'purchase',
     goesBack: isReturn,
-    pricing: pricingFor(),
+    pricing: pricingFor(document),
     mayChangePrice: getUserAccResource(rights.price),
     mayChangeDiscount: getUserAccResource(rights.discount),
     formPage: 'PURCHASE_EDIT',

@@ -137,7 +137,7 @@ async function open(
   const { depotId, keepsDepot } = depotOf(sketch, lists.allDept, kind.lastChoices)
 
   const store = new LineStore(purchaseLinePolicy(kind.document))
-  const pricing = pricingFor(sketch.supplier)
+  const pricing = pricingFor(kind.document, sketch.supplier)
   store.setPricing(pricing)
   const context = { partyId: sketch.supplier?.id ?? 0, storehouseId: depotId }
   await loadLines({ store, context }, lines)

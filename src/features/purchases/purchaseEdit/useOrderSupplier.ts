@@ -17,7 +17,7 @@ const wantsHisPrices = () =>
 /** The order's supplier, what he is owed, and his prices on the lines. */
 export function useOrderSupplier(
   { opening, store }: EditedDocument<PurchaseOpening>,
-  { lastChoices }: PurchaseEditorKind,
+  { document, lastChoices }: PurchaseEditorKind,
 ) {
   const supplier = shallowRef(opening.supplier)
   /** Missing while it is not known, and where the company does not show it. */
@@ -37,7 +37,7 @@ export function useOrderSupplier(
     const selectedId = supplier.value?.id
     const chosen = await pickSupplier({ forOrder: true, selectedId })
     if (!chosen || chosen.id === selectedId) return
-    const pricing = pricingFor(chosen)
+    const pricing = pricingFor(document, chosen)
     const offers = await withSpinner(offersForAll(store, pricing))
     supplier.value = chosen
     store.setPricing(pricing, offers)

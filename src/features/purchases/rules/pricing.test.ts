@@ -16,6 +16,18 @@ it.each([
   expect(priceLine(line, { policy: PLAIN_POLICY, pricing }).truePrice).toBe(truePrice)
 })
 
+it.each([
+  ['what was paid last', [100, 90], [100, 90, 90]],
+  ['it to the cent', [200, 133.33], [133.33, 100, 133.33]],
+  ['the price of the record less his discount, if never bought from him', [], [120, 95, 114]],
+])('claims %s for goods that go back', (_, [supplierPrice, supplierTruePrice], claimed) => {
+  const row = sampleLine({ quantity: 0, factoryPrice: 120 })
+  const offered = { ...row, supplierPrice, supplierTruePrice }
+  const pricing = supplierPricing({ discount: 95, usesLastPrice: false, isReturn: true })
+  const line = priceLine(offered, { policy: PLAIN_POLICY, pricing })
+  expect([line.price, line.discount, line.truePrice]).toEqual(claimed)
+})
+
 it("without a supplier's prices keeps the goods' own, and none of the former supplier", () => {
   const line = { ...sampleLine(), thisFactoryPrice: 6, supplierPrice: 4, supplierTruePrice: 3 }
   expect({ ...line, ...supplierOffers([])(line) }).toMatchObject({
