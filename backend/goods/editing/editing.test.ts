@@ -116,7 +116,7 @@ describe('saving goods', () => {
     await save(theirs)
     mine.good.name = 'mine'
     expect((await save(mine)).statusCode).toBe(1404)
-    await save(mergeDrafts(base, mine, await load(spuId))!)
+    await save(mergeDrafts(base, mine, await load(spuId), 2)!)
     expect(findGoods(db, skuIds[0]!)).toMatchObject({
       originalName: 'mine',
       remark: 'theirs',

@@ -9,6 +9,7 @@ import {
   isRefused,
 } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
+import { ServerConfig } from '@/foundation/core/serverConfig'
 import {
   go,
   showAlert,
@@ -84,7 +85,7 @@ async function catchUp(editor: GoodsEditor): Promise<void> {
   const question = '数据已被其他账号修改。您填写的内容还在，可以合并对方的修改，核对后再保存。'
   if (!(await showConfirm(question, { buttons: ['取消', '合并修改'] })) || !stored) return
   const theirs = await withSpinner(loadStoredDraft({ spuId: stored.spuId }))
-  const merged = mergeDrafts(stored, draft, theirs)
+  const merged = mergeDrafts(stored, draft, theirs, ServerConfig.pricePrecision)
   const cannotMerge = '对方修改了单位或规格，无法合并。是否放弃您的修改，载入最新内容？'
   const options = { buttons: ['取消', '载入'], danger: true } as const
   if (!merged && !(await showConfirm(cannotMerge, options))) return

@@ -120,22 +120,50 @@ describe('prices by unit', () => {
     expect(findUnevenPrices({ ...prices }, rows, 2)).toEqual(uneven)
   })
 
-  it('prices a unit by its rate, also a corrected one, until the user sets a price herself', () => {
-    const boxOf = (rate: number) => [newUnitRow(0), { ...newUnitRow(1), id: 7, rate }]
-    const prices = {
-      salePrice: 2,
-      factoryPrice: 1,
-      lowestTradePrice: 1.5,
-      clientPrices: { 3: 1.8 },
-    }
-    const piece = { 0: { ...prices, barCode: '' } }
-    const added = priceByRates(piece, [newUnitRow(0)], boxOf(21), 2)
-    expect(added[1]).toMatchObject({ salePrice: 42, factoryPrice: 21, lowestTradePrice: '' })
-    expect(priceOf(added, 1, 3)).toBe('')
+  it.each([
+    ['what the piece costs stays', [2, 24], 12, undefined, [2, 48]],
+    ['a price of the box alone stays', [2, 23], 12, undefined, [2, 23]],
+    ['a piece that was entered stays', [2, 24], 12, [0, 3], [3, 72]],
+    ['a box that was entered stays', [2, 24], 12, [1, 36], [1.5, 36]],
+    ['a box that was entered stays, whatever was rounded', [2, 96], 48, [1, 1000], [41.67, 1000]],
+    ['a price that was not told stays unknown', [2, undefined], 12, undefined, [2, undefined]],
+    ['a new unit is priced by its rate', [2], undefined, undefined, [2, 48]],
+    [
+      'a new unit has no price where none was told',
+      [undefined],
+      undefined,
+      undefined,
+      [undefined, undefined],
+    ],
+  ] as const)('with a box of 24, %s', (_, opened, formerRate, typed, expected) => {
+    const unitsOf = (rate?: number) => [
+      newUnitRow(0),
+      ...(rate ? [{ ...newUnitRow(1), rate }] : []),
+    ]
+    const before = unitsOf(formerRate)
+    const stored = Object.fromEntries(
+      opened.map((factoryPrice, key) => [key, { ...valuesOf({}, 0), factoryPrice }]),
+    )
+    const entry = {
+      kind: 'factoryPrice',
+      unit: before[typed?.[0] ?? 0]!,
+      typed: typed?.[1] ?? '',
+    } as const
+    const units = typed ? enterPrice(stored, entry, before, 2) : stored
+    const priced = priceByRates(units, before, unitsOf(24), 2)
+    expect([0, 1].map((key) => priced[key]?.factoryPrice)).toEqual(expected)
+  })
 
-    const typed = withPrice(withPrice(added, 1, 'salePrice', 23), 1, 3, '37.80')
-    const corrected = priceByRates(typed, boxOf(21), boxOf(12), 2)
-    expect(corrected[1]).toMatchObject({ salePrice: 23, factoryPrice: 12, lowestTradePrice: '' })
-    expect(priceOf(corrected, 1, 3)).toBe(21.6)
+  it('gives a new unit a sale and a purchase price, and corrects all kinds', () => {
+    const boxOf = (rate: number) => [newUnitRow(0), { ...newUnitRow(1), rate }]
+    const piece = { salePrice: 2, factoryPrice: 1, lowestTradePrice: 1.5, clientPrices: { 3: 1.8 } }
+    const added = priceByRates({ 0: { ...piece, barCode: '' } }, [newUnitRow(0)], boxOf(21), 2)
+    expect(added[1]).toMatchObject({ salePrice: 42, lowestTradePrice: '', clientPrices: {} })
+    const priced = priceByRates(withPrice(added, 1, 3, '37.80'), boxOf(21), boxOf(12), 2)
+    expect(priced[1]).toMatchObject({
+      salePrice: 24,
+      lowestTradePrice: '',
+      clientPrices: { 3: 21.6 },
+    })
   })
 })

@@ -7,7 +7,7 @@ import {
   toNumber,
 } from '@/foundation/core/numbers/exact'
 import type { Figure } from '../types'
-import { isMain, MAIN_UNIT, rowOf, type UnitRow } from './unitChain'
+import { MAIN_UNIT, type UnitRow } from './unitChain'
 
 /** What one SKU holds for one of its units. */
 export interface UnitValues {
@@ -18,6 +18,8 @@ export interface UnitValues {
   barCode: string
   /** By the id of the client category. */
   clientPrices: Record<number, Figure>
+  /** The key of the unit for which the user has entered a price: this one, or one that it follows. */
+  enteredFor?: Partial<Record<PriceKind, number>>
 }
 
 /** By the key of the unit's row. A unit for which nothing was entered may be missing. */
@@ -27,6 +29,9 @@ export const OWN_PRICES = ['salePrice', 'factoryPrice', 'lowestTradePrice'] as c
 
 /** One of the goods' own prices, or the id of a client category. */
 export type PriceKind = (typeof OWN_PRICES)[number] | number
+
+/** Without these, a unit would be sold and bought for nothing. */
+const NEEDED_PRICES: PriceKind[] = ['salePrice', 'factoryPrice']
 
 export function valuesOf(units: ValuesByUnit, unitKey: number): UnitValues {
   const empty = { salePrice: '', factoryPrice: '', lowestTradePrice: '', barCode: '' }
@@ -89,10 +94,17 @@ export function enterPrice(
   followers: UnitRow[],
   precision: number,
 ): ValuesByUnit {
-  const converted = followers.reduce((result, row) => {
-    return withPrice(result, row.key, kind, convertPrice(typed, unit.rate, row.rate, precision))
-  }, units)
-  return withPrice(converted, unit.key, kind, typedPrice(typed, precision))
+  function take(result: ValuesByUnit, { key }: UnitRow, price: Figure): ValuesByUnit {
+    const priced = withPrice(result, key, kind, price)
+    const values = valuesOf(priced, key)
+    const enteredFor = { ...values.enteredFor, [kind]: unit.key }
+    return { ...priced, [key]: { ...values, enteredFor } }
+  }
+  const converted = followers.reduce(
+    (result, row) => take(result, row, convertPrice(typed, unit.rate, row.rate, precision)),
+    units,
+  )
+  return take(converted, unit, typedPrice(typed, precision))
 }
 
 function kindsIn(units: ValuesByUnit, unitKey: number): PriceKind[] {
@@ -124,44 +136,42 @@ export function findUnevenPrices(
   })
 }
 
-interface CorrectedRate {
-  /** Of the main unit. */
-  mainPrice: Figure
-  formerRate: number
-  rate: number
-}
-
-/** A price that came from the main unit's follows a corrected rate; one that the user has set stays. */
-export function followRate(
-  price: Figure,
-  { mainPrice, formerRate, rate }: CorrectedRate,
-  precision: number,
-): Figure {
-  const came = isSet(price) && toNumber(price) === convertPrice(mainPrice, 1, formerRate, precision)
-  return came ? convertPrice(mainPrice, 1, rate, precision) : price
-}
+type RatedUnit = Pick<UnitRow, 'key' | 'rate'>
 
 /**
- * After the units were changed. A new one takes the main unit's sale and purchase price by its rate, or
- * a box would sell for nothing.
+ * The prices after the goods got other units or rates. What the user has entered stays, and what was
+ * worked out from it follows. Of stored prices, the main unit's stays and those that are just its price by
+ * rate follow; any other was set for its unit alone. A new unit takes the main unit's sale and purchase
+ * price by its rate, or a box would sell for nothing. What is not known stays so.
  */
 export function priceByRates(
   units: ValuesByUnit,
-  before: UnitRow[],
-  after: UnitRow[],
+  before: readonly RatedUnit[],
+  after: readonly RatedUnit[],
   precision: number,
 ): ValuesByUnit {
-  let result = units
-  for (const { key, rate } of after.filter((row) => !isMain(row))) {
-    const formerRate = rowOf(before, key)?.rate
-    if (rate === formerRate) continue
-    const kinds = formerRate ? kindsIn(units, key) : (['salePrice', 'factoryPrice'] as const)
-    for (const kind of kinds) {
-      const mainPrice = priceOf(units, MAIN_UNIT, kind)
-      const price = formerRate
-        ? followRate(priceOf(units, key, kind), { mainPrice, formerRate, rate }, precision)
-        : convertPrice(mainPrice, 1, rate, precision)
-      result = withPrice(result, key, kind, price)
+  const unitOf = (key: number) => after.find((unit) => unit.key === key)
+
+  /** The unit whose price this one follows. `formerRate` is absent for a new unit. */
+  function sourceOf(key: number, kind: PriceKind, formerRate?: number): RatedUnit | undefined {
+    const price = priceOf(units, key, kind)
+    if (!isSet(price)) return formerRate === undefined ? unitOf(MAIN_UNIT) : undefined
+    const enteredFor = valuesOf(units, key).enteredFor?.[kind]
+    if (enteredFor !== undefined) return unitOf(enteredFor)
+    const byRate = convertPrice(priceOf(units, MAIN_UNIT, kind), 1, formerRate ?? 0, precision)
+    return toNumber(price) === byRate ? unitOf(MAIN_UNIT) : undefined
+  }
+
+  let result = keepUnits(units, after)
+  for (const unit of after) {
+    const formerRate = before.find(({ key }) => key === unit.key)?.rate
+    const isNew = formerRate === undefined
+    for (const kind of isNew ? NEEDED_PRICES : kindsIn(units, unit.key)) {
+      const source = sourceOf(unit.key, kind, formerRate)
+      if (!source || source === unit) continue
+      const own = priceOf(result, source.key, kind)
+      const price = convertPrice(own, source.rate, unit.rate, precision)
+      if (isSet(price)) result = withPrice(result, unit.key, kind, price)
     }
   }
   return result
@@ -194,7 +204,16 @@ export function withPricesOf(
   return Object.fromEntries(rows.map(({ key }) => [key, merge(key)]))
 }
 
-/** Without what was entered for units that the goods no longer has. */
-export function keepUnits(units: ValuesByUnit, rows: UnitRow[]): ValuesByUnit {
-  return Object.fromEntries(rows.map((row) => [row.key, valuesOf(units, row.key)]))
+/**
+ * Without what was entered for units that the goods no longer has. What was not told of the main unit
+ * is not known of a new one either.
+ */
+export function keepUnits(units: ValuesByUnit, rows: readonly RatedUnit[]): ValuesByUnit {
+  const main = valuesOf(units, MAIN_UNIT)
+  const untold = OWN_PRICES.filter((kind) => main[kind] === undefined)
+  const blank = {
+    ...valuesOf({}, MAIN_UNIT),
+    ...Object.fromEntries(untold.map((kind) => [kind, undefined])),
+  }
+  return Object.fromEntries(rows.map(({ key }) => [key, units[key] ?? blank]))
 }

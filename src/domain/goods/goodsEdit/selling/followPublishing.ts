@@ -1,4 +1,5 @@
 import { deepCopy } from '@/foundation/core/collections/records'
+import { ServerConfig } from '@/foundation/core/serverConfig'
 import { withSpinner } from '@/foundation/platform'
 import { mergeDrafts } from '../../rules/draft/mergeDrafts'
 import { withPublishingOf } from '../../rules/draft/publishing'
@@ -11,6 +12,7 @@ export async function followPublishing(editor: GoodsEditor): Promise<void> {
   const { stored, draft } = editor
   if (!stored) return
   const followed = withPublishingOf(stored, latest)
-  editor.draft = deepCopy(mergeDrafts(stored, draft, followed) ?? draft)
+  const merged = mergeDrafts(stored, draft, followed, ServerConfig.pricePrecision)
+  editor.draft = deepCopy(merged ?? draft)
   editor.stored = followed
 }

@@ -25,11 +25,10 @@ export function useUnits(editor: GoodsEditor) {
   function setUnits(rows: UnitRow[]): void {
     const { draft } = editor
     for (const sku of [draft.single, ...draft.selectedSpecList]) {
-      const kept = keepUnits(sku.units, rows)
       sku.units =
         editor.isAutoGetPrice === false
-          ? kept
-          : priceByRates(kept, draft.unitList, rows, ServerConfig.pricePrecision)
+          ? keepUnits(sku.units, rows)
+          : priceByRates(sku.units, draft.unitList, rows, ServerConfig.pricePrecision)
     }
     draft.unitList = rows
   }

@@ -1,6 +1,7 @@
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { isDeepEqual } from '@/foundation/core/collections/records'
-import { type GoodsDraft, skusOf } from './goodsDraft'
+import { priceByRates } from '../unitPrices'
+import { type GoodsDraft, type SkuDraft, skusOf } from './goodsDraft'
 
 /** Member by member, what I changed stays mine and the rest becomes theirs. Lists go whole. */
 function mergeChanges<Value>(base: Value, mine: Value, theirs: Value): Value {
@@ -20,12 +21,35 @@ function structureOf(draft: GoodsDraft) {
   }
 }
 
+/** As if only the units had been changed: the prices that follow from them are no edits of mine. */
+function inUnitsOf({ unitList }: GoodsDraft, draft: GoodsDraft, precision: number): GoodsDraft {
+  const priced = (sku: SkuDraft): SkuDraft => ({
+    ...sku,
+    units: priceByRates(sku.units, draft.unitList, unitList, precision),
+  })
+  const { single, selectedSpecList } = draft
+  return {
+    ...draft,
+    unitList,
+    single: priced(single),
+    selectedSpecList: selectedSpecList.map(priced),
+  }
+}
+
 /**
- * My edits of `base` on top of what somebody else has saved meanwhile. There is no such thing when
+ * My edits of `opened` on top of what somebody else has saved meanwhile. There is no such thing when
  * they changed its units or its SKUs, because my prices and codes hang on those.
  */
-export function mergeDrafts(base: GoodsDraft, mine: GoodsDraft, theirs: GoodsDraft) {
-  if (!isDeepEqual(structureOf(base), structureOf(theirs))) return undefined
+export function mergeDrafts(
+  opened: GoodsDraft,
+  mine: GoodsDraft,
+  saved: GoodsDraft,
+  precision: number,
+): GoodsDraft | undefined {
+  if (!isDeepEqual(structureOf(opened), structureOf(saved))) return undefined
+  const [base, theirs] = isDeepEqual(opened.unitList, mine.unitList)
+    ? [opened, saved]
+    : [inUnitsOf(mine, opened, precision), inUnitsOf(mine, saved, precision)]
   const selectedSpecList = mine.selectedSpecList.map((sku) => {
     const before = skusOf(base).find(({ id }) => id === sku.id)
     const after = skusOf(theirs).find(({ id }) => id === sku.id)
