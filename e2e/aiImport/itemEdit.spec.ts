@@ -1,3 +1,5 @@
+import { toNumber } from '@/foundation/core/numbers/exact'
+import { readUnits } from '../../backend/books/catalogue/read'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { STOREHOUSES } from '../../backend/books/seed/fixed'
 import { readStock } from '../../backend/books/stock'
@@ -75,6 +77,8 @@ test('goods linked by hand take a new unit, and new goods come with theirs into 
   expect(incense).toMatchObject({ unit: '扎', goodsSn: 'XX-01', factoryPrice: 7, tradePrice: 12 })
   expect(stockOf(incense?.id ?? 0)).toBe(30)
   expect(stockOf(tissue.id)).toBe(tissuesBefore + 20)
+  const [piece, added] = readUnits(app.shops.web, [tissue.id])(tissue.id)
+  expect(added?.salePrice).toBe(2 * toNumber(piece?.salePrice))
 })
 
 test('the specs of one row tell those of the others, and each SKU is created', async ({ app }) => {

@@ -14,7 +14,7 @@ import {
   withTypedNumber,
 } from '../rules/editing/goodsNumbers'
 import {
-  atCorrectedRates,
+  pricedByRates,
   startEditing,
   withMainUnit,
   withoutMainUnit,
@@ -65,7 +65,7 @@ export function useItemEdit(props: ItemEditProps, onDone: (edited: ImportItem) =
   }
 
   function change(edited: ImportItem): void {
-    item.value = edited
+    item.value = pricedByRates(item.value, edited, ServerConfig.pricePrecision)
     void setGoodsSnWidthNew()
   }
   void setGoodsSnWidthNew()
@@ -96,9 +96,7 @@ export function useItemEdit(props: ItemEditProps, onDone: (edited: ImportItem) =
 
   async function showUnits(): Promise<void> {
     const units = await openUpdateUnit({ item: item.value, updateAllUnitList: updateLists })
-    if (!units?.isUpdateUnit) return
-    const edited = withUnits(item.value, units)
-    change(atCorrectedRates(item.value, edited, ServerConfig.pricePrecision))
+    if (units?.isUpdateUnit) change(withUnits(item.value, units))
   }
 
   async function showSpecs(): Promise<void> {

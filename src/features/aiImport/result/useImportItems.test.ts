@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { AppContext } from '@/foundation/core/appContext'
 import { sleep } from '@/foundation/core/time/clock'
 import { CLASSIC, type Road, RULED } from '../roads'
+import { withUnits } from '../rules/editing/mainUnit'
 import { goods, LISTS, option, read } from '../rules/fixtures'
 import type { ImportItem, RecognisedRow, ThirdPartyImport } from '../types'
 import { useImportItems } from './useImportItems'
@@ -93,6 +94,18 @@ it.each(ROADS)(
     ])
   },
 )
+
+it('a rate that is corrected in the list corrects what its unit costs', async () => {
+  const rows = [{ goodsSn: 'A1', unitName: '箱' }]
+  const { items, complete } = await importOf(RULED, rows, [SPARSE])
+  await complete('连衣裙', (item) =>
+    withUnits(item, {
+      unitInfoList: item.unitInfoList.map((unit) => (unit.main ? unit : { ...unit, rate: 24 })),
+      goodsUnitRelatedList: [{ unitFrom: 2, unitTo: 1, rate: 24 }],
+    }),
+  )
+  expect(items.value[0]?.skuList.map(({ factoryPrice }) => factoryPrice)).toEqual([2, 48])
+})
 
 it.each<[string, Partial<RecognisedRow>[], object[] | undefined, unknown[]]>([
   ['nobody knows', [{}, { goodsName: '茶' }], [], ['new', 'new']],

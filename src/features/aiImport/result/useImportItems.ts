@@ -10,7 +10,7 @@ import { aiQueryGoodsList, getCompanyLists, withSkuIds } from '../api'
 import type { Road } from '../roads'
 import { itemSums } from '../rules/amounts'
 import { withCodes, withPaperNumbers } from '../rules/codes'
-import { startEditing } from '../rules/editing/mainUnit'
+import { pricedByRates, startEditing } from '../rules/editing/mainUnit'
 import { withSkus } from '../rules/editing/rowLinks'
 import { toBarCodeSummary } from '../rules/goodsRecords'
 import { getGoodsListByRule, refreshGetResultGoodsByKey } from '../rules/grouping'
@@ -211,7 +211,7 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
 
   /** Changes what new goods consist of, and gives new SKUs their codes. */
   function complete(key: string, edit: (item: ImportItem) => ImportItem): Promise<void> {
-    change(key, (item) => withChoice(edit(item)))
+    change(key, (item) => withChoice(pricedByRates(item, edit(item), placesNow().price)))
     return giveCodes(items.value.filter((item) => item.key === key))
   }
 

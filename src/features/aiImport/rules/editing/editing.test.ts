@@ -3,8 +3,8 @@ import { CLASSIC } from '../../roads'
 import type { ImportItem, RecognisedRow, SkuSpecValue } from '../../types'
 import { findItemFault, withGoodsSn, withNumbers, withTypedNumber } from './goodsNumbers'
 import {
-  atCorrectedRates,
   isMainUnitOpen,
+  pricedByRates,
   startEditing,
   withMainUnit,
   withoutMainUnit,
@@ -95,20 +95,29 @@ it('counts a row in the unit that the paper says, whatever the main unit, and ne
   expect(startEditing(bare).goodsList).toMatchObject([{ related: false, checked: false }])
 })
 
-it('a price of stored goods that came from the rate of its unit follows the corrected rate', () => {
+it('prices follow the units of an edited item, but what a new SKU costs', () => {
   const box = { idUnitId: '7_2', unitId: 2, unitName: '箱', main: 0, rate: 12 } as const
   const stored = goods([option(), option({ ...box, factoryPrice: 30, tradePrice: 45 })], {
     goodsUnitRelatedList: [{ unitFrom: 2, unitTo: 1, rate: 12 }],
   })
-  const item = linkGoods(itemOf([{ quantity: 5 }]), stored, 'manual', CLASSIC)
-  const corrected = withUnits(item, {
-    unitInfoList: item.unitInfoList.map((unit) => (unit.main ? unit : { ...unit, rate: 24 })),
-    goodsUnitRelatedList: [{ unitFrom: 2, unitTo: 1, rate: 24 }],
+  const paper = itemOf([{ unitName: '扎', quantity: 5, price: 21 }])
+  const item = linkGoods(paper, stored, 'manual', CLASSIC)
+  const bundle = { unitId: 9, unitName: '扎', main: 0, rate: 10, isNew: true } as const
+  const edited = withUnits(item, {
+    unitInfoList: [
+      ...item.unitInfoList.map((unit) => (unit.main ? unit : { ...unit, rate: 24 })),
+      bundle,
+    ],
+    goodsUnitRelatedList: [
+      { unitFrom: 2, unitTo: 1, rate: 24 },
+      { unitFrom: 9, unitTo: 1, rate: 10 },
+    ],
   })
-  // The box was made cheaper than its pieces, which cost 4.
-  expect(atCorrectedRates(item, corrected, 2).skuList).toMatchObject([
+  // The box was made cheaper than its pieces, which are sold for 4.
+  expect(pricedByRates(item, edited, 2).skuList).toMatchObject([
     { factoryPrice: 2.5, tradePrice: 4 },
     { rate: 24, factoryPrice: 60, tradePrice: 45 },
+    { rate: 10, factoryPrice: 21, tradePrice: 40 },
   ])
 })
 

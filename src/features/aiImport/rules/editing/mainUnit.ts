@@ -1,7 +1,9 @@
-import { toUnitRows, withTrueRates } from '@/domain/goods/rules/unitChain'
-import { followRate } from '@/domain/goods/rules/unitPrices'
+import { MAIN_UNIT, toUnitRows, withTrueRates } from '@/domain/goods/rules/unitChain'
+import { priceByRates, priceOf, valuesOf } from '@/domain/goods/rules/unitPrices'
+import { groupBy } from '@/foundation/core/collections/collections'
+import { isDeepEqual } from '@/foundation/core/collections/records'
 import { toNumber } from '@/foundation/core/numbers/exact'
-import type { ImportItem, ImportSku, ImportUnitRelation, SkuPrices, UnitEntry } from '../../types'
+import type { ImportItem, ImportSku, ImportUnitRelation, UnitEntry } from '../../types'
 import { isSameSku, setUnitInfoList } from '../skus'
 import {
   linkNamedRows,
@@ -53,25 +55,38 @@ export function withUnits(item: ImportItem, units: Units): ImportItem {
   )
 }
 
-/** What the company's goods cost in a unit follows its corrected rate, as it does in the goods editor. */
-export function atCorrectedRates(before: ImportItem, item: ImportItem, precision: number) {
-  const mainOf = ({ propertyKey }: ImportSku) =>
-    item.skuList.find((one) => one.main && one.propertyKey === propertyKey)
-  const skuList = item.skuList.map((sku): ImportSku => {
-    const formerRate = toNumber(before.skuList.find((one) => isSameSku(one, sku))?.rate)
-    const rate = toNumber(sku.rate)
-    const main = mainOf(sku)
-    if (sku.isNew || !main || !formerRate || !rate || rate === formerRate) return sku
-    const priceOf = (key: keyof SkuPrices) =>
-      followRate(sku[key], { mainPrice: main[key], formerRate, rate }, precision)
-    return {
+const unitKeyOf = ({ main, unitId = 0 }: Pick<UnitEntry, 'main' | 'unitId'>) =>
+  main ? MAIN_UNIT : unitId
+
+const ratesOf = ({ unitInfoList }: ImportItem) =>
+  unitInfoList.map((unit) => ({ key: unitKeyOf(unit), rate: toNumber(unit.rate) }))
+
+/**
+ * The prices of an edited item follow its units, as they do in the goods editor. Only what a new SKU
+ * costs is for the paper to say.
+ */
+export function pricedByRates(before: ImportItem, item: ImportItem, precision: number): ImportItem {
+  const isSameGoods = before.relationGoodsSpuId === item.relationGoodsSpuId
+  if (!isSameGoods || isDeepEqual(ratesOf(before), ratesOf(item))) return item
+
+  function priced(skus: ImportSku[]): ImportSku[] {
+    const valuesIn = ({ tradePrice: salePrice, factoryPrice, lowestTradePrice }: ImportSku) => ({
+      ...valuesOf({}, MAIN_UNIT),
+      salePrice,
+      factoryPrice,
+      lowestTradePrice,
+    })
+    const units = Object.fromEntries(skus.map((sku) => [unitKeyOf(sku), valuesIn(sku)]))
+    const result = priceByRates(units, ratesOf(before), ratesOf(item), precision)
+    return skus.map((sku) => ({
       ...sku,
-      factoryPrice: priceOf('factoryPrice'),
-      tradePrice: priceOf('tradePrice'),
-      lowestTradePrice: priceOf('lowestTradePrice'),
-    }
-  })
-  return withSkus(item, skuList)
+      factoryPrice: sku.isNew ? sku.factoryPrice : priceOf(result, unitKeyOf(sku), 'factoryPrice'),
+      tradePrice: priceOf(result, unitKeyOf(sku), 'salePrice'),
+      lowestTradePrice: priceOf(result, unitKeyOf(sku), 'lowestTradePrice'),
+    }))
+  }
+  const bySpecs = groupBy(item.skuList, ({ propertyKey = '' }) => propertyKey)
+  return withSkus(item, [...bySpecs.values()].flatMap(priced))
 }
 
 /** Rows of new goods that counted in the main unit, until the goods got the unit that they name. */

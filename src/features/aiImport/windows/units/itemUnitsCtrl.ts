@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { setting } from '@/domain/company/settings'
+import { getClientItems } from '@/domain/goods/api/clientItems'
 import { getUnits, units } from '@/domain/goods/api/dictionaries'
 import {
   findUnfinishedBusiness,
@@ -12,6 +13,7 @@ import {
   isMain,
   newUnitRow,
   removeUnit,
+  rowOf,
   type UnitRow,
   withTrueRates,
 } from '@/domain/goods/rules/unitChain'
@@ -168,10 +170,20 @@ export function useItemUnits(
   }
   void offerNamedUnits().catch(() => undefined)
 
+  /** The import knows nothing of the prices for client categories, and leaves them as they are. */
+  async function remindOfClientPrices(): Promise<void> {
+    const isCorrected = shownRows.value.some(
+      (row) => isStoredUnit(row) && row.rate !== rowOf(opened, row.key)?.rate,
+    )
+    if (isCorrected && (await getClientItems({ priceEnable: true })).length > 0)
+      toastShow('客户分类价不会随换算关系改变，请到商品资料中核对')
+  }
+
   function confirmUpdateUnitModal(): void {
     if (!getUserAccResource('unitEdit')) return toastShow('没有单位编辑权限, 请联系管理员处理')
     const fault = isMultiUnitOpen.value ? findItemUnitFault(rows.value) : undefined
     if (fault) return toastHint(fault)
+    void remindOfClientPrices().catch(() => undefined)
     close({
       ...fromItemUnitRows(rows.value, isMultiUnitOpen.value, (row) => !isStoredUnit(row)),
       isUpdateUnit: isDirty.value,
