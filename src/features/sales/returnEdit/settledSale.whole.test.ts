@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { orderTotals } from '@/domain/documents/rules/totals'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
 import { bookDocument, readDocument } from '../../../../backend/books/documents'
 import { clientMoneyDocument } from '../../../../backend/books/money'
@@ -14,6 +15,7 @@ import { readShopOrder } from '../../../../backend/shopOrders/read'
 import { shopOrderSn } from '../../../../backend/shopOrders/seed'
 import { getOrder } from '../api'
 import { openReturn } from './opening'
+import { moneyOfSale } from './saleMoney'
 
 const { id: clientId } = CLIENTS.plain
 const { id: accountId } = SETTLEMENT_ACCOUNTS.cash
@@ -28,21 +30,38 @@ function collected(db: Database): number {
   return orderId
 }
 
-function givenBackOnline(db: Database): number {
+function givenBackOnline(db: Database, isAnonymous = false): number {
   const order = () => readShopOrder(db, shopOrderSn(db, 'paid'))
   const { ordersSn } = order()
-  const conversion = { ordersSns: [ordersSn], clientId: order().clientId }
+  const clientId = isAnonymous ? undefined : order().clientId
+  const conversion = { ordersSns: [ordersSn], clientId }
   const { sale } = toSaleOrder(db, conversion, shopItself(db), { sells: true })
   giveBack(db, order(), shopItself(db))
   return sale.id
 }
 
+async function copyAsReturn(db: Database, saleId: number) {
+  const { order, orderGood } = await getOrder(readDocument(db, saleId).ordersSn)
+  return openReturn({ copyOrder: { order, goodsGroup: orderGood } })
+}
+
 it.each([
   ['a receipt has let off', collected, { letOff: 20, notInTill: 0, open: 0 }],
-  ['went back online', givenBackOnline, { letOff: 0, notInTill: 53.5, open: 0 }],
+  [
+    'went back online',
+    (db: Database) => givenBackOnline(db),
+    { letOff: 0, notInTill: 53.5, open: 0 },
+  ],
 ])('a return knows what %s of its sale', async (_, sell, known) => {
   const db = connectShop()
-  const { order, orderGood } = await getOrder(readDocument(db, sell(db)).ordersSn)
-  const { settled } = await openReturn({ copyOrder: { order, goodsGroup: orderGood } })
+  const { settled } = await copyAsReturn(db, sell(db))
   expect(settled).toMatchObject(known)
+})
+
+it('what went back to who is no client comes off the amount due', async () => {
+  const db = connectShop()
+  const opened = await copyAsReturn(db, givenBackOnline(db, true))
+  const isAnonymous = () => !opened.saleClient.text
+  const money = moneyOfSale(opened, { isDueToShop: () => false, isAnonymous })
+  expect([money.autoWipeZero?.(orderTotals(53.5, {})), money.notPaidOut()]).toEqual([53.5, 0])
 })
