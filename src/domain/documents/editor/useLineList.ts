@@ -41,8 +41,6 @@ interface LineListRules {
   sorting?: Parameters<typeof useLineSort>[0]
   /** Another warehouse leaves the lines' batches as they are, until `recheckBatches` is asked for. */
   keepsBatches?: boolean
-  /** One price for all lines of a SKU also counts for its units that are not in the document yet. */
-  pricesAllUnits?: boolean
   /** The menu of a line, where it is not just all of `commands`. */
   menuOf?(line: OrderLine, commands: Commands): Command[]
 }
@@ -116,7 +114,7 @@ export function useLineList(editor: Listed, rules: LineListRules) {
         !isFreeGift(line, policy) && {
           text: '批量改价',
           icon: 'balance-list-o',
-          run: () => editCommonPrice(store, line, rules.pricesAllUnits),
+          run: () => editCommonPrice(store, line),
         },
       gift: policy.isSaleSetGift && {
         text: line.isGift ? '取消赠品' : '设为赠品',

@@ -57,10 +57,10 @@ export async function editLineRemark({ store, line }: { store: LineStore; line: 
 }
 
 /** Gives all lines of this line's SKU one price and discount; see `store.setCommonPrice`. */
-export async function editCommonPrice(store: LineStore, line: OrderLine, ofAllUnits = false) {
+export async function editCommonPrice(store: LineStore, line: OrderLine) {
   const { policy } = store
-  const typed = await openCommonPriceWindow({ line, policy, ofAllUnits })
-  if (typed && isTaken(store.setCommonPrice(line.goodsSn, typed, ofAllUnits)))
+  const typed = await openCommonPriceWindow({ line, policy })
+  if (typed && isTaken(store.setCommonPrice(line.goodsSn, typed)))
     limitPriceToast(store, store.entryOf(line.goodsSn)?.unitList)
 }
 

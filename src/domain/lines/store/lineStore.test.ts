@@ -73,6 +73,15 @@ describe('picking', () => {
     },
   )
 
+  it('gives all lines of a SKU one price, but none of its units that come in later', () => {
+    const { store, bottle, box } = storeWith()
+    store.setQuantity(bottle, 1)
+    const own = store.lineOfUnit('A', 2)!.price
+    store.setCommonPrice('A', { price: 7, discount: 100 })
+    store.setQuantity(box, 1)
+    expect(store.lines.map(({ price }) => price)).toEqual([7, own])
+  })
+
   it('stops a step at the largest quantity, and refuses more when it is typed', () => {
     const { NINTH } = GOODS_MAX_NUMBER
     const { store, bottle } = storeWith()

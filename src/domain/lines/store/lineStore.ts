@@ -312,12 +312,12 @@ export class LineStore {
   }
 
   /**
-   * One price and discount for all lines of a SKU, or for none if one of them cannot take them. With
-   * `ofAllUnits` also for the units that are still on offer.
+   * One price and discount for all lines of a SKU, or for none if one of them cannot take them. A unit
+   * that comes in later has its own: a piece would cost as much as the box.
    */
-  setCommonPrice(goodsSn: string, typed: CommonPrice, ofAllUnits = false): Answer {
+  setCommonPrice(goodsSn: string, typed: CommonPrice): Answer {
     const lines = (this.entryOf(goodsSn)?.unitList ?? []).map((line) =>
-      ofAllUnits || isPicked(line) ? withCommonPrice(line, typed, this.policy) : line,
+      isPicked(line) ? withCommonPrice(line, typed, this.policy) : line,
     )
     const refusal = lines.map((line) => checkLimits(line, this.policy)).find(Boolean)
     return refusal ?? this.replaceLines(goodsSn, lines)

@@ -36,7 +36,6 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
     {
       partyId: () => party.supplier.value?.id ?? 0,
       sorting: { isIntroduced: true },
-      pricesAllUnits: true,
       menuOf: (line, { edit, commonPrice, remark, remove }) => [
         edit,
         switchUnit(line),
