@@ -1,9 +1,9 @@
 import { wasOpenSingle } from '@/domain/goods/goodsEdit/devicePreferences'
 import { computed, shallowRef } from 'vue'
-import { findStoredBarCodes } from '@/domain/goods/api/codes'
+import { checkBarCodeDuplicate } from '@/domain/goods/api/codes'
 import { isSet } from '@/domain/goods/rules/unitPrices'
 import { chunkArray } from '@/foundation/core/collections/collections'
-import { unlessFailed } from '@/foundation/core/http'
+import { ifAccepted, unlessFailed } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { reportFailure, showAlert, toastShow } from '@/foundation/platform'
 import { aiQueryGoodsList, getCompanyLists, withSkuIds } from '../api'
@@ -102,16 +102,28 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
   /** Whoever adds goods at the same time is given the same barcodes, and may have saved them first. */
   async function replaceTakenBarCodes(waiting: readonly ImportItem[]): Promise<void> {
     const { skuBarCodeList } = toBarCodeSummary(waiting, road.records)
-    const given = skuBarCodeList.flatMap(({ barCode }) => barCode).filter(series.isGiven)
-    const taken = given.length > 0 ? await findStoredBarCodes(given) : []
+    const given = [
+      ...skuBarCodeList.flatMap(({ barCode }) => barCode),
+      ...waiting.map(({ spuBarCode }) => spuBarCode),
+    ].filter(series.isGiven)
+    if (given.length === 0) return
+    const reply = await checkBarCodeDuplicate({
+      skuBarCodeList: [{ goodsSn: '', barCode: given }],
+      spuBarCode: '',
+      spuId: null,
+    })
+    const stored = ifAccepted(reply) ?? []
+    const taken = stored.flatMap(({ barCode }) => barCode ?? [])
     if (taken.length === 0) return
     const keys = waiting.map(({ key }) => key)
     const isWaiting = ({ key }: ImportItem) => keys.includes(key)
     const bare = (sku: ImportSku) =>
       sku.isNew && taken.includes(sku.barCode) ? { ...sku, barCode: '' } : sku
-    items.value = items.value.map((item) =>
-      isWaiting(item) ? withSkus(item, item.skuList.map(bare)) : item,
-    )
+    items.value = items.value.map((item) => {
+      if (!isWaiting(item)) return item
+      const spuBarCode = taken.includes(item.spuBarCode) ? '' : item.spuBarCode
+      return { ...withSkus(item, item.skuList.map(bare)), spuBarCode }
+    })
     await giveCodes(items.value.filter(isWaiting))
   }
 

@@ -24,10 +24,14 @@ it('a barcode that the app gave is replaced once a colleague has it, and one of 
   const [given, own] = codes()
   expect([given, own]).toEqual([expect.stringMatching(/^\d{13}$/), '6921'])
 
+  const spuBarCode = items.value[0]?.spuBarCode
+  db.update('spus', GOODS.shirt.spuId, { spuBarCode })
   const take = 'UPDATE goodsUnits SET barCode = ? WHERE goodsId = ?'
   db.run(take, given ?? '', GOODS.unused.id)
   db.run(take, '6921', GOODS.stopped.id)
   await replaceTakenBarCodes(items.value)
   expect(codes()).toEqual([expect.stringMatching(/^\d{13}$/), '6921'])
   expect(codes()[0]).not.toBe(given)
+  expect(items.value[0]?.spuBarCode).toMatch(/^\d{13}$/)
+  expect(items.value[0]?.spuBarCode).not.toBe(spuBarCode)
 })
