@@ -132,6 +132,13 @@ it('refuses what cannot be booked', async () => {
   }
 })
 
+it('sends goods that are no longer sold back to their supplier, but buys no more', async () => {
+  const { save } = openShop()
+  const one = [line(GOODS.stopped, 1, 5)]
+  expect((await save(one)).content).toContain('已停用')
+  expect((await save(one, { isReturn: true })).statusCode).toBe(1)
+})
+
 it('keeps drafts, completing, returns and typed prices for those who may', async () => {
   const { save } = openShop(['purchaseOrderSaveDraft'])
   const draft = (one: SentPurchaseLine) => save([one], { saveType: 'insert' })

@@ -134,7 +134,8 @@ function savePurchase(call: Call, kind: PurchaseKind, request: SavePurchaseReque
   const amountPlaces = moneyPlacesOf(db)
   const sentLines = orderGood.map((good) => {
     const sent = { ...good, isGift: 0, serialNos: serialNosOf(good) }
-    return toLine(db, sent, stored, direction, { amountPlaces })
+    // Goods that are no longer sold can still go back.
+    return toLine(db, sent, stored, direction, { amountPlaces, takesStopped: !isPurchase })
   })
   const lines = withAllowedPrices(call, kind, sentLines)
   const { due, paid, ...amounts } = amountsOf(
