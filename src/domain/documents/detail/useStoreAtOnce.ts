@@ -24,9 +24,12 @@ export function useStoreAtOnce(
     run(async (ticket) => {
       if (!checkRight(right, { toast: `您的权限不足，无法进行${word}操作！` })) return
       if (!(await showConfirm(`您确定要进行全部${word}操作？`))) return
-      const warning = await withSpinner(
-        storeAtOnce(path, { [numberKey]: ordersSn, ...more() }, ticket),
-      )
+      const request = storeAtOnce(path, { [numberKey]: ordersSn, ...more() }, ticket)
+      const warning = await withSpinner(request).catch((error: unknown) => {
+        // A refusal may mean that somebody else has done it.
+        void detail.reload()
+        throw error
+      })
       toastShow(warning ? `${word}成功！\n${warning}` : `${word}成功！`)
       markBooksStale()
       await withSpinner(detail.reload())

@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { identified } from '@/foundation/core/http/identified'
+import { besideMovements } from '@/foundation/core/numbers/money'
 import { useScreen } from '@/foundation/platform'
 import { type NumberRange, useFilters, usePagedList } from '@/foundation/widgets'
 import type { DebtQuery, PartyKind } from '../partyKind'
@@ -45,7 +46,7 @@ export function useDebtList(kind: PartyKind) {
     return [
       { label: debts.owedLabel(debtors), amount: owed, money: true, owed: true },
       { label: texts.prepaid, amount: prepaid, money: true },
-      { label: `${texts.due}合计`, amount: list.summary.value?.totalBalance, money: true },
+      { label: `${texts.due}合计`, text: besideMovements(list.summary.value?.totalBalance) },
     ]
   })
 
