@@ -1,5 +1,6 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { readDocument } from '../../backend/books/documents'
+import { storeIn } from '../../backend/books/stock'
 import { bookPurchase } from '../../backend/purchases/seed/bookPurchase'
 import { FIXED_PURCHASES, fixedPurchaseSn } from '../../backend/purchases/seed/purchases'
 import { seedLine } from '../../backend/sales/seed/bookSale'
@@ -77,6 +78,22 @@ test('goods that wait are stored in at once, and serial numbers can be read', as
   await rowOf(app, 'tracked').click()
   await tap(app.screen, /查看序列号（2）/)
   await expect(app.window).toContainText(/LF260001.*LF260002/)
+})
+
+test('what waits for the store-in is asked about before it goes back, until a colleague has it in', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  await app.signIn()
+  await openPurchase(app, 'waiting')
+  await chooseFromMenu(app, '复制单据', '复制为采购退货单')
+  await app.answer('还有商品没有入库', '取消')
+  storeIn(db, readDocument(db, fixedPurchaseSn(db, 'waiting')), ACCOUNTS.owner)
+  await tap(app.screen, '全部入库')
+  await app.answer('您确定要进行全部入库操作？')
+  await expect(app.toast).toContainText('该单据没有待入库的商品')
+  await expect(orderHead(app)).toContainText('已采购')
+  await expect(app.screen).not.toContainText('全部入库')
 })
 
 test('who may only look neither stores in, publishes, copies nor revokes', async ({ app }) => {

@@ -10,16 +10,17 @@ interface CopyTarget {
   editor: string
   /** One of them is enough. */
   rights: Right[]
-  /** What the editor is given. Nothing when the copy cannot be made and the user was told why. */
-  params: () => object | undefined
+  /** What the editor is given. Nothing when no copy is made, and the user knows why. */
+  params: () => object | undefined | Promise<object | undefined>
 }
 
 function itemOf({ name, editor, rights, params }: CopyTarget): MenuItem {
-  function run() {
+  async function run() {
     const right = rights.find((one) => getUserAccResource(one)) ?? rights[0]
     if (!checkRight(right, { toast: '权限不足，请联系贵公司负责人进行授权！' })) return
-    const given = params()
-    return given && fromHere().replaceByName(editor, given)
+    const { replaceByName } = fromHere()
+    const given = await params()
+    return given && replaceByName(editor, given)
   }
   return { text: `复制为${name}`, icon: 'description-o', run }
 }

@@ -59,7 +59,7 @@ export function usePurchaseDetail() {
   const storeItems = kind.isReturn ? storeOutItems : storeInItems
 
   const menu = () => [
-    copyPurchaseItem(detail.data.value),
+    copyPurchaseItem(kind, detail.data.value),
     storeInItem(),
     ...(isBooked.value ? storeItems(ordersSn, !!waiting.value) : []),
     ...publishing.items(),
