@@ -94,7 +94,7 @@ test('money that a colleague has received meanwhile leaves the open window up to
   await expect(moneyField(app, '本次收款')).toHaveValue('¥600.00')
   settleFirstOrder(app)
   await tap(app.window, '确认收款')
-  await expect(app.toast).toContainText('核销金额不能大于未核销金额')
+  await app.answer('客户的总欠款现为 ¥560.00', '返回核对')
   await expect(app.window).toContainText('¥560.00')
   await expect(app.window).not.toContainText('可核销 ¥240.00')
   await expect(moneyField(app, '本次收款')).toHaveValue('¥360.00')
@@ -113,12 +113,44 @@ test('a debt that a colleague has received meanwhile is not received again unask
   bookDocument(app.shops.web, clientMoneyDocument({ ...theirs, amount: 800 }), ACCOUNTS.owner)
 
   await tap(app.window, '确认收款')
-  await app.answer('客户的当前余额已变为 ¥0.00', '返回核对')
+  await app.answer('客户的当前余额现为 ¥0.00', '返回核对')
   await expect(app.window).toContainText('收款后余额¥800.00')
   await expectFigure(app, '期末欠款', '¥0.00')
   expect(balanceOf(app, debtor)).toBe(0)
   await tap(app.window, '确认收款')
+  await app.answer('以免重复登记', '继续收款')
   await expectFigure(app, '期末欠款', '- ¥800.00')
+})
+
+test('who pays the whole debt has settled her orders', async ({ app }) => {
+  await openLedger(app, debtor)
+  await startReceipt(app)
+  await tap(app.window, '全部结清')
+  await expect(app.window).toContainText('2 单，合计 ¥600.00')
+  await tap(app.window, '确认收款')
+  await expectFigure(app, '期末欠款', '¥0.00')
+  for (const name of ['firstOnCredit', 'secondOnCredit'] as const)
+    expect(findDocument(app.shops.web, fixedOrderSn(app.shops.web, name))?.receiptRemain).toBe(0)
+})
+
+test('an order paid without its number is settled from that money, and not paid again unasked', async ({
+  app,
+}) => {
+  const theirs = { kind: 'receipt', clientId: debtor.id, accountId: southCash.id } as const
+  bookDocument(app.shops.web, clientMoneyDocument({ ...theirs, amount: 800 }), ACCOUNTS.owner)
+  const ordersSn = fixedOrderSn(app.shops.web, 'secondOnCredit')
+  await app.open('eventmenu.saleDetail', { ordersSn })
+  await startReceipt(app)
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥360.00')
+  await tap(app.window, '确认收款')
+  await app.answer('客户的当前余额现为 ¥0.00', '返回核对')
+  await moneyField(app, '本次收款').fill('0')
+  await moneyField(app, `${ordersSn}核销金额`).fill('360')
+  await expect(app.window).toContainText('由此前已付的款抵扣')
+  await tap(app.window, '确认收款')
+  await expect(app.toast).toHaveText('收款成功！')
+  expect(balanceOf(app, debtor)).toBe(0)
+  expect(findDocument(app.shops.web, ordersSn)?.receiptRemain).toBe(0)
 })
 
 test('a quick receipt stands in its client’s ledger by its name, and opens', async ({ app }) => {

@@ -80,7 +80,7 @@ test('money in hand that a colleague’s sale has used up does not pay for anoth
   bookSale(app.shops.web, theirs, { id: ACCOUNTS.owner.id, time: Date.now() })
 
   await tap(app.screen, '出售')
-  await app.answer('客户的总欠款已变为 ¥15.00，余额不够抵本单的 ¥6.50', '返回核对')
+  await app.answer('客户的总欠款现为 ¥15.00，余额不够抵本单的 ¥6.50', '返回核对')
   await expect(app.screen).toContainText('实收 ¥6.50')
   await tap(app.screen, '出售')
   await expectSold(app)

@@ -4,7 +4,7 @@ import type { PartyKind } from './partyKind'
 
 /**
  * For a save that rests on a balance which was read when its window or editor opened. It is read again
- * just before the save, and where another phone has changed it, the user decides anew.
+ * just before the save, and where it speaks against that, the user decides anew.
  */
 export function confirmNewBalance(
   { texts, describeBalance }: PartyKind,
@@ -13,7 +13,7 @@ export function confirmNewBalance(
 ): Promise<boolean> {
   const { label, amount } = describeBalance(balance)
   const whose = label.includes(texts.noun) ? '' : `${texts.noun}的`
-  return showConfirm(`${whose}${label}已变为 ${lbMoney(amount)}，${effect}`, {
+  return showConfirm(`${whose}${label}现为 ${lbMoney(amount)}，${effect}`, {
     buttons: ['返回核对', `继续${action}`],
   })
 }

@@ -1,6 +1,13 @@
 import { isRefused, type SaveTicket, settleTicket, unlessFailed } from '@/foundation/core/http'
 import { computed, onScopeDispose, watch } from 'vue'
-import { markStale, toastShow, useLoad, useSave, useWindow } from '@/foundation/platform'
+import {
+  markStale,
+  toastShow,
+  useLoad,
+  useSave,
+  useWindow,
+  withSpinner,
+} from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { getAccounts, getOfferedAccountItems } from '@/domain/accounts/api'
 import { getBalance } from '../api'
@@ -8,7 +15,7 @@ import { bookMoney } from '../moneyApi'
 import type { MoneyKind, OrderToSettle, Party, PartyKind } from '../partyKind'
 import { pickAccountItem } from '@/domain/accounts/pickers'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
-import { amountToClear, balanceAfter, type MoneyEntry } from '../rules/moneyEntry'
+import { amountToClear, balanceAfter, exceedsDebt, type MoneyEntry } from '../rules/moneyEntry'
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
 import { moneyAccounts } from '@/domain/documents/rules/payWays'
 import { confirmNewBalance } from '../newBalance'
@@ -47,7 +54,13 @@ async function loadUsualChoices(props: MoneyWindowProps) {
 
 export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) => void) {
   const { partyKind, kind, party, lastChoices = {} } = props
-  const form = useMoneyForm({ partyKind, kind, initial: blankEntry(), partyId: () => party.id })
+  const form = useMoneyForm({
+    partyKind,
+    kind,
+    initial: blankEntry(),
+    partyId: () => party.id,
+    balanceAfter: () => after.value,
+  })
   const { entry } = form
   const { saving, run } = useSave()
 
@@ -87,6 +100,9 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
   })
   const knownBalance = computed(() => choices.data.value?.balance ?? party.balance)
   const balance = computed(() => knownBalance.value ?? 0)
+  const after = computed(() =>
+    knownBalance.value === undefined ? undefined : balanceAfter(knownBalance.value, entry),
+  )
   // The list behind the window still shows what another phone has changed.
   watch(knownBalance, (now, shown) => {
     if (shown !== undefined && now !== shown) markStale('balances')
@@ -114,21 +130,31 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     if (!hasEntered) markSaved()
   }
 
-  /** The back end knows what is open on chosen orders. Any other money would be booked a second time. */
+  /**
+   * The same money may have been booked meanwhile. Of an order the back end knows only what was
+   * received under its number, so more than is owed is asked about as well.
+   */
   async function mayBook(ticket: SaveTicket): Promise<boolean> {
-    if (form.hasOrders.value) return true
     // What her own lost attempt has booked is told with the next one.
     if (ticket.pendingKey) await settleTicket(ticket)
+    if (ticket.pendingKey) return true
     const seen = knownBalance.value
-    if (ticket.pendingKey || seen === undefined) return true
     const now = await unlessFailed(getBalance(partyKind, party.id))
-    if (now === undefined || now === seen) return true
+    if (now === undefined) return true
+    const settlesOrders = form.hasOrders.value
+    const restsOnBalance = !settlesOrders || form.surplus.value < 0
+    const hasChanged = restsOnBalance && seen !== undefined && now !== seen
+    const isTooMuch = (settlesOrders || !!props.order) && exceedsDebt(now, entry)
+    if (!hasChanged && !isTooMuch) return true
     choices.data.value = { balance: now }
     const { name } = form.texts.value
-    return confirmNewBalance(partyKind, now, {
-      effect: `请核对本次${name}，以免重复登记。是否继续？`,
+    const wayOut = settlesOrders ? '若已登记过，可将金额改为 0，再填核销金额。' : ''
+    const isWanted = await confirmNewBalance(partyKind, now, {
+      effect: `请核对本次${name}，以免重复登记。${wayOut}是否继续？`,
       action: name,
     })
+    if (!isWanted && settlesOrders) await withSpinner(unlessFailed(readAgain()))
+    return isWanted
   }
 
   const save = () =>
@@ -149,11 +175,7 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     form,
     choices,
     before: computed(() => partyKind.describeBalance(knownBalance.value)),
-    after: computed(() =>
-      partyKind.describeBalance(
-        knownBalance.value === undefined ? undefined : balanceAfter(knownBalance.value, entry),
-      ),
-    ),
+    after: computed(() => partyKind.describeBalance(after.value)),
     wholeAmount,
     chooseAccountItem,
     saving,

@@ -2,12 +2,19 @@ import { computed, reactive } from 'vue'
 import { getAccountsAnew } from '@/domain/accounts/api'
 import { LIMITAMOUNT } from '@/domain/accounts/rules/entries'
 import { unlessFailed } from '@/foundation/core/http'
+import { allPages } from '@/foundation/core/http/allPages'
 import { lbMoney, moneyPlaces } from '@/foundation/core/numbers/money'
-import { defineWindow, showAlert, showConfirm, toastShow } from '@/foundation/platform'
+import { defineWindow, showAlert, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import type { MoneyKind, PartyKind } from '../partyKind'
 import { pickMoneyAccount } from '../pickers/moneyAccount'
 import { findEntryProblem, type MoneyEntry, OVER_LIMIT, toMoneyRequest } from '../rules/moneyEntry'
-import { calcReceiptTotalAmount, reconcile, surplusOf, withSettledAmounts } from '../rules/shares'
+import {
+  calcReceiptTotalAmount,
+  oldestOf,
+  reconcile,
+  surplusOf,
+  withSettledAmounts,
+} from '../rules/shares'
 import type { OpenOrder } from '../types'
 
 const pickOpenOrders = defineWindow(() => import('../openOrders/OpenOrdersPicker.vue'))
@@ -29,24 +36,26 @@ interface MoneyFormOptions {
   partyId: () => number
   /** In a correction: what the stored record settles of this party's orders. */
   bookedOrders?: () => readonly OpenOrder[]
+  /** The balance that the entry would leave, where that is known. */
+  balanceAfter?: () => number | undefined
 }
 
 /** The amount, the discount and the orders' shares: what the user has not typed follows the rest. */
 function useAmounts(entry: MoneyEntry, places: number) {
   let isAmountGiven = entry.receiptAmount !== undefined
   const typedShares = new Set<string>()
-  /** They stay as they were booked until an amount is changed. */
-  let bookedShares = entry.receiptOrders.map(({ ordersSn }) => ordersSn)
+  /** They stay as they were booked, or settled with the whole debt, until an amount is changed. */
+  let keptShares = entry.receiptOrders.map(({ ordersSn }) => ordersSn)
 
   function follow() {
-    const givenShares = new Set([...typedShares, ...bookedShares])
+    const givenShares = new Set([...typedShares, ...keptShares])
     Object.assign(entry, reconcile(entry, { isAmountGiven, givenShares, places }))
   }
 
   function typeAmount(field: 'receiptAmount' | 'discountAmount', amount?: number | null) {
     entry[field] = amount ?? undefined
     if (field === 'receiptAmount') isAmountGiven = true
-    bookedShares = []
+    keptShares = []
     follow()
   }
 
@@ -59,13 +68,24 @@ function useAmounts(entry: MoneyEntry, places: number) {
   function setOrders(chosen: readonly OpenOrder[]) {
     const isChosen = (ordersSn: string) => chosen.some((order) => order.ordersSn === ordersSn)
     for (const ordersSn of typedShares) if (!isChosen(ordersSn)) typedShares.delete(ordersSn)
-    bookedShares = bookedShares.filter(isChosen)
+    keptShares = keptShares.filter(isChosen)
     if (!entry.receiptAmount) isAmountGiven = false
     entry.receiptOrders = withSettledAmounts(chosen, entry.receiptOrders)
     follow()
   }
 
-  return { typeAmount, typeShare, setOrders }
+  /** The orders are settled in full, also where more or less is owed than they ask for. */
+  function settleAll(amount: number, orders: readonly OpenOrder[]) {
+    entry.receiptOrders = withSettledAmounts(orders)
+    isAmountGiven = false
+    follow()
+    if (entry.receiptAmount === amount) return
+    entry.receiptAmount = amount
+    isAmountGiven = true
+    keptShares = orders.map(({ ordersSn }) => ordersSn)
+  }
+
+  return { typeAmount, typeShare, setOrders, settleAll }
 }
 
 /** The fields of a money entry and what holds between them, for a new one and for a correction. */
@@ -75,6 +95,7 @@ export function useMoneyForm({
   initial,
   partyId,
   bookedOrders,
+  balanceAfter,
 }: MoneyFormOptions) {
   const entry = reactive(initial)
   const places = moneyPlaces()
@@ -84,6 +105,13 @@ export function useMoneyForm({
   const hasOrders = computed(() => entry.receiptOrders.length > 0)
   const texts = computed(() => (entry.payOrCharge && kind.refund ? kind.refund : kind))
   const surplus = computed(() => surplusOf(entry, places))
+  const ordersTotal = computed(() => calcReceiptTotalAmount(entry.receiptOrders))
+  /** Unless money that was booked before pays for the rest of the orders. */
+  const isShort = computed(() => {
+    const left = balanceAfter?.()
+    const isPaid = left !== undefined && (ordersTotal.value < 0 ? left >= 0 : left <= 0)
+    return surplus.value < 0 && !isPaid
+  })
 
   function keepWithinLimit(field: 'receiptAmount' | 'discountAmount') {
     const isUnlimited = field === 'receiptAmount' && hasOrders.value
@@ -112,6 +140,16 @@ export function useMoneyForm({
       booked: bookedOrders?.() ?? [],
     })
     if (chosen) amounts.setOrders(chosen)
+  }
+
+  /** Orders that are not named with the money would still ask for it. */
+  async function settleAll(amount: number) {
+    const partyOrders = { partyId: partyId(), ordersSn: '' }
+    const orders =
+      !entry.payOrCharge && openOrders?.canBeSettled()
+        ? await withSpinner(allPages((page) => openOrders.list(page, partyOrders)))
+        : []
+    amounts.settleAll(amount, oldestOf(orders))
   }
 
   const removeOrder = (ordersSn: string) =>
@@ -147,7 +185,7 @@ export function useMoneyForm({
   async function toRequest(balance: number, moment: number) {
     const problem = findEntryProblem(entry, balance, texts.value.nothingEntered)
     if (problem) return void showAlert(problem)
-    if (surplus.value < 0 && !(await confirmShortfall())) return undefined
+    if (isShort.value && !(await confirmShortfall())) return undefined
     const { imgIds, ...money } = toMoneyRequest(entry, {
       oppositeSideId: partyId(),
       moment,
@@ -164,14 +202,16 @@ export function useMoneyForm({
     places,
     hasOrders,
     texts,
-    ordersTotal: computed(() => calcReceiptTotalAmount(entry.receiptOrders)),
+    ordersTotal,
     surplus,
+    isShort,
     offersOrders: computed(
       () => hasOrders.value || (!entry.payOrCharge && !!openOrders?.canBeSettled()),
     ),
     keepWithinLimit,
     switchDirection,
     chooseOrders,
+    settleAll,
     removeOrder,
     chooseAccount,
     readAgain,

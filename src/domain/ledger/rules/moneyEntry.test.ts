@@ -4,6 +4,7 @@ import { aMonthBefore, sameDayOfLastMonth } from './ledger'
 import {
   amountToClear,
   balanceAfter,
+  exceedsDebt,
   findEntryProblem,
   type MoneyEntry,
   toMoneyRequest,
@@ -102,9 +103,21 @@ it.each<[string, Partial<MoneyEntry>, string | undefined]>([
     '单据XS1的核销金额应在 0 与 -5 之间',
   ],
   ['an emptied order', { receiptAmount: 1, receiptOrders: [order(5)] }, '请输入单据XS1的核销金额'],
+  ['an order that nothing reaches', { receiptOrders: [order(5, 0)] }, 'nothing'],
+  ['a sale paid before', { receiptOrders: [order(5, 5)] }, undefined],
   ['a sale against a return', { receiptOrders: [order(5, 5), order(-5, -5, 'XT1')] }, undefined],
 ])('judges %s', (_, fields, problem) => {
   expect(findEntryProblem(entry(fields), 0, 'nothing')).toBe(problem)
+})
+
+it.each<[number, Partial<MoneyEntry>, boolean]>([
+  [0, { receiptAmount: 0.01 }, true],
+  [5, { receiptAmount: 4, discountAmount: 1 }, false],
+  [0, { receiptAmount: -5, receiptOrders: [order(-5, -5)] }, true],
+  [-5, { payOrCharge: 1, receiptAmount: 5 }, false],
+  [-5, { receiptOrders: [order(5, 5)] }, false],
+])('at a balance of %d, %o is more than is owed: %s', (balance, fields, isMore) => {
+  expect(exceedsDebt(balance, entry(fields))).toBe(isMore)
 })
 
 it.each<[number, Partial<MoneyEntry>, number]>([

@@ -35,6 +35,12 @@ export function amountToClear(balance: number, entry: Amounts): number {
   return Math.max(0, entry.payOrCharge ? -left : left)
 }
 
+/** Whether more goes either way than is owed that way: an order's money may have come without its number. */
+export function exceedsDebt(balance: number, entry: Amounts): boolean {
+  const left = balanceAfter(balance, entry)
+  return realAmountOf(entry) > 0 ? left < 0 : realAmountOf(entry) < 0 && left > 0
+}
+
 /** An order that the money does not reach is not settled at all. */
 const settledOrders = ({ receiptOrders }: Amounts) =>
   receiptOrders.filter(({ receiptAmount }) => receiptAmount)
@@ -46,14 +52,17 @@ function findOrderProblem({ ordersSn, receiptAmount, receiptRemain }: OpenOrder)
   return fits ? undefined : `单据${ordersSn}的核销金额应在 0 与 ${receiptRemain} 之间`
 }
 
-/** Why the entry cannot be booked, if so. A sale and a return may settle each other without money. */
+/**
+ * Why the entry cannot be booked, if so. Orders may be settled without new money: a sale by a return,
+ * or by what has been paid before.
+ */
 export function findEntryProblem(entry: MoneyEntry, balance: number, nothingEntered: string) {
   const { receiptAmount = 0, discountAmount = 0, receiptOrders } = entry
   const hasOrders = receiptOrders.length > 0
-  const cancelsOut = settledOrders(entry).length > 0 && calcReceiptTotalAmount(receiptOrders) === 0
+  const settlesOrders = settledOrders(entry).length > 0
   const orderProblem = receiptOrders.map(findOrderProblem).find(Boolean)
   if (orderProblem) return orderProblem
-  if (!receiptAmount && !discountAmount && !cancelsOut) return nothingEntered
+  if (!receiptAmount && !discountAmount && !settlesOrders) return nothingEntered
   if (receiptAmount && (!entry.account || !entry.accountItem)) return '请选择账户和账目类型！'
   if (discountAmount > LIMITAMOUNT || (!hasOrders && receiptAmount > LIMITAMOUNT)) return OVER_LIMIT
   const isBeyondBooks = toBig(balance).minus(realAmountOf(entry)).abs().gt(LIMITBANLANCE)

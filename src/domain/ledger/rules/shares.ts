@@ -52,18 +52,20 @@ interface Given {
   places: number
 }
 
+const byAge = (a: OpenOrder, b: OpenOrder) =>
+  (a.businessTime ?? 0) - (b.businessTime ?? 0) || a.ordersSn.localeCompare(b.ordersSn)
+
+/** As many as one payment may settle. */
+export const oldestOf = (orders: readonly OpenOrder[]) =>
+  [...orders].sort(byAge).slice(0, maxReceiptOrderNum)
+
 /** The amount and the discount pay the oldest orders first. A return keeps its share. */
 function spread(entry: Amounts, follows: (order: OpenOrder) => boolean): OpenOrder[] {
   const { receiptAmount = 0, discountAmount, receiptOrders } = entry
   const kept = calcReceiptTotalAmount(receiptOrders.filter((order) => !follows(order)))
   const relief = toBig(discountAmount).times(receiptAmount < 0 ? -1 : 1)
   let left = relief.plus(receiptAmount).minus(kept)
-  const oldestFirst = receiptOrders
-    .filter(follows)
-    .sort(
-      (a, b) =>
-        (a.businessTime ?? 0) - (b.businessTime ?? 0) || a.ordersSn.localeCompare(b.ordersSn),
-    )
+  const oldestFirst = receiptOrders.filter(follows).sort(byAge)
   const shares = new Map<OpenOrder, number>()
   for (const order of oldestFirst) {
     const share = Math.max(0, Math.min(order.receiptRemain, toNumber(left)))
