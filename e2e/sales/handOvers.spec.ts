@@ -113,6 +113,7 @@ test('what a buyer has paid into an account that was closed since does not becom
   await tap(app.screen, '去出售')
   await expect(app.screen).toContainText('余额支付 实收')
   await tap(app.screen, '出售')
+  await app.answer('余额不够抵本单的 ¥40.00，差额将记为欠款（下单时已扣余额的除外）', '继续出售')
   await expectSold(app)
   const { saleId } = readShopOrder(db, fromBalance)
   expect(paymentsOf(app, saleId ?? 0)).toEqual([[balanceAccountId(db), 40]])

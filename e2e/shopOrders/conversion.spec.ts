@@ -1,4 +1,5 @@
 import { storeShopDocument } from '../../backend/shop/documents'
+import { STATE } from '../../backend/books/types'
 import { CLIENTS } from '../../backend/books/seed/fixed'
 import { PAY_CODES } from '../../backend/documents/trades'
 import { writeSetting } from '../../backend/frame/settings'
@@ -127,7 +128,7 @@ test('a buyer who has paid is charged for what was added, and keeps credit for w
   await app.open('eventmenu.saleEdit', { ordersSn: sale.ordersSn })
   await expectDue(app, '59.50')
   await scanWithGun(page, PAY_CODES.paid)
-  await expect(app.toast).toHaveText('已收款不能修改')
+  await expect(app.toast).toContainText('买家可能已付款')
 
   await scanWithGun(page, GOODS.tissue.barCode)
   await expectDue(app, '77.46')
@@ -142,4 +143,53 @@ test('a buyer who has paid is charged for what was added, and keeps credit for w
   await tap(app.screen, '保存修改')
   await expectSold(app)
   expect(sales()).toMatchObject([{ needAmount: 64.96, realAmount: 77.46 }])
+})
+
+test('a scan that was never collected is charged when a shop’s sale is taken up again', async ({
+  app,
+  page,
+}) => {
+  const db = app.shops.web
+  const sales = watchSales(app)
+  const { clientId } = readShopOrder(db, shopOrderSn(db, 'paid'))
+  const conversion = { ordersSns: [shopOrderSn(db, 'paid')], clientId }
+  const { ordersSn } = toSaleOrder(db, conversion, shopItself(db)).sale
+  // She may not see the shop's orders.
+  await app.signIn('salesperson')
+  await app.open('eventmenu.saleEditForRetail', { ordersSn })
+  await expectDue(app, '59.50')
+  await scanWithGun(page, GOODS.tissue.barCode)
+  await expectDue(app, '77.46')
+  await tap(app.screen, '收款')
+  await tap(app.window.getByRole('group', { name: 'Tavrel支付' }), /^Tavrel支付/)
+  await scanWithGun(page, PAY_CODES.closed)
+  await expect(app.window).toContainText('交易超时/余额不足.')
+  await tap(app.window, '关闭')
+  await tap(app.screen, '挂单')
+  await expectDue(app, '0.00')
+
+  await app.open('eventmenu.saleEditForRetail', { ordersSn })
+  await expectDue(app, '77.46')
+  await tap(app.screen, '收款')
+  await tap(app.window, /^扫码收款/)
+  await tap(app.window, '付款码：支付成功')
+  await expect.poll(() => sales()).toMatchObject([{ state: STATE.booked, realAmount: 77.46 }])
+  expect(recentTrades(app).filter(({ tradeStatus }) => tradeStatus === 'success')).toMatchObject([
+    { amount: 17.96 },
+  ])
+})
+
+test('a walk-in takes less than she has paid for, and is handed back the rest', async ({ app }) => {
+  const db = app.shops.web
+  const sales = watchSales(app)
+  const { sale } = toSaleOrder(db, { ordersSns: [shopOrderSn(db, 'unlinked')] }, shopItself(db))
+  await app.signIn()
+  await app.open('eventmenu.saleEdit', { ordersSn: sale.ordersSn })
+  await expectDue(app, '13.00')
+  await tap(lineOf(app, /原味薯片/), '减少')
+  await expectDue(app, '6.50')
+  await tap(app.screen, '出售')
+  await app.answer('实收比应收多 ¥6.50', '按应收继续')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ needAmount: 6.5, realAmount: 6.5 }])
 })

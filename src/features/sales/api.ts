@@ -9,7 +9,6 @@ import {
   unlessFailed,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { type PicturePaths, storedPictures } from '@/domain/documents/picturesApi'
 import { loadedDelivery } from '@/domain/documents/rules/delivery'
 import type {
@@ -119,19 +118,6 @@ export async function getPreOrdersSn(ordersSn: string): Promise<string | undefin
   )
   const order = reply?.statusCode === StatusCode.success ? reply.order : undefined
   return order?.preOrdersSn ?? undefined
-}
-
-/** What the buyer of a micro-shop's order paid as she ordered. */
-export async function getPrepaidAmount(ordersSn: string): Promise<number> {
-  const path = '/admin/shop/wechat/memberOrders/memberOrdersGet.ac'
-  type Head = { paymentStatus: number | string; trueTotalAmount: number; deliveryAmount: number }
-  const reply = await diraServices.post<Envelope<Head>>(path, undefined, {
-    params: { ordersSn },
-    ignoreError: true,
-  })
-  const { paymentStatus, trueTotalAmount, deliveryAmount }: Sent<Head> = accepted(reply) ?? {}
-  if (paymentStatus == null || trueTotalAmount == null) throw new RequestError('badReply')
-  return Number(paymentStatus) === 1 ? toNumber(sum([trueTotalAmount, deliveryAmount])) : 0
 }
 
 export async function validateOrderEdit(ordersSn: string): Promise<OrderEditCheck> {

@@ -2,7 +2,8 @@ import { expect, it, vi } from 'vitest'
 import { RequestError } from '@/foundation/core/http'
 import { showConfirm } from '@/foundation/platform'
 import { ORDER_STATE } from '../types'
-import { sendOrAsNew } from './lostDraft'
+import { type CombinedPay, newPayment } from '../rules/payments'
+import { asNewDocument, sendOrAsNew } from './lostDraft'
 
 vi.mock('@/foundation/platform', () => ({
   showConfirm: vi.fn(),
@@ -27,4 +28,14 @@ it.each([
     forget: () => (isNew = true),
   })
   expect(await outcome.catch((error: RequestError) => error.kind)).toBe(expected)
+})
+
+it.each<[string, Partial<CombinedPay>, number]>([
+  ['what was entered for it', { combinedSn: 'P1' }, 1],
+  ['nothing that its buyer had paid for the former one', { mayBePrepaid: true }, 0],
+])('a new document in a lost one’s place keeps %s', (_name, payment, kept) => {
+  const payments = [{ ...newPayment(undefined), amount: 59.5, ...payment }]
+  const header = { businessTime: 0, remark: '', otherCost: 0 }
+  const backup = { own: {}, partyName: '', goodsGroup: [], header, pictures: [], keptAt: 0 }
+  expect(asNewDocument({ ...backup, payments }).payments).toHaveLength(kept)
 })

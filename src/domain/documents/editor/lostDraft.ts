@@ -76,14 +76,15 @@ export async function sendOrAsNew<Answer>(
   }
 }
 
-/** All that was entered, without what the back end had given the former draft. */
-export function asNewDocument({ saved, isCharged, ...backup }: Backup): Backup {
+/**
+ * All that was entered, without what the back end had given the former draft. What a buyer had paid for
+ * that one pays for no other, which is then paid as usual.
+ */
+export function asNewDocument({ saved, isCharged, payments, ...backup }: Backup): Backup {
+  const own = payments.some(({ mayBePrepaid }) => mayBePrepaid) ? [] : payments
   return {
     ...backup,
     goodsGroup: backup.goodsGroup.map(asNewLine),
-    payments: backup.payments.map(({ tradeStatus, payType, isPrepaid, ...payment }) => ({
-      ...payment,
-      combinedSn: '',
-    })),
+    payments: own.map(({ tradeStatus, payType, ...payment }) => ({ ...payment, combinedSn: '' })),
   }
 }

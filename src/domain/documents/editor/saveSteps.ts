@@ -20,7 +20,7 @@ export type SavableDocument = EditedDocument & {
 export interface SaveSteps<Saved extends SavedDocument> {
   kind: EditorKind<Saved>
   /** Settles what is still being typed or looked up. False ends the save. */
-  prepare?(): Promise<boolean>
+  prepare?(save: { isDraft: boolean }): Promise<boolean>
   checks: readonly Check[]
   /**
    * A last question that may still change the document, such as a checkout's payment panel. It may

@@ -1,4 +1,4 @@
-import { toastShow } from '@/foundation/platform'
+import { showConfirm, toastShow } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
 import { isTaken } from '@/domain/lines/refusals'
 import { isBoxTerminal } from '../online/terminal'
@@ -9,11 +9,13 @@ import {
   accountFields,
   ALREADY_COLLECTED,
   type CombinedPay,
-  hasComeIn,
   isCollected,
+  MAY_BE_PREPAID,
   newPayment,
+  payDifference,
   payInAll,
   type PayWay,
+  staysAsIs,
   totalPaid,
   withOfferedAccounts,
 } from '../rules/payments'
@@ -29,6 +31,8 @@ import type { Amounts } from './useAmounts'
 import type { Heading } from './useHeading'
 import { type PaymentRules, usePaying } from './usePaying'
 
+const asOwn = (payment: CombinedPay): CombinedPay => ({ ...payment, mayBePrepaid: false })
+
 /** The one or two payments that come with a document, as the user changes them. */
 export function usePayments(
   editor: EditedDocument & { heading: Heading; amounts: Amounts },
@@ -38,26 +42,55 @@ export function usePayments(
   const { accounts, enter, logPaid, soldAmounts, toPay, ...paying } = usePaying(editor, rules)
   const { party, verb, paidVerb, payments } = paying
 
-  const mayChange = (payment: CombinedPay) => !hasComeIn(payment) || isTaken(ALREADY_COLLECTED)
   const isFirst = (payment: CombinedPay) => payment === payments.value[0]
   const withChange = (payment: CombinedPay, change: Partial<CombinedPay>) =>
     payments.value.map((other) => (other === payment ? { ...payment, ...change } : other))
+
+  /** What a shop's buyer may have paid is like any other payment once the user has made sure. */
+  async function release(prepaid: readonly CombinedPay[]): Promise<boolean> {
+    const paid = money(totalPaid(prepaid))
+    const question = `买家下单时可能已付 ${paid}，请先核对。确认没有收到，才可重新收款。`
+    const isSure = await showConfirm(question, { buttons: ['取消', '已核对，修改'] })
+    if (isSure) {
+      payments.value = payments.value.map((one) => (prepaid.includes(one) ? asOwn(one) : one))
+    }
+    return isSure
+  }
+
+  /** Who is no client has no balance for what she has paid too much, so that is handed back. */
+  async function handBackPrepaid(): Promise<boolean> {
+    const tooMuch = -paying.unpaid.value
+    const isPrepaid = payments.value.some(({ mayBePrepaid }) => mayBePrepaid)
+    if (party.value.name || tooMuch <= 0 || !isPrepaid) return true
+    const question = `实收比应收多 ${money(tooMuch)}，散客没有余额可存。买家如已付款，请把多付的退还给她。`
+    if (!(await showConfirm(question, { buttons: ['取消', '按应收继续'] }))) return false
+    payments.value = payDifference(payments.value.map(asOwn), toPay.value)
+    return true
+  }
+
+  /** The payment as it can be changed, if it can. */
+  async function changeable(payment: CombinedPay): Promise<CombinedPay | undefined> {
+    if (isCollected(payment)) return void isTaken(ALREADY_COLLECTED)
+    const place = payments.value.indexOf(payment)
+    const isFree = !payment.mayBePrepaid || (await release([payment]))
+    return isFree ? payments.value[place] : undefined
+  }
 
   async function chooseAccount(payment: CombinedPay) {
     if (isCollected(payment)) return void isTaken(ALREADY_COLLECTED)
     const account = await accounts.choose(payment)
     if (!account) return
     const isBalance = account.name === BALANCE_ACCOUNT
-    // The shop may hold a buyer's money elsewhere, but money is no balance, and a balance no money.
-    if (isBalance !== isFromBalance(payment) && !mayChange(payment)) return
     if (isBalance && rules.isForSupplier) return toastShow(BALANCE_IS_FOR_CLIENTS)
     if (isBalance && !party.value.id) return toastShow('请先选择客户，才能使用余额支付')
+    // The shop may hold a buyer's money elsewhere, but money is no balance, and a balance no money.
+    const changed = isBalance === isFromBalance(payment) ? payment : await changeable(payment)
     const type = isBalance ? 'cash' : payment.type
-    payments.value = withChange(payment, { ...accountFields(account), type })
+    if (changed) payments.value = withChange(changed, { ...accountFields(account), type })
   }
 
   /** Tells whether the payment goes that way now. If not, the user knows why. */
-  function chooseWay(payment: CombinedPay, type: PayWay): boolean {
+  function setWay(payment: CombinedPay, type: PayWay): boolean {
     if (payment.type === type) return true
     const other = payments.value.find((one) => one !== payment)
     const objection = payWayObjection(type, payment, other, isBoxTerminal())
@@ -70,26 +103,35 @@ export function usePayments(
     return true
   }
 
-  /** One scan payment takes all that is due, beside what has come in already. */
+  async function chooseWay(payment: CombinedPay, type: PayWay) {
+    if (payment.type === type) return
+    const changed = await changeable(payment)
+    if (changed) setWay(changed, type)
+  }
+
+  /** One scan payment takes all that is due, beside what has come in, or may have. */
   function payAllByScan(): boolean {
-    const came = payments.value.filter(hasComeIn)
+    const came = payments.value.filter(staysAsIs)
     const [first, second] = came
     const isPaid = first && totalPaid(came) >= toPay.value
-    if (second || isPaid) return isTaken(ALREADY_COLLECTED)
+    if (second || isPaid) {
+      return isTaken(came.every(isCollected) ? ALREADY_COLLECTED : MAY_BE_PREPAID)
+    }
     const all = first
       ? [...payments.value, newPayment(accounts.usualBeside(first))]
       : payments.value
-    const taker = all.find((payment) => !hasComeIn(payment))
-    const kept = all.filter((payment) => payment === taker || hasComeIn(payment))
+    const taker = all.find((payment) => !staysAsIs(payment))
+    const kept = all.filter((payment) => payment === taker || staysAsIs(payment))
     // No code is scanned for a client's balance.
     const { value: takers } = accounts.money
     enter('all', withOfferedAccounts(payInAll(kept, toPay.value), takers))
     const payment = taker && payments.value[kept.indexOf(taker)]
-    return !!payment && chooseWay(payment, 'barpay')
+    return !!payment && setWay(payment, 'barpay')
   }
 
-  async function editAmount(payment: CombinedPay) {
-    if (!mayChange(payment)) return
+  async function editAmount(chosen: CombinedPay) {
+    const payment = await changeable(chosen)
+    if (!payment) return
     const beside = totalPaid(payments.value.filter((other) => other !== payment))
     const sold = soldAmounts()
     const most = isFromBalance(payment) ? restToPay(toPay.value, beside) : Infinity
@@ -106,17 +148,18 @@ export function usePayments(
     if (amount !== undefined) enter('amount', withChange(payment, { amount }))
   }
 
-  function setPaid(payment: CombinedPay, isInFull: boolean) {
-    if (!mayChange(payment)) return
+  async function setPaid(chosen: CombinedPay, isInFull: boolean) {
+    const payment = await changeable(chosen)
+    if (!payment) return
     const wasFirst = isFirst(payment)
     if (isInFull) enter('all', payInFull(payments.value, payment, toPay.value))
     else enter('amount', withChange(payment, { amount: 0 }))
     if (wasFirst) logPaid('切换全款未收，实收实付金额')
   }
 
-  function toggleSecondPayment() {
+  async function toggleSecondPayment() {
     const [first, second] = payments.value
-    if (!first || (second && !mayChange(second))) return
+    if (!first || (second && !(await changeable(second)))) return
     payments.value = second
       ? withoutSecond(payments.value, toPay.value)
       : [first, newPayment(accounts.usualBeside(first))]
@@ -126,6 +169,8 @@ export function usePayments(
     ...paying,
     allAccounts: accounts.all,
     hasCome: !!rules.hasCome,
+    release,
+    handBackPrepaid,
     chooseAccount,
     chooseWay,
     payAllByScan,

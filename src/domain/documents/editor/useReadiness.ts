@@ -45,7 +45,7 @@ export function useReadiness<Saved extends SavedDocument>(
      * leaves from a batch that she has not seen.
      */
     async isReady(isDraft: boolean, { amount, withoutBatch }: Shown): Promise<boolean> {
-      if (isStillScanning() || !((await prepare?.()) ?? true)) return false
+      if (isStillScanning() || !((await prepare?.({ isDraft })) ?? true)) return false
       await lines.giveDefaultBatches?.()
       await nextTick()
       if (!isDraft && withoutBatch.some((line) => store.lineOf(line)?.batch)) {

@@ -3,7 +3,6 @@ import type { SettlementAccount } from '@/domain/accounts/types'
 import {
   ALREADY_COLLECTED,
   type CombinedPay,
-  hasComeIn,
   isCollected,
   type PayWay,
   totalPaid,
@@ -58,7 +57,7 @@ export const onlinePayments = (payments: readonly CombinedPay[]) =>
   payments.filter(({ type, amount }) => (type === 'barpay' || type === 'pos') && amount > 0)
 
 export const stillToCollect = (payments: readonly CombinedPay[]) =>
-  onlinePayments(payments).filter((payment) => !hasComeIn(payment))
+  onlinePayments(payments).filter((payment) => !isCollected(payment))
 
 /** A part of the money has been collected, and more is still to come the same way. */
 export const isHalfPaid = (payments: readonly CombinedPay[]) =>
@@ -82,7 +81,7 @@ export function payWayObjection(
     if (payment.amount <= 0) return '实收金额不能小于等于0，无法使用POS收款'
     if (otherWay === 'pos') return '不能重复选择POS刷卡支付'
   }
-  if (hasComeIn(payment)) return ALREADY_COLLECTED.message
+  if (isCollected(payment)) return ALREADY_COLLECTED.message
   const isSecondTrade = way !== 'cash' && otherWay !== undefined && otherWay !== 'cash'
   return isBoxTerminal && isSecondTrade ? BOX_TAKES_ONE : undefined
 }

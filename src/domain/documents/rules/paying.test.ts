@@ -28,7 +28,7 @@ const BALANCE = account(3, '余额支付')
 const pay = (from: typeof CASH, amount: number): CombinedPay => ({ ...newPayment(from), amount })
 const prepaid = (from: typeof CASH, amount: number): CombinedPay => ({
   ...pay(from, amount),
-  isPrepaid: true,
+  mayBePrepaid: true,
 })
 const texts = (payments: readonly CombinedPay[]) =>
   payments.map(({ accountName, amount }) => `${accountName} ${amount}`).join(' + ')

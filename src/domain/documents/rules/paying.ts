@@ -89,7 +89,7 @@ function withoutOthersBalance({ entered, payer }: Paying, { party, moneyAccount 
   if (party.name && isSameParty(payer, party)) return entered
   return entered.map((payment) =>
     isFromBalance(payment) && !isCollected(payment)
-      ? { ...payment, ...accountFields(moneyAccount), amount: 0, isPrepaid: false }
+      ? { ...payment, ...accountFields(moneyAccount), amount: 0, mayBePrepaid: false }
       : payment,
   )
 }

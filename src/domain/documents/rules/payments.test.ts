@@ -4,13 +4,14 @@ import type { SettlementAccount } from '@/domain/accounts/types'
 import {
   type CombinedPay,
   getCombinedPays,
-  hasComeIn,
   payDifference,
   payInAll,
+  staysAsIs,
   updateCombinedSn,
   withOfferedAccounts,
   withPrepaid,
 } from './payments'
+import { stillToCollect } from './payWays'
 import { checkBasicIsEmpty, type OrderBasics, passesDebtLimit } from './saveChecks'
 
 const cash = (amount: number, accountId: CombinedPay['accountId'] = 1): CombinedPay => ({
@@ -42,13 +43,16 @@ describe('payments', () => {
     expect(amountsOf(payDifference(payments, wanted))).toEqual(amounts)
   })
 
-  it.each([
-    ['on delivery', [cash(49.3)], 0, []],
-    ['before, and the cashier took more since', [cash(42.24), cash(18.9)], 42.24, [42.24]],
-    ['for two orders in two ways', [cash(34), cash(10)], 44, [34, 10]],
-    ['nobody knows how much', [cash(34), cash(0)], Infinity, [34]],
-  ])('knows what a buyer has paid: %s', (_, payments, prepaid, amounts) => {
-    expect(amountsOf(withPrepaid(payments, prepaid).filter(hasComeIn))).toEqual(amounts)
+  it('takes no scan or card that still waits for its money for what a buyer has paid', () => {
+    const scan: CombinedPay = {
+      ...cash(18),
+      type: 'barpay',
+      payType: 'cash',
+      tradeStatus: 'success',
+    }
+    const stored = withPrepaid([cash(34), scan, cash(0)])
+    expect(amountsOf(stored.filter(staysAsIs))).toEqual([34])
+    expect(amountsOf(stillToCollect(stored))).toEqual([18])
   })
 
   it('sends the payments with money, and gives each its own number back', () => {

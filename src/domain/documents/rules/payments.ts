@@ -4,6 +4,11 @@ import type { Refusal } from '@/domain/lines/rules/types'
 
 export const ALREADY_COLLECTED: Refusal = { message: '已收款不能修改', isToast: true }
 
+export const MAY_BE_PREPAID: Refusal = {
+  message: '买家可能已付款。如果没有收到，请先修改收款方式',
+  isToast: true,
+}
+
 export function newPayment(account: SettlementAccount | undefined): CombinedPay {
   return { ...accountFields(account), type: 'cash', amount: 0, combinedSn: '' }
 }
@@ -16,15 +21,18 @@ export function accountFields(account: SettlementAccount | undefined) {
 export const isCollected = ({ tradeStatus, payType }: CombinedPay): boolean =>
   tradeStatus === 'success' && payType !== 'cash'
 
-/** The money is in, and is neither charged again nor counted anew. */
-export const hasComeIn = (payment: CombinedPay): boolean =>
-  isCollected(payment) || payment.isPrepaid === true
+/** The money is in, or may be. It is neither charged nor counted anew by itself. */
+export const staysAsIs = (payment: CombinedPay): boolean =>
+  isCollected(payment) || payment.mayBePrepaid === true
 
-/** Marks what a shop's buyers paid as they ordered. It comes first; the rest was entered since. */
-export const withPrepaid = (payments: readonly CombinedPay[], prepaid: number): CombinedPay[] =>
-  payments.map((payment, place) => ({
+/**
+ * Marks what the buyers of a shop's sale may have paid as they ordered. Such money is stored like cash that
+ * the counter has noted, and nothing tells the two apart. A scan or a card is never among it.
+ */
+export const withPrepaid = (payments: readonly CombinedPay[]): CombinedPay[] =>
+  payments.map((payment) => ({
     ...payment,
-    isPrepaid: payment.amount > 0 && totalPaid(payments.slice(0, place)) < prepaid,
+    mayBePrepaid: payment.type === 'cash' && payment.amount > 0,
   }))
 
 export const totalPaid = (payments: readonly CombinedPay[]): number =>
@@ -32,11 +40,11 @@ export const totalPaid = (payments: readonly CombinedPay[]): number =>
 
 /** The first payment that can still change takes what is wanted, and a second one nothing. */
 export function payInAll(payments: readonly CombinedPay[], wanted: number): CombinedPay[] {
-  const collected = totalPaid(payments.filter(hasComeIn))
+  const collected = totalPaid(payments.filter(staysAsIs))
   const rest = Math.max(toNumber(sum([wanted, -collected])), 0)
-  const taker = payments.find((payment) => !hasComeIn(payment))
+  const taker = payments.find((payment) => !staysAsIs(payment))
   return payments.map((payment) =>
-    hasComeIn(payment) ? payment : { ...payment, amount: payment === taker ? rest : 0 },
+    staysAsIs(payment) ? payment : { ...payment, amount: payment === taker ? rest : 0 },
   )
 }
 
@@ -47,7 +55,7 @@ export function payInAll(payments: readonly CombinedPay[], wanted: number): Comb
 export function payDifference(payments: readonly CombinedPay[], wanted: number): CombinedPay[] {
   let missing = sum([wanted, -totalPaid(payments)])
   return payments.map((payment) => {
-    if (hasComeIn(payment)) return payment
+    if (staysAsIs(payment)) return payment
     const amount = Math.max(toNumber(missing.plus(payment.amount)), 0)
     missing = missing.plus(payment.amount).minus(amount)
     return { ...payment, amount }
@@ -102,6 +110,6 @@ export interface CombinedPay {
   /** "success" once an online payment was collected. */
   tradeStatus?: string
   payType?: string
-  /** A shop's buyer paid it before there was a sale. Only the editor knows it. */
-  isPrepaid?: boolean
+  /** A shop's buyer may have paid it before there was a sale. Only the editor knows it. */
+  mayBePrepaid?: boolean
 }

@@ -60,8 +60,7 @@ export function useTill(order: OrderParts) {
   function takesPayCode(): boolean {
     if (ways.value.some(({ account }) => isByScan(account))) return true
     const isFast = setting('fastPayment') && AppContext.isScanPayOpen
-    const paysAll = ways.value[0]?.amount === order.amounts.totalInvoiceAmount.value
-    return isFast && paysAll && paid.payAllByScan()
+    return isFast && paid.isUnsplit() && paid.payAllByScan()
   }
 
   /** The fast cashier sells without the panel. The order's one payment goes by scan already. */

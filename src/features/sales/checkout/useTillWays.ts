@@ -9,7 +9,7 @@ import { setting } from '@/domain/company/settings'
 import type { EditorWith } from '@/domain/documents/editor/editor'
 import { isScanPayOffered } from '@/domain/documents/online/tipDialog'
 import { isSameParty } from '@/domain/documents/rules/paying'
-import { ALREADY_COLLECTED, type CombinedPay, totalPaid } from '@/domain/documents/rules/payments'
+import { type CombinedPay, MAY_BE_PREPAID, totalPaid } from '@/domain/documents/rules/payments'
 import { BALANCE_ACCOUNT, moneyAccounts } from '@/domain/documents/rules/payWays'
 import { checkAlreadyPaid, restToPay } from '@/domain/documents/rules/totals'
 import { isZeroPaid } from '@/domain/documents/settings'
@@ -20,6 +20,7 @@ import {
   enterAmount,
   followDue,
   isByScan,
+  joinWays,
   suggestedAmount,
   tapAccount,
   toPayments,
@@ -32,8 +33,8 @@ import {
 /** How the cashier spreads the amount due. It reaches the order's payments only when she submits. */
 export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'paying'>) {
   const { name: state } = useScreen()
-  /** What a shop's buyer paid as she ordered. The cashier spreads the rest. */
-  const came = computed(() => paying.payments.value.filter(({ isPrepaid }) => isPrepaid))
+  /** What a shop's buyer may have paid as she ordered. The cashier spreads the rest. */
+  const came = computed(() => paying.payments.value.filter(({ mayBePrepaid }) => mayBePrepaid))
   const due = computed(() => restToPay(amounts.totalInvoiceAmount.value, totalPaid(came.value)))
   const ways = shallowRef<readonly TillWay[]>([])
   let isClearPay = false
@@ -64,8 +65,8 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
   function initLsPayWays() {
     isClearPay = false
     if (isAsCame) {
-      const own = paying.payments.value.filter(({ isPrepaid }) => !isPrepaid)
-      ways.value = own.length > 0 ? waysOfPayments(own, accounts.value) : []
+      const own = paying.payments.value.filter(({ mayBePrepaid }) => !mayBePrepaid)
+      ways.value = waysOfPayments(own, accounts.value)
       return
     }
     leaveOthersBalance()
@@ -96,24 +97,27 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
     ways.value = entered
   }
 
-  /** Beside what has come in there is room for one more way, while something is still due. */
-  function isOpenTo({ id }: SettlementAccount): boolean {
-    const { length } = came.value
-    if (length === 0) return true
-    const isPaid = due.value === 0 || came.value.some(({ accountId }) => accountId === id)
-    return isPaid ? isTaken(ALREADY_COLLECTED) : length === 1 || isTaken(TWO_AT_MOST)
+  /** Beside one payment that came there is room for another, while something is still due. */
+  const hasRoom = () => came.value.length === 0 || (came.value.length === 1 && due.value > 0)
+
+  /** What came is the cashier's to spread once she has said so. */
+  async function release(): Promise<boolean> {
+    const all = joinWays([...waysOfPayments(came.value, accounts.value), ...ways.value])
+    if (!(await paying.release(came.value))) return false
+    enter(all)
+    return true
   }
 
-  function mayUse(account: SettlementAccount, closePanel: () => void) {
-    if (!isOpenTo(account)) return false
+  async function mayUse(account: SettlementAccount, closePanel: () => void) {
+    if (!hasRoom() && !(await release())) return false
     if (!isByScan(account)) return true
     setAliLog(state, `${state}ScanPay`)
     log('设置Tavrel支付', account)
     return isScanPayOffered(closePanel)
   }
 
-  function tap(account: SettlementAccount, closePanel: () => void) {
-    if (!mayUse(account, closePanel)) return
+  async function tap(account: SettlementAccount, closePanel: () => void) {
+    if (!(await mayUse(account, closePanel))) return
     const outcome = tapAccount(ways.value, account, due.value, isClearPay)
     if (isRefusal(outcome)) return void isTaken(outcome)
     enter(outcome)
@@ -130,7 +134,7 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
 
   async function askAmount(account: SettlementAccount, closePanel: () => void) {
     isClearPay = false
-    if (!mayUse(account, closePanel)) return
+    if (!(await mayUse(account, closePanel))) return
     const isFull = ways.value.length + came.value.length > 1
     if (isFull && !wayOf(ways.value, account)) return void isTaken(TWO_AT_MOST)
     log('设置实收金额', { isPaid: true, account })
@@ -143,41 +147,55 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
     if (amount !== undefined) setAmount(account, amount)
   }
 
+  async function remove(account: SettlementAccount) {
+    const isOwn = came.value.length === 0 || wayOf(ways.value, account) !== undefined
+    if (isOwn || (await release())) setAmount(account)
+  }
+
+  /** What the cashier has entered goes first. */
+  const mayClear = async () => ways.value.length > 0 || came.value.length === 0 || release()
+
   function clearTo(left: readonly TillWay[]) {
     enter(left)
     log('清空结算账户和金额', { totalInvoiceAmount: due.value, saleCombinedPaysWithLs: left })
   }
 
-  function setZero() {
+  async function setZero() {
+    if (!(await mayClear())) return
     const [first, second] = ways.value
     if (!first) return
     isClearPay = second !== undefined
     clearTo(second ? [] : [{ ...first, amount: 0 }])
   }
 
+  /** One way takes all that is due, or none has been chosen yet beside what came. */
+  const isUnsplit = () =>
+    (ways.value.length === 0 && came.value.length > 0) || ways.value[0]?.amount === due.value
+
   /** All that is due goes by scan, where the shop has that account. */
   function payAllByScan(): boolean {
     const account = accounts.value.find(isByScan)
-    if (!account || !isOpenTo(account)) return false
+    if (!account || !(hasRoom() || isTaken(MAY_BE_PREPAID))) return false
     enter([{ account, amount: due.value }])
     return true
   }
 
   return {
-    ways: computed(() => [...waysOfPayments(came.value, accounts.value), ...ways.value]),
+    ways: computed(() => joinWays([...waysOfPayments(came.value, accounts.value), ...ways.value])),
     /** The payments that the order is sold with. */
     toPayments(before: readonly CombinedPay[]): readonly CombinedPay[] {
       if (isAsCame) return before
-      const own = before.filter(({ isPrepaid }) => !isPrepaid)
+      const own = before.filter(({ mayBePrepaid }) => !mayBePrepaid)
       return [...came.value, ...toPayments(ways.value, own)]
     },
     accounts,
     initLsPayWays,
     tap,
     askAmount,
-    remove: (account: SettlementAccount) => isOpenTo(account) && setAmount(account),
-    clear: () => clearTo([]),
+    remove,
+    clear: async () => (await mayClear()) && clearTo([]),
     setZero,
+    isUnsplit,
     payAllByScan,
   }
 }

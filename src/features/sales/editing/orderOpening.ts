@@ -4,24 +4,17 @@ import { AppContext } from '@/foundation/core/appContext'
 import { RequestError, unlessFailed } from '@/foundation/core/http'
 import { showAlert, toastShow } from '@/foundation/platform'
 import { uniqueArray } from '@/foundation/core/collections/collections'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
 import { addOneOf } from '@/domain/lines/takeGoods'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import { createLineBatches } from '@/domain/lines/useLineBatches'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { SELF_PICK_UP } from '@/domain/documents/rules/delivery'
-import {
-  getOrder,
-  getPrepaidAmount,
-  getServerTime,
-  ORDER_PICTURE_PATHS,
-  validateOrderEdit,
-} from '../api'
+import { getOrder, getServerTime, ORDER_PICTURE_PATHS, validateOrderEdit } from '../api'
 import { hasFinerFigures, linesOfOrder, stockHeldBy } from '../rules/orderLines'
 import { promotionsOfOrder } from '../rules/promotions'
 import type { SaleEditParams } from '../additions'
-import { isFromShop, shopOrdersOf } from '../shopOrderLink'
+import { isFromShop } from '../shopOrderLink'
 import { setClient } from '../linePolicy'
 import type { OrderDetail, OrderHeader, SaleClient } from '../types'
 import { ORDER_STATE } from '@/domain/documents/types'
@@ -97,13 +90,6 @@ function sketchOfNew(
   }
 }
 
-/** A sale that the cloud made of shop orders holds what was paid with them, unless they say less. */
-async function paymentsOfSaved({ order, saleCombinedPays }: OrderDetail) {
-  if (!isFromShop(order)) return saleCombinedPays
-  const prepaid = await unlessFailed(Promise.all(shopOrdersOf(order).map(getPrepaidAmount)))
-  return withPrepaid(saleCombinedPays, prepaid ? toNumber(sum(prepaid)) : Infinity)
-}
-
 async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number): Promise<Sketch> {
   const { order } = detail
   const { depotId, salerId, pickUpTime, remark, otherCost, wipeZero, otherAccountItemId } = order
@@ -127,7 +113,7 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
     },
     promotions: promotionsOfOrder(order),
     pictures: (await unlessFailed(storedPictures(ORDER_PICTURE_PATHS, order.id).list())) ?? [],
-    payments: await paymentsOfSaved(detail),
+    payments: isFromShop(order) ? withPrepaid(detail.saleCombinedPays) : detail.saleCombinedPays,
     delivery: detail.orderDelivery ?? SELF_PICK_UP,
     storedDelivery: order.state === ORDER_STATE.sold ? detail.orderDelivery : undefined,
     saved: order,

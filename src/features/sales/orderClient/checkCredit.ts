@@ -5,6 +5,7 @@ import { setting } from '@/domain/company/settings'
 import { passesWithout } from '@/domain/documents/editor/checks'
 import type { Check, EditedDocument } from '@/domain/documents/editor/types'
 import type { Payments } from '@/domain/documents/editor/usePayments'
+import { isFromBalance } from '@/domain/documents/rules/payWays'
 import { isZeroPaid } from '@/domain/documents/settings'
 import { passesDebtLimit } from '@/domain/documents/rules/saveChecks'
 import { confirmNewBalance } from '@/domain/ledger/newBalance'
@@ -50,15 +51,17 @@ async function isInHand(
   banlance: number,
   before: Before,
 ) {
-  const { party, unpaid, onAccount, hasCome } = paying
+  const { party, payments, unpaid, onAccount, hasCome } = paying
   const { banlance: shown = 0 } = party.value
-  // A shop's buyer has paid from it already.
-  const fromBalance = hasCome ? 0 : sum([onAccount.value, -unpaid.value, -before.fromBalance])
+  const fromBalance = sum([onAccount.value, -unpaid.value, -before.fromBalance])
   const isFromDraft = opening.saved && !hasCome && !isZeroPaid()
   const wasCovered = onAccount.value <= -shown || (isFromDraft && shown < 0)
   const amount = !booked && wasCovered ? onAccount.value : toNumber(fromBalance)
   if (amount <= 0 || sum([banlance, -before.open, amount]).lte(0)) return true
-  const effect = `余额不够抵本单的 ${lbMoney(amount)}，差额将记为欠款。是否继续？`
+  // A shop's buyer may have paid from it as she ordered, and what she has in hand is less by that.
+  const mayBePaid = payments.value.some((one) => one.mayBePrepaid && isFromBalance(one))
+  const except = mayBePaid ? '（下单时已扣余额的除外）' : ''
+  const effect = `余额不够抵本单的 ${lbMoney(amount)}，差额将记为欠款${except}。是否继续？`
   return banlance === shown
     ? showConfirm(effect, { buttons: ['返回核对', '继续出售'] })
     : confirmNewBalance(CLIENT, banlance, { effect, action: '出售' })

@@ -1,4 +1,5 @@
 import { Big, sum, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
+import { uniqueArray } from '@/foundation/core/collections/collections'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import type { SettlementAccount } from '@/domain/accounts/types'
 import { accountFields, type CombinedPay } from '@/domain/documents/rules/payments'
@@ -37,6 +38,21 @@ export function tapAccount(
 }
 
 const byAccount = (one: TillWay, other: TillWay) => one.account.id - other.account.id
+
+/** Of two ways into one account the cashier sees the sum. */
+export const joinWays = (ways: Ways): TillWay[] =>
+  uniqueArray(
+    ways.map(({ account }) => account),
+    'id',
+  ).map((account) => ({
+    account,
+    amount: toNumber(
+      sumBy(
+        ways.filter((way) => way.account.id === account.id),
+        (way) => way.amount,
+      ),
+    ),
+  }))
 
 /** Without an amount the account is taken out. The other way always takes the remainder. */
 export function enterAmount(

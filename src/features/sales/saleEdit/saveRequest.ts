@@ -44,7 +44,7 @@ export function toSaveRequest(
       ...(order.handOver.isShowPickUpTime && { pickUpTime: order.header.pickUpTime ?? '' }),
     },
     saleGoods: order.store.lines.map(toSaleGood),
-    saleCombinedPays: split(order.paying.payments.value).map(({ isPrepaid, ...sent }) => sent),
+    saleCombinedPays: split(order.paying.payments.value).map(({ mayBePrepaid, ...sent }) => sent),
     orderDelivery: order.delivery.toSent(),
     isOrderEdit: order.booked !== undefined,
     isWout: saveType === 'confirm' && order.handOver.isWout.value,

@@ -29,7 +29,7 @@ export function useSaleSaveSteps(
   split = getCombinedPays,
 ): SaveSteps<SavedOrder> {
   const { store, header, heading, client, offers, delivery } = order
-  const { payments, hasCome } = order.paying
+  const { payments, hasCome, handBackPrepaid } = order.paying
   const { replace, replaceByName } = useScreen()
 
   function showNext({ ordersSn }: SavedOrder) {
@@ -56,12 +56,12 @@ export function useSaleSaveSteps(
 
   return {
     kind: SALE_EDITOR,
-    async prepare() {
+    async prepare({ isDraft }) {
       if (!(await client.takeTypedName())) return false
       await offers.recalculated()
       await delivery.prepare()
       await learnLineIds()
-      return true
+      return isDraft || handBackPrepaid()
     },
     checks: checksBeforeSave(order),
     send: (saveType, ticket, authCode) =>

@@ -38,7 +38,7 @@ export function useOrderParts(
     lastChoices,
     deductions: () => promotionFields(offers.promotions.value),
     // Less than a buyer has paid already would be owed to her.
-    autoWipeZero: opening.payments.some(({ isPrepaid }) => isPrepaid)
+    autoWipeZero: opening.payments.some(({ mayBePrepaid }) => mayBePrepaid)
       ? undefined
       : saleAutoWipeZero(),
   })
