@@ -145,7 +145,7 @@ test('a buyer who has paid is charged for what was added, and keeps credit for w
   expect(sales()).toMatchObject([{ needAmount: 64.96, realAmount: 77.46 }])
 })
 
-test('a scan that was never collected is charged when a shop’s sale is taken up again', async ({
+test('the rest of a shop’s sale is asked about from her balance, and by scan charged until it was collected', async ({
   app,
   page,
 }) => {
@@ -161,7 +161,12 @@ test('a scan that was never collected is charged when a shop’s sale is taken u
   await scanWithGun(page, GOODS.tissue.barCode)
   await expectDue(app, '77.46')
   await tap(app.screen, '收款')
-  await tap(app.window.getByRole('group', { name: 'Tavrel支付' }), /^Tavrel支付/)
+  const wayOf = (name: string) => app.window.getByRole('group', { name })
+  await tap(wayOf('余额支付'), /^余额支付/)
+  await tap(app.window, /^确认收款/)
+  await app.answer('将使用客户的余额进行扣款')
+  await app.answer('余额不够抵本单的 ¥17.96', '返回核对')
+  await tap(wayOf('Tavrel支付'), /^Tavrel支付/)
   await scanWithGun(page, PAY_CODES.closed)
   await expect(app.window).toContainText('交易超时/余额不足.')
   await tap(app.window, '关闭')

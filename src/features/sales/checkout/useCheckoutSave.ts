@@ -1,4 +1,5 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { unlessFailed } from '@/foundation/core/http'
 import { defineWindow, useScreen } from '@/foundation/platform'
 import {
   checkGoodsBatch,
@@ -30,6 +31,8 @@ export function useCheckoutSave(order: OrderParts, unsaved: Unsaved) {
   let isHeld = false
 
   async function onShowSaleOrderModal() {
+    // A colleague may have topped up her balance since she was chosen.
+    if (order.paying.party.value.id) void unlessFailed(order.client.refreshStanding())
     till.paid.initLsPayWays()
     till.isOpen.value = true
     const answer = await openPaymentPanel({ till }).finally(() => (till.isOpen.value = false))

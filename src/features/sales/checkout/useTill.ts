@@ -34,8 +34,10 @@ export function useTill(order: OrderParts) {
   /** What is paid and what stays owed is known only now, so these checks wait for the panel. */
   async function passesChecks() {
     const sale = { isDraft: false }
-    if (!(await checkBasics(order)(sale)) || !(await checkCredit(order)(sale))) return false
-    return !payments.value.some(isFromBalance) || showBalanceConfirmPopup()
+    if (!(await checkBasics(order)(sale))) return false
+    if (payments.value.some(isFromBalance) && !(await showBalanceConfirmPopup())) return false
+    // Last, as another till may use her balance up while a question stands open.
+    return checkCredit(order)(sale)
   }
 
   /** Makes the ways the order's payments, and tells whether it may be sold so. */
