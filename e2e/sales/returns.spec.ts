@@ -98,6 +98,27 @@ test('a sale is copied as a return: batch and serial number come back, a gift fo
   await expect(lineOf(app, speaker.name)).toContainText('序列号 0/1')
 })
 
+test('what an earlier return has set off is paid out with the next', async ({ app }) => {
+  const sold = { clientId: plain.id, lines: [seedLine({ ...chips, price: 10 }, 5)], paid: 40 }
+  const sourceId = bookSale(app.shops.web, sold, ACCOUNTS.owner)
+  const { ordersSn } = readDocument(app.shops.web, sourceId)
+  await app.signIn()
+  await app.open('eventmenu.saleDetail', { ordersSn })
+  await chooseFromMenu(app, '复制单据', '复制为退货单')
+  for (let left = 4; left >= 2; left--) await tap(lineOf(app, chips.name), '减少')
+  await expectDue(app, '应退', '20.00')
+  await expect(app.screen).toContainText('本单未退 ¥10.00')
+  await complete(app)
+  await expectReturned(app)
+
+  await app.open('eventmenu.saleDetail', { ordersSn })
+  await expect(app.screen).toContainText('本单欠款')
+  await chooseFromMenu(app, '复制单据', '复制为退货单')
+  for (let left = 4; left >= 3; left--) await tap(lineOf(app, chips.name), '减少')
+  await expectDue(app, '应退', '30.00')
+  await expect(app.screen).toContainText('实退 ¥30.00')
+})
+
 test('a return that has grown since it was a draft pays out what was paid for all of its goods', async ({
   app,
   page,
@@ -112,7 +133,7 @@ test('a return that has grown since it was a draft pays out what was paid for al
   })
   await chooseFromMenu(app, '复制单据', '复制为退货单')
   for (let left = 4; left >= 1; left--) await tap(lineOf(app, chips.name), '减少')
-  await expect(app.screen).toContainText('本单未退 ¥2.00')
+  await expect(app.screen).toContainText('本单未退 ¥10.00')
   await tap(app.screen, '草稿')
   await expect(app.toast).toContainText('保存成功！')
 

@@ -74,7 +74,14 @@ it.each<[string, SoldBefore, Return, ReturnType<typeof startOf>]>([
   // What is owed lowers the debt.
   ['nothing was paid', { goods: 240, open: 240 }, { comesBack: 24 }, [24, 0, 24]],
   ['a part is owed', { goods: 100, open: 40 }, { comesBack: 100 }, [100, 60, 40]],
-  ['half has half of the debt', { goods: 100, open: 40 }, { comesBack: 50 }, [50, 30, 20]],
+  ['less comes back than is owed', { goods: 100, open: 40 }, { comesBack: 30 }, [30, 0, 30]],
+  ['more comes back than is owed', { goods: 100, open: 40 }, { comesBack: 50 }, [50, 10, 40]],
+  [
+    'an earlier return has lowered the debt',
+    { goods: 100, open: 40 },
+    { comesBack: 70, owed: 10 },
+    [70, 60, 10],
+  ],
   ['more was paid than due', { goods: 58, open: -442 }, { comesBack: 58 }, [58, 58, 0]],
   [
     'a receipt that named no order has paid a part of it',
@@ -138,11 +145,14 @@ it.each<[string, SoldBefore, Return, ReturnType<typeof startOf>]>([
 it.each<[string, SoldBefore, owed: number]>([
   ['let off', { goods: 81.7, coupon: 10, points: 3.33 }, 0],
   ['owed', { goods: 50.8, open: 6.5 }, 6.5],
-  ['owed, as other sales are', { goods: 50.8, open: 6.5 }, 500],
   ['paid by a receipt that named no order', { goods: 89, open: 89 }, 30],
   ['paid from her balance', { goods: 130, fromBalance: 77.5 }, 0],
   ['refunded online', { goods: 73.5, refunded: 59.5 }, 59.5],
-  ['all of this', { goods: 100, coupon: 7, open: 20, fromBalance: 13, refunded: 31 }, 90],
+  [
+    'let off, paid from her balance and refunded',
+    { goods: 100, coupon: 7, fromBalance: 13, refunded: 31 },
+    0,
+  ],
 ])('several returns of a sale that was partly %s pay out what one does', (_, sale, owes) => {
   const [, atOnce] = startOf(sale, { comesBack: sale.goods, owed: owes })
   const splits = [[0.5], [0.01, 0.02], [0.9, 0.05], [0.33, 0.33, 0.2], Array<number>(9).fill(0.1)]

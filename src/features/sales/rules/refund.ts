@@ -25,8 +25,8 @@ export function goodsAmounts<Line extends { goodsSn: string }>(
 }
 
 /**
- * The money of a sale whose goods come back. A return has the same part in each figure as its goods
- * have in the sale, so several returns pay out what a single one would.
+ * The money of a sale whose goods come back. A return has the same part in what was let off and is not
+ * in the till as its goods have in the sale, so several returns pay out what a single one would.
  */
 export interface SettledSale {
   /** What its goods came to. */
@@ -35,7 +35,7 @@ export interface SettledSale {
   letOff: number
   /** What was paid and is not in the till: it came from her balance, or has gone back online. */
   notInTill: number
-  /** What is still owed for them. */
+  /** What is still owed for them. Whatever comes back lowers that first. */
   open: number
 }
 
@@ -77,12 +77,12 @@ export function sharesOfReturn(
   { owed = open, places }: { owed?: number; places: number },
 ) {
   const ofSale = sum([...goods].map(([sn, amount]) => Math.min(comesBack.get(sn) ?? 0, amount)))
-  const shareOf = (amount: number) => quotient(product(amount, ofSale), sum(goods.values()))
-  const lowersDebt = Math.min(toNumber(shareOf(open)), Math.max(owed, 0))
-  return {
-    letOff: roundHalfUp(shareOf(letOff), places),
-    notPaidOut: roundHalfUp(sum([shareOf(notInTill), lowersDebt]), places),
-  }
+  const shareOf = (amount: number) =>
+    roundHalfUp(quotient(product(amount, ofSale), sum(goods.values())), places)
+  const [neverDue, keptBack] = [shareOf(letOff), shareOf(notInTill)]
+  const isDue = restToPay(toNumber(ofSale), sum([neverDue, keptBack]))
+  const lowersDebt = Math.min(open, Math.max(owed, 0), isDue)
+  return { letOff: neverDue, notPaidOut: toNumber(sum([keptBack, lowersDebt])) }
 }
 
 /**
