@@ -172,15 +172,18 @@ test('a code scanned during the sale joins the order if that fails, and is repor
   expect(sales()).toMatchObject([{ needAmount: 25.4 }])
 })
 
-test('a scan while paying goes into the order, and a double tap on a window sells nothing', async ({
+test('scans just before and while paying go into the order, and a double tap on a window sells nothing', async ({
   app,
   page,
 }) => {
   await startWithChips(app)
+  const slowly = (route: Route) => setTimeout(() => route.continue(), 500)
+  await page.route('**/optimizeSearchByBarcode.ac*', slowly, { times: 2 })
+  await scanWithGun(page, chips.barCode, chips.barCode)
   await tap(app.screen, /优惠\/收款/)
-  await expect(app.window).toContainText('抹零')
+  await expect(app.window).toContainText('19.50')
   await scanWithGun(page, tissue.barCode)
-  await expectDue(app, '25.40')
+  await expectDue(app, '38.40')
 
   const sales = watchSales(app)
   await tap(app.screen, '添加商品')
@@ -188,7 +191,7 @@ test('a scan while paying goes into the order, and a double tap on a window sell
   await finger.tap(button(app.window, '选好了'))
   await expect(app.window).toHaveCount(0)
   await finger.tapAgain(200)
-  await expectDue(app, '25.40')
+  await expectDue(app, '38.40')
   expect(sales()).toEqual([])
 })
 

@@ -64,6 +64,7 @@ export function useGoodsInput(order: LineDocument) {
     takeCode: scanner.take,
     takeGoodsCode: scanner.takeGoodsCode,
     openScanSettings: () => openScanSettings(),
+    openAfterCodes: scanner.openAfterCodes,
     /** A scanned code is still being looked up, so the lines are not final. */
     isScanning: scanner.isHandling,
   }

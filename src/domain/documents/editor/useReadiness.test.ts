@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { computed, ref } from 'vue'
+import { computed } from 'vue'
 import { PLAIN_POLICY } from '@/domain/lines/rules/policy'
 import { sampleLine } from '@/domain/lines/rules/sampleGoods'
 import { LineStore } from '@/domain/lines/store/lineStore'
@@ -19,7 +19,7 @@ it.each([
   const store = new LineStore(PLAIN_POLICY)
   store.load([sampleLine({ batchEnable: 1, batch })])
   const giveDefaultBatches = async () => void store.setBatch(store.lines[0]!, { batchSn: 'B1' })
-  const lines = { isScanning: ref(false), giveDefaultBatches }
+  const lines = { isScanning: computed(() => false), giveDefaultBatches }
   const unsaved = { fingerprint: computed(() => '') }
   const { isReady, shown } = useReadiness({ store, lines }, unsaved, { checks: [] })
   expect(await isReady(purpose !== 'completed', shown())).toBe(expected)

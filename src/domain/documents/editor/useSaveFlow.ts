@@ -96,6 +96,8 @@ export function useSaveFlow<Saved extends SavedDocument>(
       const payCode = confirmed === true ? scanned : confirmed.payCode
       // A payment panel may have stood open for minutes, and so may the question.
       if (steps.confirm && (await online?.isPaidMeanwhile())) return completePaid()
+      // What was scanned just before the panel came up has waited under it.
+      if (isStillScanning()) return
       if (isDraft || !online) return send(purpose, ticket)
       if (online.nextTap(payCode === undefined && isAsCharged()) === 'ask') {
         if (!(await online.setAside())) return

@@ -21,6 +21,18 @@ async function openScreen(component: Component) {
   await nextTick()
 }
 
+/** Gives the scanner of a screen that handles its codes so. */
+async function openScanning(handle: (code: string) => unknown) {
+  let scanner: ReturnType<typeof useScanner> | undefined
+  await openScreen(
+    defineComponent(() => {
+      scanner = useScanner(handle)
+      return () => h('input')
+    }),
+  )
+  return scanner!
+}
+
 const openWindow = (component: Component) => defineWindow(async () => ({ default: component }))()
 const settle = () => vi.advanceTimersByTimeAsync(0)
 
@@ -172,7 +184,7 @@ it('keeps codes in order while one asks the user and another fails', async () =>
   expect(handled).toEqual(['twins', 'last'])
 })
 
-it('opens a window once the codes before it are handled, and gives it those that come later', async () => {
+it('opens the last window asked for once the codes before it are handled, and gives it those that come later', async () => {
   const heard: string[] = []
   const waits = () => {
     let end = () => {}
@@ -180,17 +192,13 @@ it('opens a window once the codes before it are handled, and gives it those that
     return { ended, end }
   }
   const [lookUp, load] = [waits(), waits()]
-  let openAfterCodes: ReturnType<typeof useScanner>['openAfterCodes'] | undefined
-  await openScreen(
-    defineComponent(() => {
-      const scanner = useScanner((code) => lookUp.ended.then(() => heard.push(`list ${code}`)))
-      openAfterCodes = scanner.openAfterCodes
-      return () => h('input')
-    }),
+  const { openAfterCodes } = await openScanning((code) =>
+    lookUp.ended.then(() => heard.push(`list ${code}`)),
   )
   deliverCodes('1\n2')
   const picker = listening((code) => heard.push(`picker ${code}`))
-  void openAfterCodes?.(defineWindow(() => load.ended.then(() => ({ default: picker }))))
+  void openAfterCodes(() => openWindow(listening()))
+  void openAfterCodes(defineWindow(() => load.ended.then(() => ({ default: picker }))))
   deliverCodes('3')
   lookUp.end()
   await settle()
@@ -200,24 +208,23 @@ it('opens a window once the codes before it are handled, and gives it those that
   expect(heard).toEqual(['list 1', 'list 2', 'list 3', 'picker 4', 'picker 5'])
 })
 
-it('opens no window over another that the user has opened while codes were looked up', async () => {
+it('opens no window over another opened while codes were looked up, and counts those that wait under it', async () => {
   let endLookUp = () => {}
   const lookedUp = new Promise<void>((resolve) => (endLookUp = resolve))
-  let openAfterCodes: ReturnType<typeof useScanner>['openAfterCodes'] | undefined
-  await openScreen(
-    defineComponent(() => {
-      openAfterCodes = useScanner(() => lookedUp).openAfterCodes
-      return () => h('input')
-    }),
-  )
-  deliverCodes('1')
-  const picker = openAfterCodes?.(() => openWindow(listening()))
+  const { openAfterCodes, isHandling } = await openScanning(() => lookedUp)
+  deliverCodes('1\n2')
+  const picker = openAfterCodes(() => openWindow(listening()))
   void openWindow(listening())
   await settle()
   endLookUp()
   await settle()
   expect(visits[0]?.windows).toHaveLength(1)
   await expect(picker).resolves.toBeUndefined()
+  // A save from that window would leave the second code out.
+  expect(isHandling.value).toBe(true)
+  await pressBack()
+  await settle()
+  expect(isHandling.value).toBe(false)
 })
 
 it.each([

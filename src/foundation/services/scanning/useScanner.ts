@@ -1,4 +1,4 @@
-import { onScopeDispose, readonly, ref, watch } from 'vue'
+import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
 import { codeLookUps, reportFailure, toastShow } from '@/foundation/platform'
 import { reconnectClassic } from '../bluetooth/classicScanner'
 import { scanCode } from './cameraScanner'
@@ -12,8 +12,10 @@ import { useIsOnTop } from './useIsOnTop'
  */
 export function useScanner(handle: (code: string, readAt: number) => unknown) {
   const { isShown, isOnTop } = useIsOnTop()
-  const waiting: ReadCode[] = []
+  const waiting = shallowReactive<ReadCode[]>([])
   const isHandling = ref(false)
+  /** Also while codes wait under a window: they are not in what the caller holds, and would miss a save. */
+  const hasCodes = computed(() => isHandling.value || waiting.length > 0)
 
   async function handleWaiting(): Promise<void> {
     const next = isHandling.value || !isOnTop.value ? undefined : waiting.shift()
@@ -37,7 +39,7 @@ export function useScanner(handle: (code: string, readAt: number) => unknown) {
   const removeReceiver = addReceiver({
     isShown: () => isShown.value,
     isOnTop: () => isOnTop.value,
-    isBusy: () => isHandling.value || waiting.length > 0,
+    isBusy: () => hasCodes.value,
     take: add,
   })
   watch(isOnTop, handleWaiting)
@@ -62,14 +64,19 @@ export function useScanner(handle: (code: string, readAt: number) => unknown) {
     return true
   }
 
+  /** While codes are handled she may tap for another window. Only that one opens. */
+  let lastAsked: unknown
+
   /**
    * Opens a window that takes codes itself. Those that came before are handled first, or they would
    * wait unseen until it closes; those that come while it loads are for the window.
    */
   async function openAfterCodes<Answer>(open: () => Promise<Answer>): Promise<Answer | undefined> {
+    lastAsked = open
     const wasOnTop = isOnTop.value
     if (isHandling.value) toastShow('正在查找扫到的商品，请稍候')
     await allHandled()
+    if (open !== lastAsked) return undefined
     // A window that lay here before has its own codes. A later one shows that the user has gone on.
     if (!isOnTop.value) return isShown.value && !wasOnTop ? open() : undefined
     const stopAwaiting = awaitWindow()
@@ -81,7 +88,7 @@ export function useScanner(handle: (code: string, readAt: number) => unknown) {
   }
 
   return {
-    isHandling: readonly(isHandling),
+    isHandling: hasCodes,
     allHandled,
     openAfterCodes,
     /** Puts a code from elsewhere, such as `ScanCamera`, into the same queue. */
