@@ -174,6 +174,35 @@ test('where prices have no places, money still has its cents, down to the last d
   await expect(app.screen).toContainText('欠款 ¥139.50')
 })
 
+test('a remark on a transfer leaves the amount that a colleague has corrected', async ({
+  app,
+  addDevice,
+}) => {
+  const before = accountBalance(app.shops.web, bank.id)
+  await app.signIn()
+  await app.open('eventmenu.accountTransfer')
+  await tap(app.screen, /^转账金额/)
+  await enterOnKeypad(app, '5000')
+  await tap(app.screen, /^转入账户/)
+  await choose(app, bank.name)
+  await tap(app.screen, '确认转账')
+  await expect(app.toast).toHaveText('转账成功')
+  const other = await addDevice()
+  await other.signIn()
+  for (const phone of [app, other]) {
+    await phone.open('eventmenu.accountFinanceRecord')
+    await row(phone, '账户转出').click()
+  }
+  await tap(app.screen, /^转账金额/)
+  await enterOnKeypad(app, '500')
+  await tap(app.screen, '更新转账单')
+  await expect(app.toast).toHaveText('更新转账单成功')
+  await field(other.screen, '备注').fill('存银行')
+  await tap(other.screen, '更新转账单')
+  await expect(other.toast).toHaveText('更新转账单成功')
+  expect(accountBalance(app.shops.web, bank.id)).toBeCloseTo(before + 500)
+})
+
 test('an opening amount keeps its sign, and its row opens nothing', async ({ app }) => {
   const { id: accountId, name: accountName } = southCash
   await app.signIn()

@@ -1,7 +1,15 @@
 import { reactive, shallowRef } from 'vue'
 import { RequestError } from '@/foundation/core/http'
 import { moneyPlaces } from '@/foundation/core/numbers/money'
-import { reportFailure, showAlert, toastShow, useSave, useScreen } from '@/foundation/platform'
+import {
+  keepBoth,
+  reportFailure,
+  showAlert,
+  toastShow,
+  useSave,
+  useScreen,
+} from '@/foundation/platform'
+import { deepCopy } from '@/foundation/core/collections/records'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { chargePictures, transferPictures, updateCharge, updateTransfer } from '../chargeApi'
 import { mayBook, passes, useBalances } from '../entry/booking'
@@ -18,10 +26,15 @@ import { isOfOtherStore } from './isOfOtherStore'
 import { keepUnsaved, type UnsavedChanges } from './unsavedChanges'
 
 /** Neither kind has a request of its own: it is read from its rows in the flow. */
-export async function loadChargeOrTransfer(businessSn: string) {
+async function readRows(businessSn: string) {
   const rows = await getRecordsOfNumber(businessSn)
   const [record] = rows
   if (!record) throw new RequestError('refused', { message: '获取数据出错！' })
+  return { record, rows }
+}
+
+export async function loadChargeOrTransfer(businessSn: string) {
+  const { record, rows } = await readRows(businessSn)
   const picturesApi = (isTransfer(record) ? transferPictures : chargePictures)(businessSn)
   return {
     record,
@@ -94,27 +107,34 @@ export function useChargeCorrection(stored: StoredCharge, unsaved: UnsavedChange
   return { ...shown, entry, save }
 }
 
+function transferOf({ record, rows }: Pick<StoredCharge, 'record' | 'rows'>): TransferEntry {
+  return {
+    fromAccount: accountOf(rows.find((row) => (netOf(row) ?? 0) < 0)),
+    toAccount: accountOf(rows.find((row) => (netOf(row) ?? 0) > 0)),
+    amount: amountOf(record),
+    createTime: record.createTime ?? undefined,
+    remark: record.remark,
+  }
+}
+
 export function useTransferCorrection(
   stored: StoredCharge,
   unsaved: UnsavedChanges<TransferEntry>,
 ) {
   const { back } = useScreen()
-  const { record, rows } = stored
-  const { businessSn, createTime, remark } = record
-  const entry = reactive<TransferEntry>({
-    fromAccount: accountOf(rows.find((row) => (netOf(row) ?? 0) < 0)),
-    toAccount: accountOf(rows.find((row) => (netOf(row) ?? 0) > 0)),
-    amount: amountOf(record),
-    createTime: createTime ?? undefined,
-    remark,
-  })
+  const { businessSn } = stored.record
+  const opened = transferOf(stored)
+  const entry = reactive(deepCopy(opened))
   const { run, markSaved, booking, ...shown } = useCorrection(stored, entry, unsaved)
 
   /** Any answer closes the screen. Without one it stays, so that she can try again. */
   const save = () =>
     run(async (ticket) => {
       if (!mayBook() || !passes(findTransferProblem(entry, booking.places))) return
-      const form = toTransferForm(entry, shown.balances.of(entry.fromAccount), booking)
+      // Its request knows no version, by which the back end could refuse to undo a colleague's changes.
+      const whole = await keepBoth(transferOf(await readRows(businessSn)), opened, entry)
+      if (!passes(findTransferProblem(whole, booking.places))) return
+      const form = toTransferForm(whole, shown.balances.of(whole.fromAccount), booking)
       try {
         await updateTransfer({ ...form, businessSn }, ticket)
         toastShow('更新转账单成功', { duration: 'short' })
