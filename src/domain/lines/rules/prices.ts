@@ -1,4 +1,4 @@
-import { calcDetailTruePrice } from '@/foundation/core/numbers/decimal'
+import { calcDetailDiscount, calcDetailTruePrice } from '@/foundation/core/numbers/decimal'
 import { groupBy } from '@/foundation/core/collections/collections'
 import {
   cut,
@@ -10,7 +10,7 @@ import {
 } from '@/foundation/core/numbers/exact'
 import { agreedFigures } from './entry'
 import { isFreeGift, isPicked } from './lines'
-import type { LinePolicy, LinePricing } from './policy'
+import type { LinePolicy, LinePricing, UsualPrice } from './policy'
 import type { Figure, OrderLine } from './types'
 
 /** A document's policy with the pricing for its present party. A line store is one. */
@@ -41,6 +41,14 @@ export function paidPricesOf(
 /** More than was paid is never given back, so the price is cut. Far places only come of a division. */
 const pricePaid = (paidPrice: number, { rate }: OrderLine, { pricePrecision }: LinePolicy) =>
   cut(roundHalfUp(product(paidPrice, rate), pricePrecision + 4), pricePrecision)
+
+/** A party's last price with its discount, unless that is rounded and comes to something else. */
+export function lastPaid(price = 0, truePrice = 0): UsualPrice {
+  const discount = calcDetailDiscount(truePrice, price)
+  return calcDetailTruePrice(price, discount) === truePrice
+    ? { price, discount }
+    : { price: truePrice, discount: 100 }
+}
 
 /** Sets price, discount and true price from the prices on offer that the line carries. */
 export function priceLine(line: OrderLine, { policy, pricing }: Priced): OrderLine {

@@ -1,7 +1,7 @@
 import type { Sent } from '@/foundation/core/http/sent'
-import { calcDetailDiscount, calcDetailTruePrice } from '@/foundation/core/numbers/decimal'
 import { isPicked, unitKeyOf } from '@/domain/lines/rules/lines'
-import type { LinePricing, Offers, UsualPrice } from '@/domain/lines/rules/policy'
+import type { LinePricing, Offers } from '@/domain/lines/rules/policy'
+import { lastPaid } from '@/domain/lines/rules/prices'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import type { BoughtGoods, SupplierPriceRow, SupplierPrices } from '../saveTypes'
 
@@ -41,14 +41,6 @@ export const RECORD_PRICING: LinePricing = {
   quote: (line) => ({ price: recordPriceOf(line) ?? 0, discount: 100 }),
 }
 
-/** The last price with its discount, unless that is rounded and comes to something else. */
-function lastPaid({ supplierPrice = 0, supplierTruePrice = 0 }: SupplierPrices): UsualPrice {
-  const discount = calcDetailDiscount(supplierTruePrice, supplierPrice)
-  return calcDetailTruePrice(supplierPrice, discount) === supplierTruePrice
-    ? { price: supplierPrice, discount }
-    : { price: supplierTruePrice, discount: 100 }
-}
-
 interface SupplierTerms {
   /** 0 makes his goods free. */
   discount: number
@@ -61,7 +53,8 @@ interface SupplierTerms {
 export function supplierPricing(terms: SupplierTerms): LinePricing {
   return {
     quote(line: BoughtLine) {
-      if (terms.isReturn && line.supplierTruePrice) return lastPaid(line)
+      if (terms.isReturn && line.supplierTruePrice)
+        return lastPaid(line.supplierPrice, line.supplierTruePrice)
       const lastPrice = terms.usesLastPrice ? line.supplierPrice : undefined
       const usual = isPicked(line) ? line.price : (recordPriceOf(line) ?? 0)
       return { price: lastPrice || usual, discount: terms.discount }

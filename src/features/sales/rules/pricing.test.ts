@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { PLAIN_POLICY } from '@/domain/lines/rules/policy'
 import { isLessLimitPrice, priceLine } from '@/domain/lines/rules/prices'
 import { sampleLine } from '@/domain/lines/rules/sampleGoods'
+import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
 import {
   clientPricing,
   type ClientTerms,
@@ -23,6 +24,7 @@ const pricedFor = (client: ClientTerms, type?: SalePriceLimitType) => ({
 const anonymous = { clientId: 0 }
 const named = { clientId: 7, discount: 90 }
 const withPoints = { ...named, usePointAsDiscount: true, clientPointDiscount: 95 }
+const comesBack = { type: GOODS_TRADE_TYPE.REJECT }
 const saved = { notRefreshPrice: true, price: 7, discount: 50, truePrice: 3.5 }
 
 it.each<[Partial<SaleLine>, ClientTerms, number[]]>([
@@ -35,6 +37,9 @@ it.each<[Partial<SaleLine>, ClientTerms, number[]]>([
   [{ clientPointState: 2 }, withPoints, [10, 100, 10]],
   [{ activityDiscount: 80 }, withPoints, [10, 80, 8]],
   [{ activityDiscount: 0 }, named, [10, 0, 0]],
+  [{ ...comesBack, clientPrice: 9, clientTruePrice: 6.3 }, named, [9, 70, 6.3]],
+  [{ ...comesBack, clientPrice: 9, clientTruePrice: 9, activityDiscount: 80 }, named, [9, 100, 9]],
+  [comesBack, named, [10, 90, 9]],
   [saved, anonymous, [7, 50, 3.5]],
   [{ ...saved, clientItemPrice: 8 }, named, [7, 50, 3.5]],
   [{ ...saved, activityDiscount: 80 }, anonymous, [10, 80, 8]],

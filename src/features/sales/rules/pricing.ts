@@ -1,6 +1,8 @@
 import { isPicked } from '@/domain/lines/rules/lines'
 import type { LinePricing, PriceChoice } from '@/domain/lines/rules/policy'
+import { lastPaid } from '@/domain/lines/rules/prices'
 import type { Figure, OrderLine } from '@/domain/lines/rules/types'
+import { isReturned } from './exchange'
 
 export const GOODSPOINTSTATUS = { ON: 1, OFF: 2 } as const
 
@@ -91,10 +93,11 @@ function rankedDiscount(line: SaleLine, client: ClientTerms): number {
 const rankedPrice = (line: SaleLine, { ignoresLastPrice }: ClientTerms) =>
   (!ignoresLastPrice && line.clientPrice) || line.clientItemPrice || line.tradePrice
 
-const usualPrice = (line: SaleLine, client: ClientTerms) => ({
-  price: rankedPrice(line, client),
-  discount: rankedDiscount(line, client),
-})
+/** Goods come back for what she has paid for them, where that is known. */
+const usualPrice = (line: SaleLine, client: ClientTerms) =>
+  isReturned(line) && line.clientTruePrice
+    ? lastPaid(line.clientPrice, line.clientTruePrice)
+    : { price: rankedPrice(line, client), discount: rankedDiscount(line, client) }
 
 const floorOf = (line: SaleLine, { type }: PriceLimit) => type && line[LIMIT_PRICE_FIELDS[type]]
 
