@@ -62,7 +62,7 @@ function documentOf(
   if (!amount && !discountAmount && !settlesOrders) refuse('金额和优惠金额不能同时为空或零')
   const businessTime = sent.createTime ?? stored?.businessTime ?? NaN
   if (!Number.isSafeInteger(businessTime)) refuse('业务日期不正确')
-  return side.moneyDocument({
+  const document = side.moneyDocument({
     ...bookingOf(db, sent, stored),
     isRefund: !settlesOrders && amount < 0,
     partyId: side.read(db, sent.oppositeSideId).id,
@@ -72,6 +72,12 @@ function documentOf(
     businessTime,
     remark: sent.remark,
   })
+  // A correction says nothing of how the money was paid, or by which trade.
+  const payments = document.payments?.map((payment, at) => ({
+    ...stored?.payments[at],
+    ...payment,
+  }))
+  return { ...document, payments }
 }
 
 function attachPictures(db: Database, documentId: number, imgIds?: number[]): void {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
-import { bookDocument, readDocument, replaceDocument } from '../books/documents'
+import { bookDocument, readDocument, replaceDocument, revokeDocument } from '../books/documents'
 import { clientMoneyDocument, transferDocument } from '../books/money'
 import { CLIENTS, SETTLEMENT_ACCOUNTS, STOREHOUSES, STORES } from '../books/seed/fixed'
 import { DIRECTION, STATE } from '../books/types'
@@ -138,6 +138,21 @@ it('nobody is in debt who has paid without naming the order', async () => {
     totalRemainDebtAmount: 0,
     clientDebtNumber: 0,
   })
+})
+
+it('an order bears no discount of another that was revoked', async () => {
+  const { db, asOwner } = testShop()
+  const actor = { id: ACCOUNTS.owner.id, time: beginTime }
+  const clientId = CLIENTS.plain.id
+  const settlements = [50, 30].map((amount) => {
+    const lines = [seedLine({ ...GOODS.chips, price: amount }, 1)]
+    return { orderId: bookSale(db, { lines, paid: 0, clientId }, actor), amount }
+  })
+  const money = { kind: 'receipt', clientId, accountId: 1, amount: 70, discountAmount: 10 } as const
+  bookDocument(db, clientMoneyDocument({ ...money, settlements }), actor)
+  revokeDocument(db, readDocument(db, settlements[1]?.orderId ?? 0), actor)
+  const { object } = await asOwner(`${REVENUE}/saleReport.ac`, days)
+  expect(object).toMatchObject({ totalAlreadyPaid: 43.75 })
 })
 
 it('a transfer of money or goods counts for the shops at both its ends', async () => {

@@ -24,8 +24,9 @@ const orders = ({ user }: Call, condition: string) => `
 
 /** An order's share of the discounts that were given on its receipts. It settled debt, but was never paid. */
 const LET_OFF = `(
-  SELECT total(own.amount * receipt.discountAmount / (SELECT total(amount) FROM documentSettlements
-    WHERE documentId = receipt.id AND amount * own.amount > 0))
+  SELECT total(own.amount * receipt.discountAmount / (
+    SELECT total(amount) FROM documentSettlements CROSS JOIN documents ON documents.id = orderId
+    WHERE documentId = receipt.id AND documents.state = 2 AND amount * own.amount > 0))
   FROM documentSettlements AS own CROSS JOIN documents AS receipt ON receipt.id = own.documentId
   WHERE own.orderId = documentAmounts.id AND receipt.state = 2 AND receipt.needAmount * own.amount < 0)`
 

@@ -92,6 +92,20 @@ it('lets a correction settle anew what the receipt had settled, once for each ve
   ).toEqual([])
 })
 
+it('keeps how a receipt was paid when it is corrected', async () => {
+  const { db, asOwner } = testShop()
+  const businessSn = db.value<string>(
+    "SELECT ordersSn FROM documents JOIN documentPayments ON documentId = id WHERE payType = 'wxpayPub'",
+  )
+  const correction = { ...money({ oppositeSideId: plain.id, realAmount: 168 }), businessSn }
+  expect((await asOwner(`${RECORD}/updateReceipt.ac`, correction)).statusCode).toBe(1)
+  const { object } = await asOwner<Envelope<WireRecord>>(`${RECORD}/getClientRecord.ac`, {
+    businessSn,
+    oppositeSideId: plain.id,
+  })
+  expect(object).toMatchObject({ payType: 'wxpayPub', realAmount: 168 })
+})
+
 it('narrows the totals of the ledger by its filters, and holds an order that is dated ahead', async () => {
   const { db, asOwner } = testShop()
   await asOwner(`${RECORD}/receipt.ac`, money({ discountAmount: 5 }))

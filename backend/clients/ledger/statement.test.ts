@@ -6,6 +6,8 @@ import type { Statement } from '@/features/clients/statement/types'
 import { readPdf } from '../../../tools/readFiles'
 import { add } from '../../books/amounts'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
+import { bookDocument, readDocument, revokeDocument } from '../../books/documents'
+import { clientMoneyDocument } from '../../books/money'
 import { CLIENTS } from '../../books/seed/fixed'
 import { bookSale, seedLine } from '../../sales/seed/bookSale'
 import { ACCOUNTS, type AccountName } from '../../session/accounts'
@@ -47,6 +49,32 @@ test('every client’s statement leads from her opening debt to her balance, by 
     )
     expect(rejectDetail.every((line) => line.unitQuantity < 0 && line.trueAmount <= 0)).toBe(true)
   }
+})
+
+test('what a receipt settled of an order that was revoked since is not on the statement', async () => {
+  const { db, asOwner } = testShop()
+  const clientId = CLIENTS.plain.id
+  const [kept, revoked] = [5, 3].map((quantity) => {
+    const lines = [seedLine({ ...GOODS.tissue, price: 10 }, quantity)]
+    return bookSale(db, { clientId, lines, paid: 0 }, ACCOUNTS.owner)
+  })
+  const settlements = [
+    { orderId: kept ?? 0, amount: 50 },
+    { orderId: revoked ?? 0, amount: 30 },
+  ]
+  const receipt = {
+    kind: 'receipt',
+    clientId,
+    accountId: 1,
+    amount: 70,
+    discountAmount: 10,
+  } as const
+  bookDocument(db, clientMoneyDocument({ ...receipt, settlements }), ACCOUNTS.owner)
+  revokeDocument(db, readDocument(db, revoked ?? 0), ACCOUNTS.owner)
+  const { object } = await asOwner<Envelope<Statement>>(STATEMENT, {
+    oppositeSideId: clientId,
+  })
+  expect(object.collectionDetail[0]).toMatchObject({ typeName: '收款', writeOffAmount: 50 })
 })
 
 test('a quick receipt has its name on the statement, and is no discount', async () => {

@@ -49,8 +49,9 @@ function readFacts(db: Database, ids: string, { begin, end }: LedgerFilters) {
         WHERE documentId = documents.id) AS goodsAmount,
       ${settledBy('')} AS currentPeriodReceiptAmount,
       ${settledBy('NOT')} AS nonCurrentPeriodReceiptAmount,
-      (SELECT round(total(amount), 6) FROM documentSettlements
-        WHERE documentId = documents.id) AS writeOffAmount
+      (SELECT round(total(amount), 6)
+        FROM documentSettlements CROSS JOIN documents AS settled ON settled.id = orderId
+        WHERE documentId = documents.id AND settled.state = 2) AS writeOffAmount
     FROM documents WHERE id IN (SELECT value FROM json_each(?1))`
   return new Map(db.all<DocumentFacts>(sql, ids, begin, end).map((facts) => [facts.id, facts]))
 }
