@@ -1,5 +1,5 @@
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
-import { unlessFailed } from '@/foundation/core/http'
+import { isRefused } from '@/foundation/core/http'
 import { SALE_ORDER_TYPE } from '@/foundation/core/constants/saleOrderType'
 import { useScreen } from '@/foundation/platform'
 import type { SaveSteps } from '@/domain/documents/editor/saveSteps'
@@ -21,6 +21,10 @@ import type { OrderParts } from './useOrderParts'
 async function readReceiptsAgain({ booked, saved }: OrderParts) {
   if (!booked || !saved.value) return
   booked.receiptFinished = (await getOrder(saved.value.ordersSn)).order.receiptFinished
+}
+
+function passRefusal(error: unknown) {
+  if (!isRefused(error)) throw error
 }
 
 /** `split` says which of the payments are sent. */
@@ -45,10 +49,11 @@ export function useSaleSaveSteps(
   /** The draft whose line ids the lines have. A restored one may have been saved without them. */
   let known: SavedDocument | undefined = order.opening.isUnsaved ? undefined : order.opening.saved
 
+  /** Without them, the draft's picks are lost. Only who may not view the order must go on so. */
   async function learnLineIds() {
     const draft = order.saved.value
     if (!draft || draft === known) return
-    const saved = await unlessFailed(getOrderLines(draft.ordersSn))
+    const saved = await getOrderLines(draft.ordersSn).catch(passRefusal)
     if (!saved) return
     for (const line of withSavedIds(store.lines, saved)) store.loadOver(line)
     known = draft
