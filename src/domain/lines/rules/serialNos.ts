@@ -1,3 +1,4 @@
+import { halfWidth } from '@/foundation/core/numbers/numberInput'
 import type { LineSerialNo } from './types'
 
 export interface SerialRow extends LineSerialNo {
@@ -31,9 +32,15 @@ export function serialNosOfLine(chosen: readonly ChosenSerialNo[], key: number):
 
 export const LONGEST_SERIAL_NO = 32
 
+/** A row holds a number and, after a blank, its remark. Scanners read the number in ASCII. */
+export function typedSerialNo(row: string): LineSerialNo & { remark: string } {
+  const [serialNo = '', remark = ''] = row.split(/\s+/)
+  return { serialNo: halfWidth(serialNo), remark }
+}
+
 /**
- * Adds typed numbers, one a row with its remark after a blank, to the `own` ones of a line of that
- * quantity. `others` are those of the goods' other lines. `fault` tells the last row not taken.
+ * Adds typed numbers, one a row, to the `own` ones of a line of that quantity. `others` are those of
+ * the goods' other lines. `fault` tells the last row not taken.
  */
 export function addTypedSerialNos(
   text: string,
@@ -47,7 +54,7 @@ export function addTypedSerialNos(
   const own = new Map(line.own.map((serial) => [serial.serialNo, serial]))
   let fault: string | undefined
   for (const row of text.split('\n')) {
-    const [serialNo = '', remark = ''] = row.split(/\s+/)
+    const { serialNo, remark } = typedSerialNo(row)
     if (own.has(serialNo) || line.others.some((other) => other.serialNo === serialNo)) {
       if (own.has(serialNo) && remark) own.set(serialNo, { serialNo, remark })
       fault = '序列号不能重复'

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { addTypedSerialNos, type SerialRow } from '@/domain/lines/rules/serialNos'
+import { addTypedSerialNos, type SerialRow, typedSerialNo } from '@/domain/lines/rules/serialNos'
 import type { LineSerialNo } from '@/domain/lines/rules/types'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { showAlert, toastShow, useWindow } from '@/foundation/platform'
@@ -57,7 +57,7 @@ export function useGoodsSerialChoice(
   /** Answers whether all of it was taken. */
   function add(text: string): boolean {
     const heldElsewhere = (row: string) =>
-      list.elsewhere.find(({ serialNo }) => serialNo === row.split(/\s+/)[0])
+      list.elsewhere.find(({ serialNo }) => serialNo === typedSerialNo(row).serialNo)
     const rows = text.split('\n')
     const held = rows.map(heldElsewhere).find(Boolean)
     if (held) {
