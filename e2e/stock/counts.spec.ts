@@ -376,6 +376,7 @@ test('codes that come while her sub-order opens are in its first save, and looki
 
 test('who counts on two phones in one sub-order has the sum, or is told and sees what is stored', async ({
   app,
+  page,
 }) => {
   const db = app.shops.web
   const hers = Number(db.value('SELECT max(id) FROM countSubOrders WHERE handlerId = 1'))
@@ -404,6 +405,12 @@ test('who counts on two phones in one sub-order has the sum, or is told and sees
   await tap(app.window, '保存草稿')
   await app.answer('在其他设备上也盘点过')
   await expect(button(countRow(app, chips.name), '数量')).toHaveText('5')
+  countElsewhere(4, candle)
+  await tap(app.window, '更多')
+  await page.getByText('删除子单', { exact: true }).click()
+  await app.answer('您确认要删除此盘点子单吗?', '确认')
+  await expect(app.toast).toContainText('在其他设备上也盘点过')
+  await expect(button(countRow(app, candle.name), '数量')).toHaveText('4')
   await tap(app.window, '保存草稿')
   await expect(app.toast).toContainText('保存成功')
   await expect(app.window).toHaveCount(0)

@@ -156,6 +156,18 @@ it('changes only the counted batch, and makes the chosen serial numbers the stoc
   expect(readSerialNos(db, speaker.id, 1)).toEqual(SPEAKER_SERIAL_NOS)
 })
 
+it('lists a SKU that is counted in two batches with a row for each', async () => {
+  const { owner, orderNo, hers } = await startedCount()
+  await hers.count(chips, 1)
+  for (const { id } of Object.values(MILK_BATCHES)) await hers.count(milk, 4, id)
+  const { rows } = await owner('storeOrderDetailGetMore', { storeOrderNo: orderNo })
+  const batches = Object.values(MILK_BATCHES).map(({ batchSn }) => ({
+    unitNumber: 4,
+    batch: { batchSn },
+  }))
+  expect(rows).toMatchObject([{ unitNumber: 1 }, ...batches])
+})
+
 it('lists counts from the goods page, but no unsaved count and no booking of serial numbers', async () => {
   const { db, owner, orderNo, hers, commit } = await startedCount()
   const listed = async () => (await owner('storeOrderListJSON')).rows.map((row) => row.orderNo)

@@ -1,4 +1,9 @@
-import type { CategoryTotal, WireCountGoods, WireOfflineRow } from '@/features/stock/counts/types'
+import type {
+  CategoryTotal,
+  WireCountGoods,
+  WireCountLine,
+  WireOfflineRow,
+} from '@/features/stock/counts/types'
 import { groupBy } from '@/foundation/core/collections/collections'
 import { findGoodsBySn, readSpecValues, readUnits } from '../../books/catalogue/read'
 import { categoryClause, type Clause, holds } from '../../books/catalogue/search'
@@ -91,15 +96,50 @@ function askedEntries(call: Call, numberField: string) {
   return { count, entries: readEntries(db, count.id, user.id, input.number('affiliationId')) }
 }
 
+/** One row for each unit and batch. */
+function lineRows(db: Database, entries: Entry[], storehouseId: number) {
+  const ids = entries.map(({ goodsId }) => goodsId)
+  const factsOf = readFacts(db, ids, storehouseId)
+  const unitsOf = readUnits(db, ids)
+  return entries.flatMap(({ goodsId, lines }) =>
+    lines.map((line): WireCountLine => {
+      const { unitId, rate, unitNumber } = line
+      const { unitName = '', main } = unitsOf(goodsId).find((unit) => unit.unitId === unitId) ?? {}
+      const facts = factsOf(goodsId)
+      return {
+        ...facts,
+        unitId,
+        unit: unitName,
+        unitName,
+        rate,
+        main,
+        unitNumber,
+        number: mainUnitsOf([line]),
+        beforeNumber: facts.number,
+        batch: batchOf(db, [line], storehouseId),
+      }
+    }),
+  )
+}
+
+const isInOneBatch = ({ lines }: Entry) =>
+  lines.every(({ batchId }) => batchId === lines[0]?.batchId)
+
 export function listCountedLines(call: Call) {
   const { count, entries } = askedEntries(call, 'storeOrderNo')
   const found = searched(call, entries)
   const start = Math.max(0, call.input.number('nextRowIndex') ?? 0)
-  const ids = found.slice(start, start + LINES_PER_PAGE).map((entry) => entry.goodsId)
+  const storehouseId = Number(count.storehouseId)
+  const pageOf = <Row>(all: Row[]) => all.slice(start, start + LINES_PER_PAGE)
   const lines = found.flatMap((entry) => entry.lines)
+  // A row of a SKU has room for one batch.
+  const isBySku = found.every(isInOneBatch)
+  const ids = pageOf(found).map((entry) => entry.goodsId)
   return {
-    rows: goodsRows(call.db, ids, Number(count.storehouseId), found),
-    records: found.length,
+    rows: isBySku
+      ? goodsRows(call.db, ids, storehouseId, found)
+      : pageOf(lineRows(call.db, found, storehouseId)),
+    records: isBySku ? found.length : lines.length,
     sumUnitNumber: enteredOf(lines),
     sumNumber: mainUnitsOf(lines),
   }

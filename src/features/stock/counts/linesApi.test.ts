@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { diraServices } from '@/foundation/core/http'
 import { getCountedLines } from './linesApi'
-import { totalsOf } from './rules/counted'
+import { batchesOf, totalsOf } from './rules/counted'
 
 it('joins the single lines of a SKU, whichever page they stand on, and keeps its stock', async () => {
   const line = { goodsSn: 'A', batchSn: '', beforeNumber: 40 }
@@ -10,7 +10,7 @@ it('joins the single lines of a SKU, whichever page they stand on, and keeps its
     { ...line, goodsSn: 'B', unitId: 1, unit: '瓶', rate: 1, unitNumber: 0, number: 0 },
     { ...line, unitId: 1, unit: '瓶', rate: 1, unitNumber: 5, number: 5 },
     { ...line, unitId: 2, unit: '箱', rate: 12, unitNumber: 1, number: 12 },
-    { ...line, batchSn: 'B2', unitId: 1, unit: '瓶', rate: 1, unitNumber: 4, number: 4 },
+    { ...line, batch: { batchSn: 'B2' }, unitId: 1, unit: '瓶', rate: 1, unitNumber: 4, number: 4 },
   ]
   vi.spyOn(diraServices, 'postEncode').mockImplementation(async (_path, form) => {
     const { nextRowIndex = 0 } = form as { nextRowIndex?: number }
@@ -27,10 +27,11 @@ it('joins the single lines of a SKU, whichever page they stand on, and keeps its
     goods.number,
     goods.mainUnitName,
     totalsOf(goods),
+    batchesOf(goods).length,
   ])
   expect([records, ...seen]).toEqual([
     2,
-    ['A', 40, '瓶', { unitNumber: 12, number: 45 }],
-    ['B', 40, '瓶', { unitNumber: 0, number: 0 }],
+    ['A', 40, '瓶', { unitNumber: 12, number: 45 }, 2],
+    ['B', 40, '瓶', { unitNumber: 0, number: 0 }, 1],
   ])
 })

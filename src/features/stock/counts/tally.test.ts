@@ -147,6 +147,33 @@ it.each([
   expect(tally.agreesWith({ ...stored, categories: new Map() })).toBe(agrees)
 })
 
+it('adds to the totals what another device has counted first, as soon as it is listed', async () => {
+  const { tally } = opened()
+  const totals = { unitNumber: 17, number: 17 }
+  const page = { rows: [goods('Z', 10)], records: 3, totals }
+  await tally.learnPage(async () => page)
+  expect([tally.isComplete(), tally.totals.value]).toEqual([false, { ...totals, goodsCount: 3 }])
+  tally.learn([goods('Y', 4)])
+  tally.learn([goods('X', 1)])
+  expect(tally.totals.value).toEqual({ unitNumber: 18, number: 18, goodsCount: 4 })
+})
+
+it('follows the goods to the batch that another device has chosen', async () => {
+  const { tally, ports, sent, set } = opened()
+  await tally.setBatch('A', BATCH)
+  const batch = { ...BATCH, batchId: 8, batchSn: 'B8' }
+  ports.read.mockResolvedValue([{ ...goods('A', 4), batch }])
+  await set('A', PIECE, 4)
+  await tally.settled()
+  expect(sent).toEqual(['AB7=3', 'AB8=5'])
+  const { goodsCount: records, ...totals } = tally.totals.value
+  expect(tally.agreesWith({ rows: [], records, totals, categories: new Map() })).toBe(false)
+  ports.read.mockResolvedValue([{ ...goods('A', 5), batch: BATCH }])
+  await tally.remove('A')
+  expect(ports.deleteGoods).toHaveBeenCalledWith(expect.objectContaining({ batch: BATCH }))
+  expect(tally.totals.value.number).toBe(10)
+})
+
 it('shows what came from another device, and adds a scan that waits to it', async () => {
   const { tally, sent, set } = opened()
   await set('B', PIECE, 1)
@@ -188,6 +215,7 @@ it('leaves a further batch alone, and adds to it what moves there', async () => 
   await set('C', PIECE, 3)
   await tally.settled()
   ports.read.mockResolvedValueOnce([{ ...goods('C', 5), otherBatches }])
+  ports.read.mockResolvedValueOnce([{ ...goods('C', 4), batch: BATCH }])
   await tally.setBatch('C', BATCH)
   expect(sent).toEqual(['C=3', 'CB7=9'])
   expect(tally.totals.value.number).toBe(16)

@@ -2,7 +2,15 @@ import { shallowReactive, shallowRef } from 'vue'
 import type { LineBatch } from '@/domain/goods/types/batches'
 import { isRefused } from '@/foundation/core/http'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
-import { inBatch, isCounted, totalsOf, uncounted, withOthers, withUnits } from './rules/counted'
+import {
+  inBatch,
+  isCounted,
+  totalsOf,
+  uncounted,
+  unitsIn,
+  withOthers,
+  withUnits,
+} from './rules/counted'
 import type { CountedGoods, CountTotals, KeptGoods } from './types'
 
 /** The cloud's side of one sub-order, and the device's. */
@@ -40,14 +48,17 @@ function createQueue() {
 const isSameBatch = (one?: LineBatch, other?: LineBatch) =>
   one?.batchSn === other?.batchSn && one?.batchId === other?.batchId
 
+const NOTHING: CountTotals = totalsOf(undefined)
+
 const moved = (total: number | undefined, from: number, to: number) =>
   toNumber(sum([total, -from, to]))
 
 /**
  * One sub-order while its owner counts in it. The cloud holds its lines; this knows the goods that
  * were seen so far. Only she changes it, so what is known here is never older than a reply, and the
- * totals are those of its opening plus her changes. What she has counted on another device comes with
- * `renew` before she begins, of each goods item before it is saved, and with `takeOver` after a draft.
+ * totals are those that the cloud last told plus her changes. What she has counted on another device
+ * comes with `renew` before she begins, of each goods item before it is saved or removed, and with
+ * `takeOver` after a draft.
  */
 export function createTally(opened: Opened, ports: TallyPorts) {
   const known = shallowReactive(new Map<string, CountedGoods>())
@@ -64,14 +75,26 @@ export function createTally(opened: Opened, ports: TallyPorts) {
   const onCloud = new Set<string>()
   const onDevice = new Set<string>()
   const held = new Map<string, NonNullable<KeptGoods['held']>>()
-  /** Another device has lowered a figure: corrected it, or given up what was counted here. */
+  /** Another device has lowered a figure or moved it to another batch, so she must look at it. */
   let isTakenFrom = false
 
   const inTurn = createQueue()
   const onTheWire = createQueue()
 
+  /** Every counted goods item is known, so one that is not known is not counted. */
+  const isComplete = () => order.value.length >= totals.value.goodsCount
+
+  function addToTotals(from: CountTotals, to: CountTotals, gained: number) {
+    totals.value = {
+      unitNumber: moved(totals.value.unitNumber, from.unitNumber, to.unitNumber),
+      number: moved(totals.value.number, from.number, to.number),
+      goodsCount: totals.value.goodsCount + gained,
+    }
+  }
+
   /** Of goods that are known already, only the stock and further units are news. */
   function learn(rows: readonly CountedGoods[], storehouseId?: number) {
+    const wasComplete = isComplete()
     const counted: string[] = []
     for (const row of rows) {
       const { goodsSn, number, availableNumber, stockOf } = row
@@ -82,9 +105,25 @@ export function createTally(opened: Opened, ports: TallyPorts) {
       if (!present) held.set(goodsSn, [row.unitList])
       if (!present && isCounted(row)) counted.push(goodsSn)
     }
-    for (const goodsSn of counted) onCloud.add(goodsSn)
+    for (const goodsSn of counted) {
+      onCloud.add(goodsSn)
+      // Further than all are those that another device has counted first.
+      if (wasComplete) addToTotals(NOTHING, totalsOf(known.get(goodsSn)), 1)
+    }
     if (counted.length > 0) order.value = [...order.value, ...counted]
   }
+
+  /** A page of all that the sub-order holds tells its totals too, unless they have changed meanwhile. */
+  const learnPage = <Page extends Omit<Opened, 'categories'>>(read: () => Promise<Page>) =>
+    onTheWire(async () => {
+      const before = totals.value
+      const page = await read()
+      if (unsent.size === 0 && totals.value === before) {
+        totals.value = { ...page.totals, goodsCount: page.records }
+      }
+      learn(page.rows)
+      return page
+    })
 
   function moveCategory({ categoryId = 0 }: CountedGoods, from: number, to: number) {
     const total = moved(categories.get(categoryId), from, to)
@@ -100,11 +139,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     const [from, to] = [totalsOf(before), totalsOf(goods)]
     const gained = Number(isCounted(goods)) - Number(isCounted(before))
     known.set(goodsSn, goods)
-    totals.value = {
-      unitNumber: moved(totals.value.unitNumber, from.unitNumber, to.unitNumber),
-      number: moved(totals.value.number, from.number, to.number),
-      goodsCount: totals.value.goodsCount + gained,
-    }
+    addToTotals(from, to, gained)
     moveCategory(goods, from.unitNumber, to.unitNumber)
     if (gained !== 0 || (toTop && order.value[0] !== goodsSn)) {
       const others = order.value.filter((other) => other !== goodsSn)
@@ -147,18 +182,21 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     const changed: CountedGoods[] = []
     for (const now of await ports.read(goodsSns)) {
       const own = wanted.has(now.goodsSn) ? known.get(now.goodsSn) : undefined
-      const joined = own && withOthers(asKept(own), now)
-      if (!joined) continue
-      const { goods, there } = joined
+      if (!own) continue
+      const { goods, there } = withOthers(asKept(own), now)
       held.set(goods.goodsSn, [there])
       if (goods === own) continue
-      if (totalsOf(goods).number < totalsOf(own).number) isTakenFrom = true
+      const isMoved = own.batch && !isSameBatch(own.batch, goods.batch)
+      if (isMoved || totalsOf(goods).number < totalsOf(own).number) isTakenFrom = true
       show(goods)
       changed.push(goods)
     }
     const kept = changed.filter(({ goodsSn }) => onDevice.has(goodsSn))
     if (kept.length > 0) await ports.keep(kept.map(asKept))
   }
+
+  const joinHeld = (goodsSn: string) =>
+    onTheWire(() => (onCloud.has(goodsSn) ? joinOthers([goodsSn]) : undefined))
 
   /** Sends the goods as they are when their turn comes. What changes meanwhile stays unsent. */
   const send = (wanted?: readonly string[]) =>
@@ -227,7 +265,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
 
   const remove = (goodsSn: string) =>
     inTurn(async () => {
-      await onTheWire(() => undefined)
+      await joinHeld(goodsSn)
       const goods = known.get(goodsSn)
       if (!goods || !isCounted(goods)) return
       await takeOffCloud(goods, ports.deleteGoods)
@@ -239,19 +277,23 @@ export function createTally(opened: Opened, ports: TallyPorts) {
   /** Lines are saved by batch: those of the old one must go, or the goods would count twice. */
   const setBatch = (goodsSn: string, batch: LineBatch | undefined) =>
     inTurn(async () => {
-      await onTheWire(() => (onCloud.has(goodsSn) ? joinOthers([goodsSn]) : undefined))
+      await joinHeld(goodsSn)
       const goods = known.get(goodsSn)
       if (!goods || isSameBatch(goods.batch, batch)) return
       if (!isCounted(goods)) return void known.set(goodsSn, { ...goods, batch })
       const wasOnCloud = onCloud.has(goodsSn)
       await takeOffCloud(goods, ports.deleteLines)
+      held.set(goodsSn, [unitsIn(goods, batch)])
       unsent.add(goodsSn)
       await take(inBatch(goods, batch))
       if (ports.isOffline() && !wasOnCloud) return
       try {
         await send([goodsSn])
       } catch (error) {
-        if (isRefused(error)) await take(goods)
+        if (isRefused(error)) {
+          held.set(goodsSn, [[]])
+          await take(goods)
+        }
         throw error
       }
     })
@@ -333,14 +375,14 @@ export function createTally(opened: Opened, ports: TallyPorts) {
       isChanged.value = true
     },
     goodsOf: (goodsSn: string) => known.get(goodsSn),
-    /** Every counted goods item is known, so one that is not known is not counted. */
-    isComplete: () => order.value.length >= totals.value.goodsCount,
+    isComplete,
     renew,
     /** Whether the cloud, which gives some of its rows, holds just what is counted here. */
     agreesWith,
     /** With all rows that the cloud holds. Only while `conclude` runs, when no change is under way. */
     takeOver,
     learn,
+    learnPage,
     asKept,
     change,
     remove,

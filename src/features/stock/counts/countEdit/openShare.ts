@@ -87,9 +87,9 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
   async function loadAll() {
     if (!tally.isComplete()) await tally.settled()
     for (let nextRowIndex = 0; !tally.isComplete();) {
-      const { rows } = await count.readLines(nextRowIndex, '', subOrderId)
+      const from = nextRowIndex
+      const { rows } = await tally.learnPage(() => count.readLines(from, '', subOrderId))
       if (rows.length === 0) return
-      tally.learn(rows)
       nextRowIndex += rows.length
     }
   }

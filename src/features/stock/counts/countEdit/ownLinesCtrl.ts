@@ -30,7 +30,9 @@ export function useOwnLines(
     // Only the cloud can search by barcode.
     if (tally.isComplete() && (!searchKey || isOffline())) return NO_LINES
     await tally.settled()
-    const page = await count.readLines(nextRowIndex, searchKey, subOrderId)
+    const read = () => count.readLines(nextRowIndex, searchKey, subOrderId)
+    if (!searchKey) return tally.learnPage(read)
+    const page = await read()
     tally.learn(page.rows)
     return page
   })

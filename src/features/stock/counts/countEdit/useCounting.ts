@@ -30,6 +30,7 @@ import { openShare, type Share } from './openShare'
 import { isMarkedUnsaved, markUnsaved } from './unsavedMark'
 
 export const CANCEL_OR_CONFIRM = { buttons: ['取消', '确认'] } as const
+const COUNTED_ELSEWHERE = '此子单在其他设备上也盘点过，现显示已保存的数量，请逐一核对。'
 export const EMPTY_COUNT = '盘点明细不能为空，请添加商品！'
 
 function stepLog() {
@@ -140,7 +141,7 @@ export function useCounting(count: EditedCount) {
       log('第11步：draft保存盘点数据方法进入')
       markStale('documents')
       if (await withSpinner(saveHeldLines(subOrderId))) {
-        await showAlert('已保存。此子单在其他设备上也盘点过，现显示已保存的数量，请逐一核对。')
+        await showAlert(`已保存。${COUNTED_ELSEWHERE}`)
         return false
       }
       toastShow('保存成功！', { duration: 'short' })
@@ -254,10 +255,17 @@ export function useCounting(count: EditedCount) {
     deletion.run(async (ticket) => {
       const opened = share.value
       if (!opened || !(await showConfirm(question, { ...CANCEL_OR_CONFIRM, danger: true }))) return
+      const { tally, takeOtherCounts } = opened
       const request = async () => {
+        // What the cloud does not take from here cannot be compared, and is to go anyway.
+        if (tally.unsent.size === 0 && (await takeOtherCounts())) {
+          throw new RequestError('refused', { message: COUNTED_ELSEWHERE })
+        }
         count.subOrders.value = await deleteSubOrder(opened.subOrderId, ticket)
       }
-      await withSpinner(opened.tally.conclude(request, { sends: false }))
+      await withSpinner(
+        unlessFailed(tally.flush()).then(() => tally.conclude(request, { sends: false })),
+      )
       share.value = undefined
       toastShow('子单删除成功', { duration: 'short' })
       void refresh()

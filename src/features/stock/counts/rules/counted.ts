@@ -37,6 +37,13 @@ export const batchesOf = (goods: CountedGoods): CountedBatch[] => [
   ...(goods.otherBatches ?? []),
 ]
 
+const isInBatch = (batch: LineBatch | undefined) => (other: CountedBatch) =>
+  other.batch?.batchSn === batch?.batchSn
+
+/** What is counted of the goods in a batch. */
+export const unitsIn = (goods: CountedGoods, batch: LineBatch | undefined) =>
+  batchesOf(goods).find(isInBatch(batch))?.unitList ?? []
+
 export function totalsOf(goods: CountedGoods | undefined): CountTotals {
   const units = goods ? batchesOf(goods).flatMap(({ unitList }) => unitList) : []
   return {
@@ -82,7 +89,7 @@ const quantityIn = (units: readonly CountedUnit[] | undefined, unitId: number) =
 
 /** Her count moves to a batch. What is there already is added, as a save sets the batch's quantities. */
 export function inBatch(goods: CountedGoods, batch: LineBatch | undefined): CountedGoods {
-  const there = goods.otherBatches?.find((other) => other.batch?.batchSn === batch?.batchSn)
+  const there = goods.otherBatches?.find(isInBatch(batch))
   if (!there) return { ...goods, batch }
   const unitList = withUnits(goods, there.unitList).unitList.map((unit) => {
     const more = quantityIn(there.unitList, unit.unitId)
@@ -121,20 +128,29 @@ export const rejoined = (
 ): CountedGoods =>
   held ? addedTo(now?.unitList ?? [], goods, held[0], [goods.unitList, ...held]) : goods
 
+const describe = (batches: readonly CountedBatch[] = []) =>
+  batches.map((other) => `${other.batch?.batchSn} ${countedText(other)}`).join()
+
 /**
- * The goods as they are to be saved, with what has come from another device since the cloud `held`
- * what is known here. Nothing where the cloud has them in another batch, whose lines stand apart.
+ * The goods as they are to be saved: what the cloud holds by `now`, with what was counted here since it
+ * `held` what is known here. One device counts in one batch, so hers follows where another device has
+ * moved the goods to a batch of its own.
  */
 export function withOthers(
   { goods, held = [] }: KeptGoods,
   now: CountedGoods,
-): { goods: CountedGoods; there: readonly CountedUnit[] } | undefined {
-  const batch = goods.batch ?? now.batch
-  const there = batchesOf(now).find((other) => other.batch?.batchSn === batch?.batchSn)?.unitList
-  if (!there) return undefined
+): { goods: CountedGoods; there: readonly CountedUnit[] } {
+  const there = batchesOf(now).find(isInBatch(goods.batch)) ?? now
+  const batch = there.batch ?? goods.batch
+  const others = batchesOf(now).filter((other) => other !== there)
   // What the cloud does not list, she still counts.
-  const joined = addedTo(there, goods, held[0], [[], ...held])
-  return { goods: batch === goods.batch ? joined : { ...joined, batch }, there }
+  const joined = addedTo(there.unitList, goods, held[0], [[], ...held])
+  const isSame = isInBatch(batch)(goods) && describe(others) === describe(goods.otherBatches)
+  const otherBatches = others.map(({ unitList, batch: its }) => ({ unitList, batch: its }))
+  return {
+    goods: isSame ? joined : { ...joined, batch, otherBatches },
+    there: there.unitList,
+  }
 }
 
 /** A unit that is not counted has no line; one that is counted as 0 has. */
@@ -174,7 +190,12 @@ export const isCountLine = (
 
 /** One row for each SKU and batch. Several people may have counted in the same unit. */
 export const joinCountLines = (lines: readonly Sent<WireCountLine>[]): Sent<WireCountGoods>[] =>
-  [...groupBy(lines, (line) => `${line.goodsSn} ${line.batchSn ?? ''}`).values()].map((own) => {
+  [
+    ...groupBy(
+      lines,
+      (line) => `${line.goodsSn} ${line.batch?.batchSn ?? line.batchSn ?? ''}`,
+    ).values(),
+  ].map((own) => {
     const unitList = [...groupBy(own, (line) => line.unitId).values()].map((same) => {
       const { unitId, unit, unitName, rate, main = Number(rate ?? 1) === 1 ? 1 : 0 } = same[0] ?? {}
       const number = toNumber(sumBy(same, (line) => product(line.unitNumber, line.rate ?? 1)))
