@@ -130,6 +130,7 @@ function insertLine(db: Database, documentId: number, line: NewLine, showOrder: 
     truePrice: line.truePrice ?? 0,
     trueAmount: line.trueAmount ?? 0,
     isGift: line.isGift ?? 0,
+    isDiscounted: line.isDiscounted ?? 0,
     batchId,
     sourceLineId,
     remark: line.remark ?? '',

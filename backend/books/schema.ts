@@ -193,6 +193,7 @@ const documents = `
     truePrice REAL NOT NULL,
     trueAmount REAL NOT NULL,
     isGift INTEGER NOT NULL,
+    isDiscounted INTEGER NOT NULL,
     batchId INTEGER REFERENCES batches,
     sourceLineId INTEGER,
     remark TEXT NOT NULL

@@ -32,6 +32,8 @@ export interface DocumentLine {
   truePrice: number
   trueAmount: number
   isGift: 0 | 1
+  /** Sold while a limited-time discount held for it: it has neither earned nor taken points. */
+  isDiscounted: 0 | 1
   batchId: number | null
   /** The order's line that a store-out or store-in hands over; in a transfer, the line that left. */
   sourceLineId: number | null

@@ -29,7 +29,13 @@ export interface SentLine {
 
 export interface CheckedLine extends Omit<
   DocumentLine,
-  'id' | 'sourceLineId' | 'lineStorehouseId' | 'costPrice' | 'countedNumber' | 'isDerived'
+  | 'id'
+  | 'sourceLineId'
+  | 'lineStorehouseId'
+  | 'costPrice'
+  | 'countedNumber'
+  | 'isDerived'
+  | 'isDiscounted'
 > {
   id?: number
   isDerived?: 0 | 1

@@ -1,12 +1,14 @@
 import type { ApplicableCoupon, OrderHeader } from '@/features/sales/types'
 import { add, divide, multiply, wholeTimes } from '../books/amounts'
 import { type ClientRow, pointRuleOf } from '../books/clients'
-import { type DocumentRow, STATE, type StoredDocument } from '../books/types'
+import { type DocumentLine, type DocumentRow, STATE, type StoredDocument } from '../books/types'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { goodsOfCoupon } from '../lines/coupons'
 import { activityPrices, runningActivities } from '../lines/discounts'
 import { readPointGoods } from '../lines/offers'
+
+type SoldLine = Pick<DocumentLine, 'goodsId' | 'unitId' | 'trueAmount' | 'isDiscounted'>
 
 type Coupon = Omit<ApplicableCoupon, 'isCanUse' | 'shortage'> & { minConsume: number }
 
@@ -16,7 +18,7 @@ type Coupon = Omit<ApplicableCoupon, 'isCanUse' | 'shortage'> & { minConsume: nu
  */
 export function applicableCoupons(
   db: Database,
-  order: { clientId?: number; ordersSn?: string; lines: Omit<Sale['lines'][number], 'unitId'>[] },
+  order: { clientId?: number; ordersSn?: string; lines: Pick<SoldLine, 'goodsId' | 'trueAmount'>[] },
 ): ApplicableCoupon[] {
   const sql = `
     SELECT couponId, couponCode, couponName, minConsume, benifitAmount, validEnd
@@ -41,13 +43,41 @@ export function applicableCoupons(
 export interface Sale {
   order: OrderHeader
   client: ClientRow | undefined
-  lines: { goodsId: number; unitId: number; trueAmount: number }[]
+  lines: SoldLine[]
   /** The order as it was before this save. */
   stored: DocumentRow | undefined
 }
 
-export const amountOf = (lines: { trueAmount: number }[]) =>
-  add(...lines.map((line) => line.trueAmount))
+interface Amounts {
+  lines: Pick<SoldLine, 'trueAmount'>[]
+}
+
+export const amountOf = (lines: Amounts['lines']) => add(...lines.map((line) => line.trueAmount))
+
+/** Whether a sold order that is being changed stays the same sale: only its remark, say, is another. */
+export const isAsSold = ({ order, client, lines, stored }: Omit<Sale, 'lines'> & Amounts) =>
+  stored?.state === STATE.booked &&
+  stored.clientId === client?.id &&
+  stored.promotionId === (order.promotionId || null) &&
+  stored.totalAmount === amountOf(lines)
+
+/** Notes which goods are under a limited-time discount: now, or when they were sold. */
+export function withDiscounts<Line extends Pick<SoldLine, 'goodsId' | 'unitId'>>(
+  db: Database,
+  lines: Line[],
+  sale?: StoredDocument,
+): (Line & Pick<SoldLine, 'isDiscounted'>)[] {
+  const goodsIds = lines.map((line) => line.goodsId)
+  const discounted =
+    sale?.lines.filter((line) => line.isDiscounted) ??
+    activityPrices(db, runningActivities(db)[0]?.id, goodsIds)
+  return lines.map((line) => {
+    const isDiscounted = discounted.some(
+      ({ goodsId, unitId }) => goodsId === line.goodsId && unitId === line.unitId,
+    )
+    return { ...line, isDiscounted: isDiscounted ? 1 : 0 }
+  })
+}
 
 function couponAmount(db: Database, { order, client, lines, stored }: Sale): number {
   if (!order.promotionId) return 0
@@ -62,10 +92,7 @@ type Bought = Pick<Sale, 'client' | 'lines'>
 function amountTakingPoints(db: Database, { client, lines }: Bought): number {
   const goodsIds = lines.map((line) => line.goodsId)
   const takesPoints = readPointGoods(db, client, goodsIds)
-  const discounted = activityPrices(db, runningActivities(db)[0]?.id, goodsIds)
-  const isDiscounted = ({ goodsId, unitId }: Sale['lines'][number]) =>
-    discounted.some((row) => row.goodsId === goodsId && row.unitId === unitId)
-  return amountOf(lines.filter((line) => takesPoints(line.goodsId) && !isDiscounted(line)))
+  return amountOf(lines.filter((line) => takesPoints(line.goodsId) && !line.isDiscounted))
 }
 
 type PointRule = NonNullable<ReturnType<typeof pointRuleOf>>
@@ -90,6 +117,9 @@ export function settlePromotions(db: Database, sale: Sale) {
   const { order, client, stored } = sale
   const { promotionAmount } = order
   const couponPromotionAmount = couponAmount(db, sale)
+  if (stored && isAsSold(sale) && promotionAmount === stored.promotionAmount) {
+    return { couponPromotionAmount, promotionAmount, scoreChange: stored.scoreChange }
+  }
   const rule = pointRuleOf(db, client)
   if (promotionAmount > 0 && !rule?.cashState) refuse('该客户不能使用积分抵现')
   if (!client || !rule) return { couponPromotionAmount, promotionAmount, scoreChange: 0 }

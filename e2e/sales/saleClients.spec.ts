@@ -93,7 +93,7 @@ test('a named client: her prices, a discount, a gift, coupon, points, two accoun
   ])
   expect(db.value('SELECT balance FROM clientBooks WHERE id = ?', CLIENTS.member.id)).toBe(12)
 
-  // Goods under a discount take no points, also in an order that is changed while it runs.
+  // Goods under a discount take no points. What was paid before it began stays until the lines change.
   const day = 86_400_000
   const activityId = db.insert('activities', {
     activityName: '限时折扣',
@@ -108,8 +108,10 @@ test('a named client: her prices, a discount, a gift, coupon, points, two accoun
     sales()[0]?.id,
   )
   await tap(app.screen, '改单')
+  await expectDue(app, '62.00')
+  await scanWithGun(page, chips.barCode)
   await expect(app.toast).toContainText('积分抵现已按现行规则调整为¥0.00')
-  await expectDue(app, '93.00')
+  await expectDue(app, '99.50')
 })
 
 test('an order that is given to a client afterwards keeps its prices, and says so', async ({

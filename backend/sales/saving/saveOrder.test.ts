@@ -203,6 +203,27 @@ describe('a sale', () => {
     expect((await save([line(chips, 10)], { order })).statusCode).toBe(1)
   })
 
+  it('keeps what points have paid and earned while only its remark changes', async () => {
+    const { db, save } = counter()
+    const order = { clientId: CLIENTS.member.id, promotionAmount: 31 }
+    const { object } = await save([line(chips, 10)], { order })
+    const activityId = db.insert('activities', {
+      activityName: '',
+      validBegin: Date.now() - DAY,
+      validEnd: Date.now() + DAY,
+    })
+    const discounted = { activityId, spuId: chips.spuId, unitId: chips.unitId, activityDiscount: 50 }
+    db.insert('activityGoods', discounted)
+    const change = (optimisticLockVersion: number) => ({
+      isOrderEdit: true,
+      order: { ...order, ordersSn: object.ordersSn, optimisticLockVersion },
+    })
+    expect((await save([line(chips, 10)], change(0))).object.scoreChange).toBe(-3100 + 34)
+    expect((await save([line(chips, 11)], change(1))).content).toMatch('超出可抵现')
+    db.run('DELETE FROM pointRules')
+    expect((await save([line(chips, 10)], change(1))).object.scoreChange).toBe(-3100 + 34)
+  })
+
   it('offers a coupon that is usable at the till, measured against its own goods', async () => {
     const { db, asOwner } = counter()
     const { small, household } = COUPONS

@@ -19,7 +19,7 @@ import { readSetting } from '../../frame/settings'
 import { staffById } from '../../session/staff'
 import { checkLinesKept } from './keptLines'
 import { withAllowedPrices } from './priceRights'
-import { amountOf, type Sale, settlePromotions } from '../promotions'
+import { amountOf, isAsSold, type Sale, settlePromotions, withDiscounts } from '../promotions'
 import { checkStock, toLine } from '../../documents/orderLines'
 
 /** Why a sold order cannot be changed, if so. */
@@ -120,8 +120,10 @@ function toDocument(db: Database, request: SaveOrderRequest, user: User, stored?
   const terms = { storehouseId: order.depotId, isDraft: !isSale, isOnline: true, held }
   const payments = withCollected(db, paymentsOf(db, request.saleCombinedPays, terms), stored)
   const sent = saleGoods.map((good) => toLine(db, good, stored))
-  const lines = withAllowedPrices(db, sent, user)
-  if (stored) checkLinesKept(stored, lines, user)
+  const priced = withAllowedPrices(db, sent, user)
+  if (stored) checkLinesKept(stored, priced, user)
+  const isSame = isAsSold({ order, client, lines: priced, stored })
+  const lines = withDiscounts(db, priced, isSame ? stored : undefined)
   const sale = { order, client, lines, stored }
   const amounts = amountsOf(db, sale)
   if (isSale) {

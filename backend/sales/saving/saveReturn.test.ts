@@ -117,6 +117,14 @@ describe('saving a return', () => {
     expect(await save([back({ ...chips, price }, 1)], changes)).toMatchObject({ scoreChange })
   })
 
+  it('takes no points for goods that earned none under a discount that is over', async () => {
+    const { db, save } = counter()
+    const lines = [{ ...seedLine(chips, 5), isDiscounted: 1 as const }]
+    const sale = bookSale(db, { clientId: member.id, lines }, ACCOUNTS.owner)
+    const changes = { clientId: member.id, sourceSn: readDocument(db, sale).ordersSn }
+    expect(await save([back(ten, 3)], changes)).toMatchObject({ scoreChange: 0 })
+  })
+
   it('counts among its sale’s returns once completed, and only for the same client', async () => {
     const { db, save } = counter()
     const sale = { clientId: plain.id, lines: [seedLine(chips, 5)] }

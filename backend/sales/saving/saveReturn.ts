@@ -10,7 +10,7 @@ import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
 import { checkLinesKept } from './keptLines'
 import { withAllowedPrices } from './priceRights'
-import { amountOf, pointsEarnedBy, type Sale, settlePromotions } from '../promotions'
+import { amountOf, pointsEarnedBy, type Sale, settlePromotions, withDiscounts } from '../promotions'
 import { checkHeader, clientOf } from './saveOrder'
 
 const EXCHANGE = 1
@@ -46,7 +46,7 @@ function checkReturned(db: Database, lines: CheckedLine[]): void {
 function amountsOf(
   db: Database,
   exchange: Sale,
-  { returned, source }: { returned: CheckedLine[]; source?: StoredDocument },
+  { returned, source }: { returned: Sale['lines']; source?: StoredDocument },
 ) {
   const [otherCost, wipeZero] = [Number(exchange.order.otherCost), Number(exchange.order.wipeZero)]
   const { promotionAmount, scoreChange } = settlePromotions(db, exchange)
@@ -89,9 +89,13 @@ function toDocument(db: Database, request: SaveReturnRequest, user: User, stored
   const sent = request.saleGoods.map((good) => toReturnLine(db, good, stored))
   const lines = withAllowedPrices(db, sent, user, 'wholesaleRejectOrder')
   if (stored) checkLinesKept(stored, lines, user)
-  const exchange = lines.filter(isExchange)
-  const returned = lines.filter((line) => !isExchange(line))
   const source = sourceOf(db, order.sourceSn || stored?.sourceId, client?.id)
+  const exchange = withDiscounts(db, lines.filter(isExchange))
+  const returned = withDiscounts(
+    db,
+    lines.filter((line) => !isExchange(line)),
+    source,
+  )
   const sale = { order, client, lines: exchange, stored }
   const amounts = amountsOf(db, sale, { returned, source })
   if (!isDraft) {

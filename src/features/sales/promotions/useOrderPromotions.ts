@@ -61,22 +61,26 @@ export function useOrderPromotions(
     () => takesCoupons && !isFromShop(opening.saved) && client.facts.value.mayUseCoupons,
   )
 
+  const ownSale = computed(() => (sold?.clientId === clientId.value ? sold : undefined))
+  const isAsSold = computed(() => ownSale.value?.totalAmount === store.sums.totalAmount)
   const funds = computed(() => {
     const { score = 0, pointRules } = client.facts.value
     const rule = pointRules.clientPointAsCashConfigs
-    const ownChange = sold?.clientId === clientId.value ? pointsChangedBy(sold, rule) : 0
     return {
       pointAmount: pointAmount.value,
-      clientScore: score - ownChange,
+      clientScore: score - (ownSale.value ? pointsChangedBy(ownSale.value, rule) : 0),
       rule,
+      sold: isAsSold.value ? ownSale.value : undefined,
     }
   })
   const mostPointCash = computed(() => maxCouponAsCash(funds.value, promotions.value.coupon))
-  const allowed = capPointCash(promotions.value, funds.value)
-  if (allowed !== promotions.value) {
+  /** Points of a saved order pay less than they did, which the user has not asked for. */
+  function lowerPoints(allowed: Promotions) {
+    if (allowed.pointCash === promotions.value.pointCash) return
     promotions.value = allowed
     toastShow(`积分抵现已按现行规则调整为${lbCurrency(allowed.pointCash ?? 0)}`)
   }
+  lowerPoints(capPointCash(promotions.value, funds.value))
   const pointsInUse = computed(() => pointsFor(promotions.value.pointCash, mostPointCash.value))
   const followFunds = pointsGrow ? followPointFunds : capPointCash
 
@@ -138,10 +142,13 @@ export function useOrderPromotions(
   }
 
   watch(asked, lookUpSoon, { immediate: true })
-  watch(pointAmount, () => (promotions.value = followFunds(promotions.value, funds.value)))
   watch(clientId, () => {
     promotions.value = {}
     coupons.value = []
+  })
+  watch([pointAmount, isAsSold], () => {
+    if (sold) lowerPoints(capPointCash(promotions.value, funds.value))
+    promotions.value = followFunds(promotions.value, funds.value)
   })
 
   function take(outcome: Promotions | Refusal): boolean {
@@ -158,6 +165,8 @@ export function useOrderPromotions(
   }
 
   async function editPoints() {
+    // What was paid under a rule that is gone can stay or go, as nobody knows what a part of it costs.
+    if (!funds.value.rule) return togglePoints()
     const most = mostPointCash.value
     const typed = await openKeyBoard({
       title: '积分抵现金额',
@@ -201,7 +210,7 @@ export function useOrderPromotions(
     applyCouponList,
     hasLookUpFailed,
     usableCoupons: computed(() => coupons.value.filter((coupon) => coupon.isCanUse).length),
-    offersPoints: computed(() => funds.value.rule !== undefined),
+    offersPoints: computed(() => Boolean(funds.value.rule ?? mostPointCash.value.amount)),
     mostPointCash,
     pointsInUse,
     earnedPoints,

@@ -25,6 +25,7 @@ const coupon: ApplicableCoupon = {
 }
 const tooFar = { ...coupon, isCanUse: false, shortage: 4.5 }
 const funds = { pointAmount: 58.7, clientScore: 3150, rule: { point: 100, amount: 1 } }
+const sold = (couponPromotionAmount: number) => ({ promotionAmount: 20, couponPromotionAmount })
 const refusal = (message: string) => ({ message, isToast: true })
 
 it.each([
@@ -33,6 +34,11 @@ it.each([
   [{ clientScore: 99 }, { point: 0, amount: 0 }],
   [{ pointAmount: 8 }, { point: 0, amount: 0 }],
   [{ rule: undefined }, { point: 0, amount: 0 }],
+  // What points paid of a sold order, under the rules of its day.
+  [{ sold: sold(10), pointAmount: 0 }, { point: 2000, amount: 20 }],
+  [{ sold: sold(10), rule: undefined }, { point: 0, amount: 20 }],
+  [{ sold: sold(10) }, { point: 3100, amount: 31 }],
+  [{ sold: sold(0), pointAmount: 0 }, { point: 0, amount: 0 }],
 ])('with %j and a coupon of 10, points pay at most %j', (changes, most) => {
   expect(maxCouponAsCash({ ...funds, ...changes }, coupon)).toEqual(most)
 })

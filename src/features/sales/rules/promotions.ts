@@ -33,6 +33,8 @@ interface PointFunds {
   clientScore: number
   /** Missing where the client may not pay with points. */
   rule?: PointCashRule
+  /** The order as it was sold, while it is still the same client's and its lines come to the same. */
+  sold?: Pick<SaleOrder, 'promotionAmount' | 'couponPromotionAmount'>
 }
 
 interface PointCash {
@@ -52,11 +54,26 @@ const COUPON_NOT_LOOKED_UP = {
 
 const wholeTimes = (amount: Numeric, step: number) => cut(quotient(amount, step), 0)
 
-/** The most that points can pay, in whole steps of the rule, on what the coupon leaves. */
+/** The points that a deduction costs by that rule. Without one nobody can tell. */
+const pointsBy = (rule: PointCashRule | undefined, amount: Numeric): number =>
+  rule?.point && rule.amount ? wholeTimes(amount, rule.amount) * rule.point : 0
+
+/**
+ * The most that points can pay, in whole steps of the rule, on what the coupon leaves. What they have
+ * paid of a sold order holds until its lines or its coupon change, whatever the rules are today.
+ */
 export function maxCouponAsCash(funds: PointFunds, coupon?: ApplicableCoupon): PointCash {
+  const most = mostByRule(funds, coupon?.benifitAmount ?? 0)
+  const { sold, rule } = funds
+  if (!sold || sold.couponPromotionAmount !== (coupon?.benifitAmount ?? 0)) return most
+  const { promotionAmount: amount } = sold
+  return amount > most.amount ? { point: pointsBy(rule, amount), amount } : most
+}
+
+function mostByRule(funds: PointFunds, couponAmount: number): PointCash {
   const { rule } = funds
   if (!rule?.point || !rule.amount) return { point: 0, amount: 0 }
-  const payable = sum([funds.pointAmount, -(coupon?.benifitAmount ?? 0)])
+  const payable = sum([funds.pointAmount, -couponAmount])
   const steps = Math.max(
     Math.min(wholeTimes(payable, rule.amount), wholeTimes(funds.clientScore, rule.point)),
     0,
@@ -69,9 +86,7 @@ export function pointsChangedBy(
   { scoreChange, promotionAmount }: Pick<SaleOrder, 'scoreChange' | 'promotionAmount'>,
   rule?: PointCashRule,
 ): number {
-  if (scoreChange !== undefined) return scoreChange
-  if (!rule?.point || !rule.amount) return 0
-  return -wholeTimes(promotionAmount, rule.amount) * rule.point || 0
+  return scoreChange ?? (-pointsBy(rule, promotionAmount) || 0)
 }
 
 /** The points that a deduction takes. */
@@ -133,7 +148,7 @@ export function followPointFunds(promotions: Promotions, funds: PointFunds): Pro
   return { ...promotions, pointCash }
 }
 
-/** Points pay no more than they may now, as when a discount has begun since the order was saved. */
+/** Points pay no more than they may now, as when a discount has begun since the draft was saved. */
 export function capPointCash(promotions: Promotions, funds: PointFunds): Promotions {
   const { amount } = maxCouponAsCash(funds, promotions.coupon)
   return (promotions.pointCash ?? 0) > amount ? followPointFunds(promotions, funds) : promotions
