@@ -1,4 +1,4 @@
-import { readClient } from '../../backend/books/clients'
+import { readClient, setClientScore } from '../../backend/books/clients'
 import { CLIENT_ITEMS, CLIENTS, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
 import { CLIENT_TAGS } from '../../backend/clients/seed'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
@@ -211,6 +211,11 @@ test('points and pictures are changed in the detail, which is left once she is d
   await (await find(app, plain)).click()
   await tap(app.screen, /^积分/)
   await app.dialog.getByRole('textbox').fill('12')
+  // She earns points while the question is open.
+  setClientScore(app.shops.web, plain.id, 5)
+  await app.answer('当前积分为 0', '确认')
+  await app.answer('积分刚刚变为 5 ', '取消')
+  expect(readClient(app.shops.web, plain.id).score).toBe(5)
   await app.answer('当前积分为 0', '确认')
   await expectRow(app, '积分12')
   expect(readClient(app.shops.web, plain.id).score).toBe(12)

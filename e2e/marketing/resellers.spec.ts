@@ -64,6 +64,35 @@ test('an order pays its two resellers once each, also when an answer is lost', a
   expect(expenses(app)).toHaveLength(3)
 })
 
+test('a distributor is paid what the window shows, and nothing that has changed since', async ({
+  app,
+}) => {
+  await app.signIn()
+  await app.open('eventmenu.brdDistribution')
+  // What the list shows was true before a colleague paid a part of it.
+  await app.page.route(
+    /getStatisticsByDistributor/,
+    async (route) => {
+      const reply = await (await route.fetch()).json()
+      const rows = reply.rows.map((row: DistributorRow) => ({ ...row, untransferredAmount: 99 }))
+      await route.fulfill({ json: { ...reply, rows } })
+    },
+    { times: 1 },
+  )
+  await tab(app, '分销统计')
+  await tap(app.screen, `转账给${member.clientName}`)
+  await expect(app.window).toContainText('¥99.00')
+  await tap(app.window, /^结算账户/)
+  await choose(app, '现金')
+  await tap(app.window, '确认转账')
+  await app.answer('待转佣金刚刚变为¥')
+  await expect(app.window).not.toContainText('¥99.00')
+  expect(expenses(app)).toEqual([])
+  await tap(app.window, '确认转账')
+  await expect(app.toast).toHaveText('转账成功')
+  expect(expenses(app)).toHaveLength(1)
+})
+
 test('rates, goods and clients of the scheme are set', async ({ app }) => {
   await app.signIn()
   await app.open('eventmenu.brdDistribution')

@@ -1,7 +1,14 @@
 import { RequestError, type SaveTicket } from '@/foundation/core/http'
 import { cut } from '@/foundation/core/numbers/exact'
 import { moneyPlaces } from '@/foundation/core/numbers/money'
-import { checkRight, showAlert, showPrompt, toastShow, useSave } from '@/foundation/platform'
+import {
+  checkRight,
+  showAlert,
+  showConfirm,
+  showPrompt,
+  toastShow,
+  useSave,
+} from '@/foundation/platform'
 import { getClient, saveClient } from './api'
 import type { OpeningDebt } from '@/domain/ledger/types'
 import type { Client, SavedClient } from './types'
@@ -26,9 +33,21 @@ export async function editClientScore({ id, score }: Pick<Client, 'id' | 'score'
   if (!checkRight('customerPoint', { alert: '无客户积分管理权限' })) return undefined
   const { saving, run } = useSave()
   let attempt: Promise<SavedClient | undefined> | undefined
+  let known = score
 
-  async function save(typed: string, ticket: SaveTicket) {
-    const saved = await saveOrAlert({ ...(await getClient(id)), score: Number(typed) }, { ticket })
+  /** What she has earned or spent since the user was told would be undone. */
+  async function confirmChanged(now: number | undefined, typed: number) {
+    if (now === undefined || known === undefined || [known, typed].includes(now)) return
+    known = now
+    const question = `该客户的积分刚刚变为 ${now} ，仍要改为 ${typed} 吗？`
+    if (!(await showConfirm(question, { buttons: ['取消', '继续保存'] })))
+      throw new RequestError('dropped')
+  }
+
+  async function save(typed: number, ticket: SaveTicket) {
+    const client = await getClient(id)
+    await confirmChanged(client.score, typed)
+    const saved = await saveOrAlert({ ...client, score: typed }, { ticket })
     toastShow('操作成功')
     return saved
   }
@@ -41,7 +60,7 @@ export async function editClientScore({ id, score }: Pick<Client, 'id' | 'score'
     buttons: ['取消', '确认'],
     check: (typed) => (/^\d+$/.test(typed) ? undefined : '请输入非负整数!'),
     async save(typed) {
-      if (!saving.value) attempt = run((ticket) => save(typed, ticket))
+      if (!saving.value) attempt = run((ticket) => save(Number(typed), ticket))
       return (await attempt) !== undefined
     },
   })

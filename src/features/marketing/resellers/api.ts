@@ -11,6 +11,7 @@ import {
   StatusCode,
   unlessRefused,
 } from '@/foundation/core/http'
+import { allPages } from '@/foundation/core/http/allPages'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getDayBegin, getDayEnd } from '@/foundation/core/time/dates'
@@ -245,6 +246,12 @@ export async function getDistributors(query: { sidx: string; sord: string }, pag
     { ...query, pageNo },
   )
   return pageOf(unlessRefused(reply), (row) => filled<DistributorRow>({ clientName: '' }, row))
+}
+
+/** What a distributor is to get now. Only the list tells. */
+export async function getUntransferredAmount(memberId: number): Promise<number | undefined> {
+  const rows = await allPages((page) => getDistributors({ sidx: '', sord: '' }, page))
+  return rows.find((row) => row.memberId === memberId)?.untransferredAmount
 }
 
 /** Whether the official account tells resellers of their commissions. */
