@@ -8,6 +8,10 @@ import {
 import type { Database } from '../frame/database'
 import { clientPriceRows } from './offers'
 
+/** The discount that a true price stands for, as orders tell it. */
+export const percentOf = (price: number, truePrice: number) =>
+  price ? divide(multiply(truePrice, 100), price, 2) : 100
+
 interface PriceTerms {
   /** The percentage that this client or supplier always has. */
   discount: number
@@ -26,8 +30,12 @@ export function agreedPrice(db: Database, truePrice: number, terms: PriceTerms) 
   const comesToIt = (price: number, discount: number) =>
     multiply(multiply(price, discount, 12), 0.01, places) === truePrice
   const { promotion, usualPrices } = terms
-  if (promotion && comesToIt(promotion.price, promotion.discount))
-    return { ...promotion, truePrice }
+  // A flash price is no percentage, so the discount that is told of it may miss it by a cent.
+  const isPromoted =
+    promotion &&
+    (comesToIt(promotion.price, promotion.discount) ||
+      percentOf(promotion.price, truePrice) === promotion.discount)
+  if (isPromoted) return { ...promotion, truePrice }
   // With goods for nothing, no price comes to anything.
   const discount = terms.discount || 100
   const usual = usualPrices.find((price) => price && comesToIt(price, discount))

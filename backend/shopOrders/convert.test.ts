@@ -55,6 +55,12 @@ it.each([
   ['as it is for a client without discount', CLIENTS.plain.id, { price: 20 }, [12.5, 100]],
   ['as it is for nobody', 0, { price: 20 }, [12.5, 100]],
   ['in its promotion', CLIENTS.member.id, { price: 25, promotionDiscount: 50 }, [25, 50, 12.5]],
+  [
+    'in a flash sale, whose price is no whole percentage',
+    CLIENTS.member.id,
+    { price: 129, truePrice: 99, promotionDiscount: 76.74 },
+    [129, 76.74, 99],
+  ],
   ['without a promotion that it left', CLIENTS.member.id, { promotionDiscount: 50 }, [13.16, 95]],
 ])('keeps an agreed price %s', (_, clientId, ordered, [price, discount, truePrice]) => {
   const { db, ordersSn, order } = shopWith('paid')

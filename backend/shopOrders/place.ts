@@ -1,6 +1,6 @@
 import { DeliveryServiceType } from '@/domain/documents/delivery/types'
 import { MEMBER_ORDER_STATE, PAYMENT_TYPE } from '@/features/shopOrders/types'
-import { divide, multiply, pricePrecisionOf } from '../books/amounts'
+import { multiply, pricePrecisionOf } from '../books/amounts'
 import { findClient } from '../books/clients'
 import { readMember } from '../clients/members'
 import { areaText } from '../delivery/shipping/areaText'
@@ -9,6 +9,7 @@ import { wallClock } from '../frame/days'
 import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
 import { flashPriceOf } from '../goods/flashSales'
+import { percentOf } from '../lines/agreedPrice'
 import { shopDiscountOf } from '../lines/discounts'
 import { readShopOrder, type ShopOrderRow, totalOf } from './read'
 
@@ -67,9 +68,6 @@ function openTrade(db: Database, order: ShopOrderRow): string {
   })
   return tradeSn
 }
-
-const percentOf = (price: number, truePrice: number) =>
-  price ? divide(multiply(truePrice, 100), price, 2) : 100
 
 /** The line at what the buyers' shop asks just now: a flash sale goes before a limited-time discount. */
 export function withPromotion(db: Database, line: PlacedLine): PlacedLine {
