@@ -35,14 +35,26 @@ export const heldByFlashSale = (db: Database, spuIds: number[]) =>
     )
     .map(({ spuId }) => spuId)
 
-const FLASH_PRICE = `
-  SELECT offer.value ->> 'flashPrice' FROM flashSales, json_each(goodsRows) AS offer
+interface FlashOffer {
+  goodsSn: string
+  flashPrice: number
+  /** All that there is at that price, and how many one buyer may have. 0 is any number. */
+  quantity: number
+  restrictionQuantity: number
+  beginTime: number
+  endTime: number
+}
+
+const FLASH_OFFER = `
+  SELECT offer.value ->> 'goodsSn' AS goodsSn, offer.value ->> 'flashPrice' AS flashPrice,
+    offer.value ->> 'quantity' AS quantity, restrictionQuantity, beginTime, endTime
+  FROM flashSales, json_each(goodsRows) AS offer
   WHERE state = 2 AND unixepoch('subsec') * 1000 BETWEEN beginTime AND endTime
     AND offer.value ->> 'goodsSn' = (SELECT goodsSn FROM skus WHERE id = ?)
     AND coalesce(offer.value ->> 'unitId', 0) = ?`
 
-/** What that unit costs in the flash sale that is running now, if it is in one. */
-export const flashPriceOf = (db: Database, goodsId: number, unitId: number) =>
-  db.value<number>(FLASH_PRICE, goodsId, unitId)
+/** What the flash sale that is running now makes of that unit, if it is in one. */
+export const flashOfferOf = (db: Database, goodsId: number, unitId: number) =>
+  db.get<FlashOffer>(FLASH_OFFER, goodsId, unitId)
 
 export const flashSaleTables: Area = { schema, resets: [{ businessRecord: ['flashSales'] }] }

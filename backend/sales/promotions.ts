@@ -18,7 +18,11 @@ type Coupon = Omit<ApplicableCoupon, 'isCanUse' | 'shortage'> & { minConsume: nu
  */
 export function applicableCoupons(
   db: Database,
-  order: { clientId?: number; ordersSn?: string; lines: Pick<SoldLine, 'goodsId' | 'trueAmount'>[] },
+  order: {
+    clientId?: number
+    ordersSn?: string
+    lines: Pick<SoldLine, 'goodsId' | 'trueAmount'>[]
+  },
 ): ApplicableCoupon[] {
   const sql = `
     SELECT couponId, couponCode, couponName, minConsume, benifitAmount, validEnd
@@ -34,7 +38,9 @@ export function applicableCoupons(
     .map((coupon) => {
       const goodsIds = goodsOfCoupon(db, coupon.couponId)
       const counted = lines.filter(({ goodsId }) => goodsIds?.includes(goodsId) ?? true)
-      const shortage = Math.max(add(coupon.minConsume, -amountOf(counted)), 0)
+      // Without a threshold it still asks for some of its goods.
+      const least = Math.max(coupon.minConsume, 0.01)
+      const shortage = Math.max(add(least, -amountOf(counted)), 0)
       return { ...coupon, shortage, isCanUse: shortage === 0 }
     })
     .sort((one, other) => Number(other.isCanUse) - Number(one.isCanUse))

@@ -69,7 +69,9 @@ export const buyerSection: OutsideSection = {
         paymentType,
         isPaid,
         deliveryType: DeliveryServiceType.normal,
-        lines: goods.map((item, index) => withPromotion(db, { ...item, unitQuantity: index + 1 })),
+        lines: goods.map((item, index) =>
+          withPromotion(db, memberId, { ...item, unitQuantity: index + 1 }),
+        ),
       })
       if (isPaid) transferByItself(db, ordersSn)
       sendPush(db, {

@@ -2,7 +2,8 @@ import { expect, it } from 'vitest'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
 import { DAY } from '../books/seed/fixed'
 import { testShop } from '../testShop'
-import { withPromotion } from './place'
+import { MEMBERS } from '../clients/members'
+import { placeOrder, withPromotion } from './place'
 
 const { chips, tissue, giftBox } = GOODS
 
@@ -25,9 +26,14 @@ it('asks of its buyers what a flash sale or a limited-time discount comes to', (
     })
   sell(chips, -1)
   sell(tissue, 1)
-  const priced = ({ id: goodsId, unitId }: { id: number; unitId: number }) =>
-    withPromotion(db, { goodsId, unitId, unitQuantity: 1, price: 12 })
+  const memberId = MEMBERS.wang.id
+  const priced = ({ id: goodsId, unitId }: typeof chips, unitQuantity = 1) =>
+    withPromotion(db, memberId, { goodsId, unitId, unitQuantity, price: 12 })
   expect(priced(chips)).toMatchObject({ price: 12, truePrice: 3, promotionDiscount: 25 })
   expect(priced(giftBox)).toMatchObject({ price: 12, truePrice: 9.6, promotionDiscount: 80 })
   expect(priced(tissue)).not.toHaveProperty('truePrice')
+
+  placeOrder(db, { memberId, paymentType: 'cod', lines: [priced(chips, 4)] })
+  expect(priced(chips, 1)).toMatchObject({ truePrice: 3 })
+  expect(priced(chips, 2)).not.toHaveProperty('truePrice')
 })

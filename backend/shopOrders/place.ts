@@ -8,9 +8,10 @@ import type { Database } from '../frame/database'
 import { wallClock } from '../frame/days'
 import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
-import { flashPriceOf } from '../goods/flashSales'
+import { flashOfferOf } from '../goods/flashSales'
 import { percentOf } from '../lines/agreedPrice'
 import { shopDiscountOf } from '../lines/discounts'
+import { flashSoldOf } from './flashSold'
 import { readShopOrder, type ShopOrderRow, totalOf } from './read'
 
 interface PlacedLine {
@@ -69,10 +70,21 @@ function openTrade(db: Database, order: ShopOrderRow): string {
   return tradeSn
 }
 
+/** The price of the flash sale that is running, while it has that many left for this buyer. */
+function flashPriceOf(db: Database, memberId: number, line: PlacedLine): number | undefined {
+  const { goodsId, unitId, unitQuantity } = line
+  const offer = flashOfferOf(db, goodsId, unitId)
+  if (!offer) return undefined
+  const unit = { goodsSn: offer.goodsSn, unitId }
+  const left = offer.quantity - flashSoldOf(db, offer, unit)
+  const hers = (offer.restrictionQuantity || Infinity) - flashSoldOf(db, offer, unit, memberId)
+  return unitQuantity <= Math.min(left, hers) ? offer.flashPrice : undefined
+}
+
 /** The line at what the buyers' shop asks just now: a flash sale goes before a limited-time discount. */
-export function withPromotion(db: Database, line: PlacedLine): PlacedLine {
+export function withPromotion(db: Database, memberId: number, line: PlacedLine): PlacedLine {
   const { goodsId, unitId, price } = line
-  const flashPrice = flashPriceOf(db, goodsId, unitId)
+  const flashPrice = flashPriceOf(db, memberId, line)
   if (flashPrice !== undefined) {
     const promotionDiscount = percentOf(price, flashPrice)
     return { ...line, truePrice: flashPrice, promotionType: 'flashSale', promotionDiscount }

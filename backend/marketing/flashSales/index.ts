@@ -10,6 +10,7 @@ import type { Shape } from '../../frame/shapes'
 import { heldByFlashSale } from '../../goods/flashSales'
 import { FIRST_COMMODITY } from '../../goods/publishing'
 import { ACCOUNTS } from '../../session/accounts'
+import { flashSoldOf } from '../../shopOrders/flashSold'
 import { miniProgramCode, releasedVersion } from '../../session/miniProgram'
 import { listGoods, readSpu } from './goods'
 
@@ -45,7 +46,7 @@ function recordOf(db: Database, { spuId, goodsRows, ...sale }: StoredSale) {
     flashSaleGoodsList: flashSaleGoodsList.map((row) => ({ ...row, flashSaleId: sale.id })),
     commodityVO: sku && { id: FIRST_COMMODITY + sku.id, unit: sku.unit },
     totalRemainQuantity: flashSaleGoodsList.reduce(
-      (sum, { quantity }) => sum + Number(quantity),
+      (sum, row) => sum + Number(row.quantity) - flashSoldOf(db, sale, row),
       0,
     ),
   }

@@ -212,7 +212,12 @@ describe('a sale', () => {
       validBegin: Date.now() - DAY,
       validEnd: Date.now() + DAY,
     })
-    const discounted = { activityId, spuId: chips.spuId, unitId: chips.unitId, activityDiscount: 50 }
+    const discounted = {
+      activityId,
+      spuId: chips.spuId,
+      unitId: chips.unitId,
+      activityDiscount: 50,
+    }
     db.insert('activityGoods', discounted)
     const change = (optimisticLockVersion: number) => ({
       isOrderEdit: true,
@@ -243,6 +248,10 @@ describe('a sale', () => {
       return new Map(object.map((coupon) => [coupon.couponId, coupon]))
     }
     expect((await offered()).get(household.id)).toMatchObject({ shortage: 20, isCanUse: false })
+
+    db.run('DELETE FROM couponGoods WHERE goodsId = ?', GOODS.tissue.id)
+    db.update('coupons', household.id, { minConsume: 0 })
+    expect((await offered()).get(household.id)?.isCanUse).toBe(false)
 
     db.update('coupons', household.id, { isUseOfflineStore: 0 })
     db.update('coupons', small.id, { isEnded: 1 })
