@@ -13,6 +13,6 @@ const SOLD = `
 export const flashSoldOf = (
   db: Database,
   { beginTime, endTime }: { beginTime: number; endTime: number },
-  { goodsSn, unitId = 0 }: { goodsSn: string; unitId?: number },
+  { goodsSn, unitId }: { goodsSn: string; unitId?: number | null },
   memberId?: number,
-): number => db.value<number>(SOLD, { goodsSn, unitId, beginTime, endTime, memberId }) ?? 0
+): number => db.value<number>(SOLD, { goodsSn, unitId: unitId ?? 0, beginTime, endTime, memberId }) ?? 0
