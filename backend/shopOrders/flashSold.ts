@@ -15,4 +15,5 @@ export const flashSoldOf = (
   { beginTime, endTime }: { beginTime: number; endTime: number },
   { goodsSn, unitId }: { goodsSn: string; unitId?: number | null },
   memberId?: number,
-): number => db.value<number>(SOLD, { goodsSn, unitId: unitId ?? 0, beginTime, endTime, memberId }) ?? 0
+): number =>
+  db.value<number>(SOLD, { goodsSn, unitId: unitId ?? 0, beginTime, endTime, memberId }) ?? 0
