@@ -140,6 +140,17 @@ test('a coupon sent from the open order is used on it, also when its message is 
   await tap(app.window, '发放')
   await expect(app.toast).toContainText('优惠券已发放，但短信没有发出')
 
+  await tap(app.screen, '更多')
+  await tap(app.window, '给客户发优惠券')
+  await app.window.getByRole('checkbox', { name: COUPONS.thanks.couponName }).click()
+  await tap(app.window, /^发放/)
+  await app.window.getByRole('switch', { name: '短信通知' }).click()
+  await app.loseNextAnswer('/sendSmBatchWithVariable.ac')
+  await app.loseNextRequest('/save/outcome.ac')
+  await tap(app.window, '发放')
+  await expect(app.toast).toContainText('还不能确认短信是否发出，请先查看发送记录')
+  await expect(app.dialog).toBeHidden()
+
   await tap(app.screen, /优惠\/收款/)
   await tap(app.window, /优惠券/)
   await expect(app.window.getByRole('checkbox', { name: COUPONS.small.couponName })).toBeVisible()

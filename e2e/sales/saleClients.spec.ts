@@ -6,6 +6,7 @@ import { STATE } from '../../backend/books/types'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { COUPONS } from '../../backend/sales/seed/coupons'
 import { ACCOUNTS } from '../../backend/session/accounts'
+import type { App } from '../support/app'
 import { button, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import { openFixedOrder } from '../support/orders'
@@ -22,6 +23,17 @@ import {
 import { expect, test } from '../support/test'
 
 const { chips, tissue, water } = GOODS
+
+/** A colleague sells everything at half its price from now on. */
+function startDiscount({ shops }: App) {
+  const day = 86_400_000
+  const validity = { validBegin: Date.now() - day, validEnd: Date.now() + day }
+  const activityId = shops.web.insert('activities', { activityName: '限时折扣', ...validity })
+  const sql = `
+    INSERT INTO activityGoods (activityId, spuId, unitId, activityDiscount)
+    SELECT DISTINCT ?, spuId, goodsUnits.unitId, 50 FROM goodsUnits JOIN skus ON skus.id = goodsId`
+  shops.web.run(sql, activityId)
+}
 
 test('a named client: her prices, a discount, a gift, coupon, points, two accounts and debt', async ({
   app,
@@ -94,24 +106,27 @@ test('a named client: her prices, a discount, a gift, coupon, points, two accoun
   expect(db.value('SELECT balance FROM clientBooks WHERE id = ?', CLIENTS.member.id)).toBe(12)
 
   // Goods under a discount take no points. What was paid before it began stays until the lines change.
-  const day = 86_400_000
-  const activityId = db.insert('activities', {
-    activityName: '限时折扣',
-    validBegin: Date.now() - day,
-    validEnd: Date.now() + day,
-  })
-  db.run(
-    `INSERT INTO activityGoods (activityId, spuId, unitId, activityDiscount)
-    SELECT ?, spuId, unitId, 50 FROM documentLines JOIN skus ON skus.id = goodsId
-    WHERE documentId = ?`,
-    activityId,
-    sales()[0]?.id,
-  )
+  startDiscount(app)
   await tap(app.screen, '改单')
   await expectDue(app, '62.00')
   await scanWithGun(page, chips.barCode)
   await expect(app.toast).toContainText('积分抵现已按现行规则调整为¥0.00')
   await expectDue(app, '99.18')
+})
+
+test('points that a discount has ruled out meanwhile come off after one refusal', async ({
+  app,
+}) => {
+  await startMemberSale(app)
+  await tap(app.screen, /优惠\/收款/)
+  await app.window.getByRole('switch', { name: '积分抵现' }).click()
+  await expectDue(app, '50.70')
+  startDiscount(app)
+  await tap(app.window, '出售')
+  await app.answer('积分抵现金额超出可抵现的金额')
+  await expectDue(app, '81.70')
+  await tap(app.window, '出售')
+  await expectSold(app)
 })
 
 test('an order that is given to a client afterwards keeps its prices, and says so', async ({

@@ -18,7 +18,13 @@ import { setClient } from '../linePolicy'
 import { keepsItsPrice } from '../rules/pricing'
 import type { SaleClient } from '../types'
 import { newClient, reportRefusedName } from './clientByName'
-import { ANONYMOUS_CLIENT, getClientFacts, getClientStanding, NO_CLIENT_FACTS } from './clientFacts'
+import {
+  ANONYMOUS_CLIENT,
+  type ClientFacts,
+  getClientFacts,
+  getClientStanding,
+  NO_CLIENT_FACTS,
+} from './clientFacts'
 import { pickSaler } from '@/domain/company/pickers/salers'
 import type { EditedDocument } from '@/domain/documents/editor/types'
 import type { ClientOpening } from './types'
@@ -185,7 +191,7 @@ export function useOrderClient(
     facts.value = { ...NO_CLIENT_FACTS, terms }
     setClient(store, terms)
   })
-  function takeStanding(standing: Awaited<ReturnType<typeof getClientStanding>>) {
+  function takeStanding(standing: Partial<ClientFacts>) {
     if (!standing.record) return
     facts.value = { ...facts.value, ...standing }
     saleClient.value = toClientChoice(standing.record)
@@ -196,6 +202,15 @@ export function useOrderClient(
     if (val === saleClient.value.val) takeStanding(standing)
   }
   screen.onStale(['clients', 'balances'], refreshStanding)
+
+  /** With her points rule and the running discount too. Picked lines keep the prices that they have. */
+  async function refreshFacts() {
+    const { val } = saleClient.value
+    const found = await getClientFacts(val, store, { ordersSn: saved.value?.ordersSn })
+    if (val !== saleClient.value.val) return
+    setClient(store, found.terms, found.offers)
+    takeStanding(found)
+  }
 
   /** A save has put the new client on file. */
   function takeCreated(val: number) {
@@ -229,6 +244,7 @@ export function useOrderClient(
     takeCreated,
     takeStanding,
     refreshStanding,
+    refreshFacts,
     clearClient: () => selectClient(ANONYMOUS_CLIENT),
   }
 }

@@ -219,12 +219,16 @@ export function useOrderPromotions(
     async recalculated() {
       if (promotions.value.coupon) await withSpinner(lookUpCoupons())
     },
-    /** A save was refused: her coupon or her points may have been used in another order meanwhile. */
+    /**
+     * A save was refused: her coupon or her points may have been used in another order meanwhile, or a
+     * discount or another points rule may hold.
+     */
     async readAgain() {
       const { coupon, pointCash } = promotions.value
       if (!coupon && !pointCash) return
+      await client.refreshFacts()
       answered = undefined
-      await Promise.all([client.refreshStanding(), lookUpCoupons()])
+      await lookUpCoupons()
       promotions.value = capPointCash(promotions.value, funds.value)
     },
     chooseCoupon: (coupon: ApplicableCoupon) =>

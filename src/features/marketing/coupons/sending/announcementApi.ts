@@ -59,6 +59,8 @@ export async function sendSmBatchWithVariable(
     {
       params: { templateId },
       ticket,
+      // Whoever sends tells what became of it, as the coupons may have been given already.
+      ignoreError: true,
       headers: { 'Content-Type': 'application/json; charset=UTF-8' },
     },
   )
@@ -71,7 +73,7 @@ export async function saveOrUpdatePushEvent(event: PushEvent, ticket: SaveTicket
     await diraServices.fullPathHttpPost<Envelope>(
       `${ServerConfig.cloudServer}/push/wechat/zel/componentPushEventRecord/saveOrUpdatePushEvent.ac`,
       event,
-      { ticket },
+      { ticket, ignoreError: true },
     ),
   )
 }
