@@ -35,10 +35,19 @@ it.each([
   [{ pointAmount: 8 }, { point: 0, amount: 0 }],
   [{ rule: undefined }, { point: 0, amount: 0 }],
   // What points paid of a sold order, under the rules of its day.
-  [{ sold: sold(10), pointAmount: 0 }, { point: 2000, amount: 20 }],
-  [{ sold: sold(10), rule: undefined }, { point: 0, amount: 20 }],
+  [
+    { sold: sold(10), pointAmount: 0 },
+    { point: 2000, amount: 20 },
+  ],
+  [
+    { sold: sold(10), rule: undefined },
+    { point: 0, amount: 20 },
+  ],
   [{ sold: sold(10) }, { point: 3100, amount: 31 }],
-  [{ sold: sold(0), pointAmount: 0 }, { point: 0, amount: 0 }],
+  [
+    { sold: sold(0), pointAmount: 0 },
+    { point: 0, amount: 0 },
+  ],
 ])('with %j and a coupon of 10, points pay at most %j', (changes, most) => {
   expect(maxCouponAsCash({ ...funds, ...changes }, coupon)).toEqual(most)
 })
