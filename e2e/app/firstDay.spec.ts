@@ -34,24 +34,24 @@ import { expect, test } from '../support/test'
 // sale at 95%         -2.5 × 43.23 = 108.08     -3.5 × 17.86 = 62.51     1035.09, less 0.09: 500 in cash
 //                     -20 (1箱) = 864.50
 // receipt                                                                200.50 by WeChat, 4.50 let off
-// return              +0.5 × 43.23 = 21.62      +1.5 × 17.86 = 26.79     48.41, off her debt
+// return              +0.5 × 43.23 = 21.62      +1.5 × 17.86 = 26.79     48.41, less 0.21: off her debt
 // to the back yard    4.5                       6
 // counted there       4, so -0.5                7, so +1
 // sale from there                               -2 × 18.80               37.60 into a new till
 // the salesperson's                             -1 × 18.80               18.80 in cash
 //
-// Stock: tea 16 + 4, cake 21 + 5, at 20 × 27.20 + 26 × 11.30 = 837.80. She owes 535 - 205 - 48.41.
+// Stock: tea 16 + 4, cake 21 + 5, at 20 × 27.20 + 26 × 11.30 = 837.80. She owes 535 - 205 - 48.20.
 // Sold: tea 950.96 for 22 that cost 598.40, cake 92.12 for 5 that cost 56.50.
 
 /** The reports of the tab "统计", with the tab on their screen after ">", and what each must show. */
 const REPORTS = {
   经营概况: `销售额 ¥1,043.08 | 销售单数 3 | 销量 27 | 采购额 ¥1,425.00 | 采购单数 1 | 采购量 70
-    | 账户余额 ¥- 43.10 | 客户欠款 ¥281.59 | 欠供应商 ¥625.00 | 库存成本 ¥837.80 | 库存总量 46`,
+    | 账户余额 ¥- 43.10 | 客户欠款 ¥281.80 | 欠供应商 ¥625.00 | 库存成本 ¥837.80 | 库存总量 46`,
   '经营统计>经营概览': `收入 ¥756.90 | 支出 ¥800.00 | 净收入 ¥- 43.10 | 销售额 ¥1,043.08 | 成本 ¥654.90
     | 毛利 ¥388.18 | 毛利率 37.21% | 售出金额 ¥1,091.49 | 退货金额 ¥48.41 | 销售单数 3 | 净销量 27
     | 购入金额 ¥1,425.00 | 采购单数 1 | 净采购量 70 | 消费客户 1 | 客单价 ¥1,043.08 | 新增客户 1
-    | 账户余额 ¥- 43.10 | 客户欠款 ¥281.59 | 欠供应商 ¥625.00 | 库存成本 ¥837.80 | 库存总量 46
-    | 周姐茶馆 3单 ¥1,043.08 | 周姐茶馆 ¥281.59 | 明前龙井 22 | 桂花糕 5 | 陈晨 ¥1,024.28 | 小满 ¥18.80`,
+    | 账户余额 ¥- 43.10 | 客户欠款 ¥281.80 | 欠供应商 ¥625.00 | 库存成本 ¥837.80 | 库存总量 46
+    | 周姐茶馆 3单 ¥1,043.08 | 周姐茶馆 ¥281.80 | 明前龙井 22 | 桂花糕 5 | 陈晨 ¥1,024.28 | 小满 ¥18.80`,
   '经营统计>经营明细': `销售额 ¥1,043.08 | 退货金额 ¥48.41 | 销售单数 3 | 销售数量 27 | 采购额 ¥1,425.00
     | 采购单数 1 | 采购数量 70 | 盘盈 1 | 盘亏 0.5 | 调拨 10.5 | 库存总量 46 | 库存成本 ¥837.80
     | 采购支出 - ¥800.00 | 销售收入 + ¥756.90 | 现金 - ¥281.20 | 微信收款 + ¥200.50
@@ -60,7 +60,7 @@ const REPORTS = {
     | 销售单 3单 · 数量 29 ¥1,091.49 | 退货单 1单 · 数量 2 ¥48.41`,
   '营收报表>收款信息': `收入 ¥756.90 | 支出 ¥800.00 | 现金 ¥518.80 | 微信收款 ¥200.50
     | 后院钱箱 ¥37.60`,
-  '营收报表>欠款信息': `产生欠款 ¥535.00 | 已还金额 ¥253.41 | 剩余欠款 ¥281.59 | 周姐茶馆 ¥281.59`,
+  '营收报表>欠款信息': `产生欠款 ¥535.00 | 已还金额 ¥253.20 | 剩余欠款 ¥281.80 | 周姐茶馆 ¥281.80`,
   '客户分析>客户概览': `消费客户 1 | 新增客户 1 | 客单价 ¥1,043.08 | 消费金额 ¥1,043.08 | 消费单数 3
     | 消费数量 27`,
   '客户分析>活跃分析': '周姐茶馆 3 ¥1,043.08 | 27 ¥363.83 ¥48.41',
@@ -245,7 +245,7 @@ async function takeSomeBack(app: App) {
   await tap(app.screen, /优惠\/退款/)
   await tap(app.window, '未退')
   await tap(app.window, '退货')
-  await expect(app.screen).toContainText('总欠款 ¥281.59')
+  await expect(app.screen).toContainText('总欠款 ¥281.80')
 }
 
 async function typeEach(app: App, keys: string, confirm: string) {
@@ -391,9 +391,9 @@ async function expectReports(app: App) {
 async function expectDebtsAndWarehouses(app: App) {
   await openFunction(app, '客户对账')
   await app.screen.getByText('周姐茶馆').click()
-  await expectShown(app, '上期欠款 ¥0.00 | 期末欠款 ¥281.59')
+  await expectShown(app, '上期欠款 ¥0.00 | 期末欠款 ¥281.80')
   await app.screen.getByText('按单收款情况').click()
-  await expectShown(app, '应收 ¥1,042.99 | 开单实收 ¥556.40 | 已核销 ¥205.00 | 尚欠 ¥281.59')
+  await expectShown(app, '应收 ¥1,043.20 | 开单实收 ¥556.40 | 已核销 ¥205.00 | 尚欠 ¥281.80')
   await openFunction(app, '供应商对账')
   await expectShown(app, '应付合计 ¥625.00 | 茶山合作社 | ¥625.00')
   await openFunction(app, '库存查询')
