@@ -15,6 +15,7 @@ import { button, choose, field, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import { chooseFromMenu, expectPrinted, orderHead } from '../support/orders'
 import { choosePrinter, takePaper } from '../support/printer'
+import { chooseClient, expectSold, openNewSale } from '../support/sale'
 import { expect, test } from '../support/test'
 
 const { chips, water, speaker, giftBox } = GOODS
@@ -194,6 +195,8 @@ test('a batch tells its one failure, and a store-out starts a return', async ({ 
   writeSetting(db, 'saleNegativeStore', 2)
   db.run('UPDATE documentLines SET quantity = 2 WHERE goodsId = ? AND direction > 0', giftBox.id)
   db.update('storehouses', backRoom.id, { status: 0 })
+  const seller = db.get<{ id: number; name: string }>('SELECT id, name FROM staff WHERE id > 1')
+  db.run('UPDATE documents SET salerId = ? WHERE ordersSn = ?', seller?.id, fine.orderSn)
   await app.signIn('dispatcher')
   await app.open('eventmenu.storeOutList', {})
   await tap(app.screen, '筛选')
@@ -223,6 +226,7 @@ test('a batch tells its one failure, and a store-out starts a return', async ({ 
   await app.expectState('eventmenu.saleReturnEdit')
   await expect(app.screen.getByRole('textbox').first()).toHaveValue('福满多超市')
   await expect(app.screen).toContainText('170.00')
+  await expect(app.screen).toContainText(`销售员 ${seller?.name}`)
 })
 
 test('what a colleague stored out meanwhile is not stored again', async ({ app }) => {
@@ -246,6 +250,42 @@ test('what a colleague stored out meanwhile is not stored again', async ({ app }
   await app.expectState('eventmenu.storeOutOrderDetail')
   expect(documentsMadeFrom(db, sale.id, 'storeOut')).toHaveLength(2)
   expect(readDocument(db, orderSn).lines.map((line) => line.outNumber)).toEqual([10, 24, 10, 2])
+})
+
+test('goods go where the order says by now', async ({ app, addDevice }) => {
+  const db = app.shops.warehouse
+  const client = db.value<string>(
+    'SELECT clientName FROM clientDeliveries JOIN clients ON id = clientId',
+  )
+  await app.signIn('dispatcher')
+  await openNewSale(app)
+  await chooseClient(app, client ?? '')
+  await scanWithGun(app.page, GOODS.chips.barCode)
+  await tap(app.screen, '出售')
+  await expectSold(app)
+  const pending = db.value<string>(
+    "SELECT ordersSn FROM documents WHERE kind = 'pendingOut' ORDER BY id DESC",
+  )
+  const keeper = await addDevice()
+  await keeper.signIn('dispatcher')
+  await keeper.open('eventmenu.storeOutOrderEdit', { orderNo: pending ?? '' })
+  await expect(button(keeper.screen, /^发货方式/)).toContainText('物流')
+
+  async function correctAddress(address: string) {
+    await tap(app.screen, /^发货方式/)
+    await field(app.window, '详细地址').fill(address)
+    await tap(app.window, '保存')
+    await expect(app.screen).toContainText(address)
+  }
+  await correctAddress('新搬的仓库88号')
+  await tap(keeper.screen, '商品详情')
+  await keeper.expectState('eventmenu.goodScanMain')
+  await keeper.pressBack()
+  await keeper.answer('客户或发货方式已更新')
+  await correctAddress('再搬的仓库99号')
+  await tap(keeper.screen, '确认出库')
+  await keeper.expectState('eventmenu.storeOutOrderDetail')
+  await expect(keeper.screen).toContainText('再搬的仓库99号')
 })
 
 test("a store-out's waybill and serial number follow it into print, return and revoke", async ({

@@ -27,11 +27,14 @@ export async function keepBothDeliveries(
   edited: Delivery,
 ): Promise<Delivery> {
   const { lay, ask } = keepBothInParts()
+  const { id, optimisticLockVersion, ...entered } = withoutRecords({ ...opened, ...edited })
+  // A waybill number or an address would go unsaid with goods that are picked up now.
+  const isOtherKind = stored.deliveryType !== opened.deliveryType
   const whole = lay(
     withoutRecords(stored),
     withoutRecords(opened),
     withoutRecords(edited),
-    [PLACE, COMPANY],
+    isOtherKind ? [Object.keys(entered) as (keyof typeof entered)[]] : [PLACE, COMPANY],
     opened,
   )
   await ask()

@@ -4,10 +4,11 @@ import {
   type StockRecord,
   stockRequestList,
 } from '@/domain/lines/goodsDetails'
-import { diraServices, type SaveTicket, unlessRefused } from '@/foundation/core/http'
+import { diraServices, type SaveTicket, unlessFailed, unlessRefused } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import { quotient, roundHalfUp } from '@/foundation/core/numbers/exact'
-import type { SaveOrderReply } from '../api'
+import { getOrder, type SaveOrderReply } from '../api'
+import { SALE } from '../orderKinds'
 import { type OrderReply, toOrderGood } from '../orderWire'
 import type { CopyOrder, SaveReturnRequest } from '../types'
 
@@ -32,8 +33,12 @@ export async function getStoreOutForReturn(ordersSn: string): Promise<CopyOrder>
   const { order, orderGoods } = unlessRefused(reply)
   const header = filled<Partial<StoreOutReply['order']>>({}, order)
   const { orderSn, oppositeId: clientId, clientName, storehouseId: depotId } = header
+  // The reply does not say who sold the goods, and the return counts against her.
+  const sale =
+    orderSn && (await unlessFailed(getOrder(orderSn, SALE.itemType, { isOnlyShown: true })))
+  const { salerId, salerName } = sale ? sale.order : {}
   return {
-    order: { ordersSn: orderSn, clientId, clientName, depotId },
+    order: { ordersSn: orderSn, clientId, clientName, depotId, salerId, salerName },
     goodsGroup: (orderGoods ?? []).map((line, place) => ({
       ...toOrderGood({ ...line, id: place, goodId: line.id }, depotId),
       unitQuantity: line.unitQuantity || 1,

@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { getSalers } from '@/domain/company/api'
 import type { Saler } from '@/domain/company/types'
 import { reloadDeliveryCompany } from '@/domain/documents/delivery/deliveries'
@@ -27,7 +28,7 @@ export async function openPending(door: Door, pendingSn: string) {
     door === OUT ? unlessFailed(getSalers()) : undefined,
   ])
   return {
-    order: { ...order, pendingSn },
+    order: reactive<StoreOrder>({ ...order, pendingSn }),
     lines,
     delivery: await reloadDeliveryCompany(orderDelivery ?? SELF_PICK_UP),
     distributor: door === OUT ? distributorOf(order, staff) : undefined,

@@ -1,8 +1,10 @@
 import { reactive } from 'vue'
 import { pickSaler } from '@/domain/company/pickers/salers'
-import { openDeliveryWindow } from '@/domain/documents/delivery/deliveries'
+import { keepBothDeliveries, openDeliveryWindow } from '@/domain/documents/delivery/deliveries'
+import type { Delivery } from '@/domain/documents/delivery/types'
 import { pickBusinessDate } from '@/domain/documents/editor/businessDate'
 import type { EditedHeader } from '@/domain/documents/editor/types'
+import { isEqual } from '@/foundation/core/collections/records'
 import { defineWindow } from '@/foundation/platform'
 import { editorDelivery } from '../deliveryPolicy'
 import { type Door, OUT } from '../doors'
@@ -30,7 +32,11 @@ export function useStoreHeading(door: Door, { order, delivery, distributor }: St
     remark: '',
   })
   const hint = useDistributorHint(door)
+  /** The order's delivery, which hers is told apart from. */
+  let ordered = delivery
+  let lastRead = delivery
   let isCostHers = false
+  let isDistributorHers = false
   let isDayHers = false
 
   return {
@@ -49,7 +55,9 @@ export function useStoreHeading(door: Door, { order, delivery, distributor }: St
     async chooseDistributor() {
       hint.clear()
       const chosen = await pickSaler({ title: '选择配货员', selectedId: header.distributor?.val })
-      if (chosen) header.distributor = chosen
+      if (!chosen) return
+      header.distributor = chosen
+      isDistributorHers = true
     },
     async editDelivery() {
       const clientId = door === OUT && order.clientName ? order.oppositeId : undefined
@@ -67,10 +75,23 @@ export function useStoreHeading(door: Door, { order, delivery, distributor }: St
       if (edited) isCostHers = true
       Object.assign(header, edited)
     },
-    /** A colleague's store-out may have taken the cost that was proposed here. */
-    takeProposedCost(fresh: StoreOrder) {
-      if (!isCostHers) Object.assign(header, otherCostOf(fresh))
+    /**
+     * A colleague's store-out may have taken the cost that was proposed here, and the office may have
+     * changed the order. Tells whether its goods go to somebody else now, or in another way.
+     */
+    takeOrder(fresh: StoreOpening): boolean {
+      const isReaddressed = fresh.order.title !== order.title || !isEqual(fresh.delivery, lastRead)
+      lastRead = fresh.delivery
+      // An order without a client does not name the former one any more.
+      Object.assign(order, { oppositeId: undefined, clientName: undefined }, fresh.order)
+      if (!isCostHers) Object.assign(header, otherCostOf(fresh.order))
+      if (!isDistributorHers) header.distributor = fresh.distributor
+      // What she has changed herself is laid over it by the save.
+      if (isEqual(header.delivery, ordered)) header.delivery = ordered = fresh.delivery
+      return isReaddressed
     },
+    /** The order's delivery as it is `now`, with what she has changed. */
+    deliveryOver: (now: Delivery) => keepBothDeliveries(now, ordered, header.delivery),
   }
 }
 

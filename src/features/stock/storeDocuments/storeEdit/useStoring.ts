@@ -29,7 +29,7 @@ import { mayStore, openStoreOrder } from '../open'
 import { goodsShortOfStock, linesOfGoods } from '../rules/quantities'
 import { withAdditions } from '../rules/records'
 import type { StoreLine, StoreOrder, StoreRequest } from '../types'
-import { isClosed, leaveClosed } from './opening'
+import { isClosed, leaveClosed, openPending } from './opening'
 import { hasTooManySerialNos, lacksSerialNos, shareSerialNos } from './serialNos'
 import type { Counting } from './useCounting'
 import type { StoreHeading } from './useStoreHeading'
@@ -75,7 +75,7 @@ export function useStoring(
   door: Door,
   order: StoreOrder,
   quantities: Quantities,
-  { header, takeProposedCost, followClock }: StoreHeading,
+  { header, takeOrder, deliveryOver, followClock }: StoreHeading,
   counting: Pick<Counting, 'lateCodes' | 'takeCode'>,
 ) {
   const { word, kind } = door
@@ -90,20 +90,25 @@ export function useStoring(
     `还没有确认${word}，确定离开吗？`,
   )
 
-  async function catchUp() {
-    const fresh = await getStoreDocument(door, 'pending', order.pendingSn)
+  /** Tells whether the goods go to somebody else now, or in another way. */
+  async function catchUp(): Promise<boolean> {
+    const fresh = await openPending(door, order.pendingSn)
     version = fresh.order.optimisticLockVersion
     status.value = fresh.order.status
-    takeProposedCost(fresh.order)
     quantities.takePending(fresh.lines)
-    if (!isClosed(fresh.order) || !screen.isShown.value) return
-    markSaved()
-    await leaveClosed(door, fresh.order, screen)
+    const isReaddressed = takeOrder(fresh)
+    if (!isClosed(fresh.order)) return isReaddressed
+    if (screen.isShown.value) {
+      markSaved()
+      await leaveClosed(door, fresh.order, screen)
+    }
+    return false
   }
 
   screen.onReturn(async () => {
-    await catchUp()
+    const isReaddressed = await catchUp()
     followClock()
+    if (isReaddressed) await showAlert('客户或发货方式已更新，请核对后再确认。')
   })
 
   async function passesChecks() {
@@ -123,6 +128,13 @@ export function useStoring(
     return door !== OUT || stockLasts(lines.value, order.storehouseId)
   }
 
+  /** An address that was corrected since the editor was opened raises no conflict. */
+  async function latestDelivery() {
+    const { orderDelivery } = await getStoreDocument(door, 'pending', order.pendingSn)
+    const delivery = orderDelivery ? await deliveryOver(orderDelivery) : header.delivery
+    return getSaleOrderDeliveryParams(await areasFor(delivery), delivery)
+  }
+
   const requestOf = async (): Promise<StoreRequest> => ({
     ordersSn: order.pendingSn,
     optimisticLockVersion: version,
@@ -132,7 +144,7 @@ export function useStoring(
     otherAccountItemId: header.otherAccountItem?.id,
     remark: header.remark,
     ...sentLines(lines.value),
-    orderDelivery: getSaleOrderDeliveryParams(await areasFor(header.delivery), header.delivery),
+    orderDelivery: await latestDelivery(),
   })
 
   async function storeLines(ticket: SaveTicket) {
@@ -152,12 +164,11 @@ export function useStoring(
       return () => (isShown ? openStoreOrder(door, shown, screen.replaceByName) : screen.back())
     } catch (error) {
       const isOvertaken = hasStatusCode(error, StatusCode.changedMeanwhile)
-      if (isOvertaken || isRefused(error)) await unlessFailed(catchUp())
+      const isReaddressed = (isOvertaken || isRefused(error)) && (await unlessFailed(catchUp()))
       if (!isOvertaken) throw error
       markBooksStale()
-      await showAlert(
-        `该单据刚被其他人处理过，待${word}数量已更新，本次没有${word}。请核对后再确认。`,
-      )
+      const changed = isReaddressed ? '客户或发货方式' : `待${word}数量`
+      await showAlert(`该单据刚被其他人处理过，${changed}已更新，本次没有${word}。请核对后再确认。`)
       return undefined
     }
   }
