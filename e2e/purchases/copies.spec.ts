@@ -6,10 +6,11 @@ import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import { SUPPLIERS } from '../../backend/suppliers/seed'
 import { choose, tap } from '../support/controls'
+import { scanWithGun } from '../support/devices'
 import { chooseFromMenu, orderHead } from '../support/orders'
 import { expect, test } from '../support/test'
 
-const { chips, tissue } = GOODS
+const { chips, tissue, water } = GOODS
 
 test('a sale is bought again: its lines merged, at purchase prices', async ({ app }) => {
   const db = app.shops.web
@@ -58,6 +59,12 @@ test('a restored return still knows what was never paid to its supplier', async 
   await app.answer('检测到有未保存商品数据，是否恢复?', '恢复')
   await app.screen.getByRole('button', { name: '减少' }).first().click()
   await expect(app.screen).toContainText('本单未退 ¥125.00')
+  // Of 19 × 5 and 2 × 12 no more is open than they come to, whatever else goes back.
+  const fewerTissues = app.screen.getByRole('button', { name: '减少' }).nth(1)
+  for (let left = 9; left >= 2; left--) await fewerTissues.click()
+  await scanWithGun(app.page, water.box.barCode)
+  await expect(app.screen).toContainText('共 3 行')
+  await expect(app.screen).toContainText('本单未退 ¥119.00')
 
   await tap(app.screen, /供应商/)
   await choose(app, SUPPLIERS.plain.supplierName)

@@ -15,8 +15,10 @@ import { newPayment } from '@/domain/documents/rules/payments'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { restToPay } from '@/domain/documents/rules/totals'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
+import { lineAmount } from '@/domain/lines/rules/lines'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { LineStore } from '@/domain/lines/store/lineStore'
+import { goodsAmounts } from '@/features/sales/rules/refund'
 import { getSupplierBalance } from '@/features/suppliers/api'
 import { getLastSupplier, getOrderSupplier } from '@/features/suppliers/orderSupplier'
 import { isRefused, isRequestFailure, unlessFailed } from '@/foundation/core/http'
@@ -115,7 +117,8 @@ async function neverPaidOf(order: Partial<PurchaseOrder>): Promise<number> {
 
 async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams): Promise<Sketch> {
   const { order, goodsGroup = [] } = params.copyOrder ?? {}
-  const lines = linesOfCopy(goodsGroup, purchaseLinePolicy(kind.document))
+  const policy = purchaseLinePolicy(kind.document)
+  const lines = linesOfCopy(goodsGroup, policy)
   const { depotId, wipeZero } = order ?? {}
   return {
     lines,
@@ -125,6 +128,7 @@ async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams)
     pictures: [],
     payments: [],
     neverPaid: kind.document.isReturn && order ? await neverPaidOf(order) : 0,
+    bought: [...goodsAmounts(lines, (line) => lineAmount(line, policy))],
     isUnsaved: lines.length > 0,
   }
 }

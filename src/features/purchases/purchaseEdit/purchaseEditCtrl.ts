@@ -26,6 +26,7 @@ export function usePurchaseEditor(
     own: (): PurchaseBackup => ({
       supplier: supplier.value,
       neverPaid: order.neverPaid(),
+      bought: opening.bought,
     }),
   })
   const save = usePurchaseSave(order, unsaved)

@@ -6,6 +6,8 @@ export interface PurchaseBackup {
   supplier?: SupplierChoice
   /** Of a return: what was left unpaid with the purchase whose goods go back. */
   neverPaid?: number
+  /** What each of those goods came to, by goods number. */
+  bought?: [goodsSn: string, amount: number][]
 }
 
 export type PurchaseOpening = Opening & PurchaseBackup

@@ -7,6 +7,8 @@ import { useLineList } from '@/domain/documents/editor/useLineList'
 import { usePayments } from '@/domain/documents/editor/usePayments'
 import type { OrderTotals } from '@/domain/documents/rules/totals'
 import { getOrderWipeZero } from '@/domain/documents/rules/wipeZero'
+import { amountPlaces, lineAmount } from '@/domain/lines/rules/lines'
+import { goodsAmounts, sharesOfReturn } from '@/features/sales/rules/refund'
 import type { PurchaseEditorKind } from './editorKind'
 import { unitSwitchOf } from './unitSwitch'
 import type { PurchaseOpening } from './types'
@@ -53,13 +55,20 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
   /** It is between the shop and the supplier of the goods alone. */
   const neverPaid = () =>
     party.supplier.value?.id === opening.supplier?.id ? (opening.neverPaid ?? 0) : 0
+  /** Goods from elsewhere are paid out. */
+  function staysOpen() {
+    const { lines: goesBack, policy } = order.store
+    const purchase = { goods: new Map(opening.bought), letOff: 0, notInTill: 0, open: neverPaid() }
+    const amounts = goodsAmounts(goesBack, (line) => lineAmount(line, policy))
+    return sharesOfReturn(purchase, amounts, { places: amountPlaces(policy) }).notPaidOut
+  }
   const paying = usePayments(
     { ...order, heading, amounts },
     {
       lastChoices,
       party: () => ({ id: party.supplier.value?.id ?? 0, name: party.supplier.value?.text ?? '' }),
       verb: () => (document.isReturn ? '退' : '付'),
-      staysOpen: neverPaid,
+      staysOpen,
       keepsSetAmount: true,
       isForSupplier: true,
     },
