@@ -4,6 +4,7 @@ import { DELIVERY_COMPANIES } from '../../backend/delivery/shipping/seed'
 import { writeSetting } from '../../backend/frame/settings'
 import { shopItself } from '../../backend/shopOrders/actor'
 import { toSaleOrder } from '../../backend/shopOrders/convert'
+import { giveBack } from '../../backend/shopOrders/money'
 import { readShopOrder } from '../../backend/shopOrders/read'
 import { SHOP_ORDERS, shopOrderSn } from '../../backend/shopOrders/seed'
 import type { App } from '../support/app'
@@ -200,6 +201,21 @@ test('goods that come back after a refund are not paid for again', async ({ app 
   await app.answer('检测到有未保存商品数据，是否恢复?', '恢复')
   await app.screen.getByRole('button', { name: '减少' }).first().click()
   await expect(app.screen).toContainText(/本单未退 ¥(?!53\.50)/)
+})
+
+test('a return that was begun before a refund asks before it pays as well', async ({ app }) => {
+  const db = app.shops.web
+  const ordersSns = [shopOrderSn(db, 'unlinked')]
+  const { sale } = toSaleOrder(db, { ordersSns }, shopItself(db), { sells: true })
+  await app.signIn()
+  await app.open('eventmenu.saleDetail', { ordersSn: sale.ordersSn })
+  await chooseFromMenu(app, '复制单据', '复制为退货单')
+  await expect(app.screen).toContainText('实退 ¥13.00')
+  await app.screen.getByRole('button', { name: '减少' }).click()
+  giveBack(db, readShopOrder(db, ordersSns[0] ?? ''), shopItself(db))
+  await tap(app.screen, '退 货')
+  await app.answer('原单已在线退款 ¥13.00，本单还要退 ¥6.50', '取消')
+  await app.expectState('eventmenu.saleReturnEdit')
 })
 
 test('a buyer outside places an order, and the open list shows it', async ({ app }) => {

@@ -4,6 +4,7 @@ import { getTradeOfDocument } from '@/domain/documents/online/tradeApi'
 import { isGivenBack } from '@/domain/documents/rules/onlinePays'
 import { totalPaid } from '@/domain/documents/rules/payments'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { restToPay } from '@/domain/documents/rules/totals'
 import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
 import { lastReturnChoices } from '../lastOrder'
 import { returnLinePolicy } from '../linePolicy'
@@ -14,6 +15,7 @@ import { findOpenOrder, getOrderDiscount } from '@/features/clients/ledger/api'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { unlessFailed } from '@/foundation/core/http'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { toastShow } from '@/foundation/platform'
 import { openClientBackup, openClientOrder, type OpeningPlan } from '../editing/orderOpening'
 import { getStoreOutForReturn } from './api'
 import type { ReturnEditParams } from '../additions'
@@ -35,6 +37,8 @@ export interface ReturnOpening extends SaleOpening {
     payOrCharge?: 0 | 1
   }
 }
+
+const UNCHECKED = '没有查到原单的全部收款情况，请核对退款金额'
 
 const RETURN_OPENING: OpeningPlan = {
   kind: SALE_RETURN,
@@ -69,32 +73,31 @@ async function getCopy({ copyOrder, formPage }: ReturnEditParams, outOrderSn?: s
 }
 
 /** What of a sale's money has gone back online, or is on its way. A shop order has a trade of its own. */
-async function getRefunded({ order, salePayTrade }: OrderDetail): Promise<number> {
-  const shopTrades = shopOrdersOf(order).map((sn) => unlessFailed(getTradeOfDocument(sn)))
+export async function getRefunded({ order, salePayTrade }: OrderDetail): Promise<number> {
+  const shopTrades = shopOrdersOf(order).map(getTradeOfDocument)
   const trades = [salePayTrade, ...(await Promise.all(shopTrades))].filter((trade) => !!trade)
   const givenBack = uniqueArray(trades.filter(isGivenBack), 'tradeSn')
   return toNumber(sumBy(givenBack, ({ amount }) => amount))
 }
 
-/** Without an answer the return starts as if all had been paid for. */
+/** What there is no answer to counts as paid for, and the user is told to check it. */
 async function getSettledSale(
   ordersSn: string | undefined,
   isRefunded?: boolean,
 ): Promise<SettledSale | undefined> {
   if (!ordersSn) return undefined
-  const [sale, open] = await Promise.all([
-    unlessFailed(getOrder(ordersSn, SALE.itemType, { isOnlyShown: true })),
-    unlessFailed(findOpenOrder({ ordersSn }).then((order) => order?.receiptRemain ?? 0)),
-  ])
-  if (!sale) return undefined
+  const sale = await unlessFailed(getOrder(ordersSn, SALE.itemType, { isOnlyShown: true }))
+  if (!sale) return void toastShow(UNCHECKED)
   const { order, saleCombinedPays } = sale
   const total = getTotalAmount(order)
-  const isPaidAtOnce = totalPaid(saleCombinedPays) >= total
-  const [discount, refunded] = await Promise.all([
-    isPaidAtOnce ? 0 : unlessFailed(getOrderDiscount(ordersSn, order.clientId)),
+  const leftOpen = restToPay(total, totalPaid(saleCombinedPays))
+  const [open, discount, refunded] = await Promise.all([
+    leftOpen && unlessFailed(findOpenOrder({ ordersSn }).then((row) => row?.receiptRemain ?? 0)),
+    leftOpen && unlessFailed(getOrderDiscount(ordersSn, order.clientId)),
     // Who comes from a shop order knows it of that order, and the sale may hold others.
-    isRefunded === undefined ? getRefunded(sale) : isRefunded ? total : 0,
+    isRefunded === undefined ? unlessFailed(getRefunded(sale)) : isRefunded ? total : 0,
   ])
+  if ([open, discount, refunded].includes(undefined)) toastShow(UNCHECKED)
   return settledSaleOf(sale, { open, discount, refunded })
 }
 

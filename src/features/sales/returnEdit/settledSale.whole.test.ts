@@ -1,5 +1,6 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { orderTotals } from '@/domain/documents/rules/totals'
+import { toastShow } from '@/foundation/platform'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
 import { bookDocument, readDocument } from '../../../../backend/books/documents'
 import { clientMoneyDocument } from '../../../../backend/books/money'
@@ -8,6 +9,7 @@ import { connectShop } from '../../../../backend/connectShop'
 import type { Database } from '../../../../backend/frame/database'
 import { bookSale, seedLine } from '../../../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../../../backend/session/accounts'
+import { grantOnly } from '../../../../backend/session/rights'
 import { shopItself } from '../../../../backend/shopOrders/actor'
 import { toSaleOrder } from '../../../../backend/shopOrders/convert'
 import { giveBack } from '../../../../backend/shopOrders/money'
@@ -17,13 +19,22 @@ import { getOrder } from '../api'
 import { openReturn } from './opening'
 import { moneyOfSale } from './saleMoney'
 
+vi.mock('@/foundation/platform', async (load) => ({
+  ...(await load<object>()),
+  toastShow: vi.fn(),
+}))
+
 const { id: clientId } = CLIENTS.plain
 const { id: accountId } = SETTLEMENT_ACCOUNTS.cash
 
+function sellFor100(db: Database, paid: number): number {
+  const lines = [seedLine({ ...GOODS.chips, price: 10 }, 10)]
+  return bookSale(db, { clientId, lines, paid }, ACCOUNTS.owner)
+}
+
 /** A sale on credit of 100, of which a receipt has then let off 20. */
 function collected(db: Database): number {
-  const lines = [seedLine({ ...GOODS.chips, price: 10 }, 10)]
-  const orderId = bookSale(db, { clientId, lines, paid: 0 }, ACCOUNTS.owner)
+  const orderId = sellFor100(db, 0)
   const settlements = [{ orderId, amount: 100 }]
   const money = { clientId, accountId, amount: 80, discountAmount: 20, settlements }
   bookDocument(db, clientMoneyDocument({ kind: 'receipt', ...money }), ACCOUNTS.owner)
@@ -56,6 +67,17 @@ it.each([
   const db = connectShop()
   const { settled } = await copyAsReturn(db, sell(db))
   expect(settled).toMatchObject(known)
+})
+
+it.each([
+  ['on credit', collected, 1],
+  ['for cash', (db: Database) => sellFor100(db, 100), 0],
+])('who may not see receipts is told to check the return of a sale %s', async (_, sell, told) => {
+  vi.mocked(toastShow).mockClear()
+  const db = connectShop()
+  grantOnly(db, ACCOUNTS.owner.id, ['wholesaleOrderView'])
+  await copyAsReturn(db, sell(db))
+  expect(vi.mocked(toastShow).mock.calls).toHaveLength(told)
 })
 
 it('what went back to who is no client comes off the amount due', async () => {

@@ -1,5 +1,6 @@
+import { unlessFailed } from '@/foundation/core/http'
 import { lbMoney } from '@/foundation/core/numbers/money'
-import { showConfirm } from '@/foundation/platform'
+import { showConfirm, withSpinner } from '@/foundation/platform'
 import {
   checkBasics,
   checkGoodsBatch,
@@ -11,12 +12,15 @@ import {
 import type { Check } from '@/domain/documents/editor/types'
 import { useSaveFlow } from '@/domain/documents/editor/useSaveFlow'
 import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
-import { getCombinedPays, updateCombinedSn } from '@/domain/documents/rules/payments'
+import { getCombinedPays, totalPaid, updateCombinedSn } from '@/domain/documents/rules/payments'
 import type { SaveType } from '@/domain/documents/types'
 import { useSaleCollection } from '../editing/onlinePayment'
 import { checkCredit } from '../orderClient/checkCredit'
 import { checkLowestPrice, checkSaleZeroPriceTip } from '../editing/priceChecks'
+import { getOrder } from '../api'
+import { SALE } from '../orderKinds'
 import { saveReturn } from './api'
+import { getRefunded } from './opening'
 import { toReturnGood } from '../rules/orderLines'
 import { toOrderHeader } from '../saleEdit/saveRequest'
 import type { SaveReturnRequest } from '../types'
@@ -49,6 +53,19 @@ const checkGivenAway =
     })
   }
 
+/** A return may stay open for days, as a draft too, and its sale's money go back online meanwhile. */
+const checkRefunded =
+  ({ header: { sourceSn }, payOrCharge, paying }: ReturnParts): Check =>
+  async ({ isDraft }) => {
+    const paidOut = payOrCharge.value === 1 ? 0 : totalPaid(paying.payments.value)
+    if (isDraft || !sourceSn || paidOut === 0) return true
+    const sale = getOrder(sourceSn, SALE.itemType, { isOnlyShown: true })
+    const refunded = await withSpinner(unlessFailed(sale.then(getRefunded)))
+    if (!refunded) return true
+    const both = `原单已在线退款 ${lbMoney(refunded)}，本单还要退 ${lbMoney(paidOut)}。`
+    return showConfirm(`${both}请确认没有重复退款。`, { buttons: ['取消', '继续退款'] })
+  }
+
 const toSaveRequest = (order: ReturnParts, saveType: SaveType): SaveReturnRequest => ({
   saveType,
   order: { ...toOrderHeader(order), payOrCharge: order.payOrCharge.value },
@@ -74,6 +91,7 @@ export function useReturnSave(order: ReturnParts, unsaved: Unsaved) {
       checkBasics(order),
       checkAnonymousWay(order),
       checkGivenAway(order),
+      checkRefunded(order),
       checkGoodsBatch(order),
       checkGoodsSerialQuantity(order),
       order.returnable.checkCounts,
