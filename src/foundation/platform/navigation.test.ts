@@ -85,6 +85,21 @@ describe('a visit', () => {
     expect(liveStates()).toEqual(['list', 'list'])
   })
 
+  it('whose question was answered after the gesture lock leaves, once', async () => {
+    const asked: { answer?: (mayLeave: boolean) => void } = {}
+    const asks = () => new Promise<boolean>((answer) => (asked.answer = answer))
+    await visit('editor')
+    await visit('editor', (screen) => screen.beforeLeave(asks))
+    const leaving = fromHere().back()
+    AppContext.isLocked = true
+    await visit('lock')
+    AppContext.isLocked = false
+    await fromHere().back()
+    asked.answer?.(true)
+    expect(await leaving).toBe(true)
+    expect(liveStates()).toEqual(['list', 'editor'])
+  })
+
   it.each([
     ['back', (screen: Moves) => screen.back()],
     ['home', (screen: Moves) => screen.home()],

@@ -107,11 +107,14 @@ async function returnTo(position: number, asksShown = true): Promise<boolean> {
   const visit = visits[position]
   const screen = visit && findScreen(visit.name)
   if (!screen || !isPastSignIn(screen)) return false
-  const move = ++moveNumber
-  if (!(await mayDropFrom(position + 1, asksShown ? undefined : -1)) || move !== moveNumber)
-    return false
-  dropFrom(position + 1)
-  return true
+  moveNumber++
+  const left = currentVisit()
+  if (!(await mayDropFrom(position + 1, asksShown ? undefined : -1))) return false
+  // The gesture lock may have come while she was asked. What she has given up must not stay open.
+  return onceShown(left, async () => {
+    dropFrom(position + 1)
+    return true
+  })
 }
 
 // Each move tells whether it took place. When the promise settles, the screen is the current one.
