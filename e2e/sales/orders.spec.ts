@@ -205,12 +205,14 @@ test('an order is stored out and revoked, and stock, debt and account are as bef
   await expect(rows(app)).toHaveText([/开单/, /出库/, /撤销/])
 })
 
-test('a store-out that was booked with a warning shows both, and the order as it is now', async ({
+test('what waits is asked about before it comes back; a store-out with a warning shows both, and the order as it is now', async ({
   app,
   page,
 }) => {
   await app.signIn()
   await openFixedOrder(app, 'waiting')
+  await chooseFromMenu(app, '复制单据', '复制为退货单')
+  await app.answer('还有商品没有出库', '取消')
   await page.route(/outStoreByOneTime/, async (route) => {
     await route.fetch()
     await route.fulfill({ json: { statusCode: 50002, content: '面单订阅失败' } })

@@ -1,4 +1,5 @@
 import { copyItem } from '@/domain/documents/detail/copyItem'
+import { mayGoBack } from '@/domain/documents/detail/mayGoBack'
 import type { ShownDocument } from '@/domain/documents/detail/useShownDocument'
 import type { SortedGoods } from '@/domain/documents/detail/useSortedGoods'
 import { ORDER_STATE } from '@/domain/documents/types'
@@ -11,12 +12,12 @@ import { saleLinePolicy } from '../linePolicy'
 import { SALE, SALE_RETURN } from '../orderKinds'
 import type { ReturnEditParams, SaleEditParams } from '../additions'
 import { linesToBuy } from '../rules/linesToBuy'
-import { hasRepeatedUnit } from '../rules/savedOrders'
+import { hasRepeatedUnit, waitingStatus } from '../rules/savedOrders'
 import type { OrderDetail, OrderGood } from '../types'
 
 /** Changing the order and copying it. The editor takes the detail's place. */
 export function useWaysToEditor(
-  { kind, ordersSn, order }: ShownDocument<OrderDetail>,
+  { kind, ordersSn, detail, order }: ShownDocument<OrderDetail>,
   goods: SortedGoods<OrderGood>,
 ) {
   const { isShown, replaceByName } = useScreen()
@@ -51,8 +52,11 @@ export function useWaysToEditor(
     },
   })
 
-  function asReturn(): ReturnEditParams | undefined {
-    const formPage = kind === SALE_RETURN ? undefined : 'saleDetail'
+  async function asReturn(): Promise<ReturnEditParams | undefined> {
+    const isSale = kind !== SALE_RETURN
+    const isWaiting = isSale && !!detail.data.value && !!waitingStatus(detail.data.value)
+    if (!(await mayGoBack('out', isWaiting))) return undefined
+    const formPage = isSale ? 'saleDetail' : undefined
     const goodsGroup = goods.lines.value
     return order.value && { copyOrder: { order: order.value, goodsGroup }, formPage }
   }

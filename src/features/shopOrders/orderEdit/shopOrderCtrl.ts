@@ -1,6 +1,8 @@
 import { computed, ref, watch } from 'vue'
+import { mayGoBack } from '@/domain/documents/detail/mayGoBack'
 import { isGivenBack } from '@/domain/documents/rules/onlinePays'
 import { getOrder, getOrderState } from '@/features/sales/api'
+import { waitingStatus } from '@/features/sales/rules/savedOrders'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
 import { includeEmoji } from '@/foundation/core/text/texts'
@@ -39,7 +41,9 @@ async function copyForReturnOrder(shown: ShopOrder) {
   const { wholesaleOrdersSn } = shown
   const { order, orderGood } = await withSpinner(getOrder(wholesaleOrdersSn))
   const isRefunded = isGivenBack(shown)
-  const copyOrder = { order, goodsGroup: soldForOrder(shown, orderGood) }
+  const goodsGroup = soldForOrder(shown, orderGood)
+  if (!(await mayGoBack('out', !!waitingStatus({ order, orderGood: goodsGroup })))) return
+  const copyOrder = { order, goodsGroup }
   const isOpen = await replace('eventmenu.saleReturnEdit', { copyOrder, isRefunded })
   if (isOpen && isRefunded) toastShow('该订单已在线退款，退货时无需再付款')
 }
