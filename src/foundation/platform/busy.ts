@@ -1,11 +1,12 @@
 import { computed, readonly, ref, watch } from 'vue'
-import { onSessionEnd } from '@/foundation/core/appContext'
+import { AppContext, onSessionEnd } from '@/foundation/core/appContext'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 
 const underWay = ref(new Set<symbol>())
 onSessionEnd(() => underWay.value.clear())
 
-export const isBusy = computed(() => underWay.value.size > 0)
+/** Work behind the gesture lock goes on unseen, so that the pattern can be drawn meanwhile. */
+export const isBusy = computed(() => underWay.value.size > 0 && !AppContext.isLocked)
 
 /** How many scanned codes are being looked up. That holds off no tap, but the user is told of it. */
 export const codeLookUps = ref(0)

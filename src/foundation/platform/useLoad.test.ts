@@ -1,7 +1,8 @@
 import { effectScope, nextTick, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
+import { AppContext } from '@/foundation/core/appContext'
 import { RequestError } from '@/foundation/core/http'
-import { isBusy } from './busy'
+import { isBusy, withSpinner } from './busy'
 import { useLoad } from './useLoad'
 
 it('keeps a record that cannot be read again, but not as the answer to another query', async () => {
@@ -56,4 +57,16 @@ it('shows the spinner while an old record stands under a new query, and only the
   expect(await answer()).toBe(false)
   expect(await isBusyAfter(() => (month.value = 'August'))).toBe(true)
   expect(await isBusyAfter(() => scope.stop())).toBe(false)
+})
+
+it('keeps the spinner off the gesture lock, under which the work goes on', async () => {
+  let end = () => {}
+  const work = withSpinner(new Promise<void>((resolve) => (end = resolve)))
+  const isShown = [true, false].map((isLocked) => {
+    AppContext.isLocked = isLocked
+    return isBusy.value
+  })
+  expect(isShown).toEqual([false, true])
+  end()
+  await work
 })

@@ -34,10 +34,16 @@ export function useGestureLock(canvas: Readonly<ShallowRef<HTMLCanvasElement | n
     if ('onUnlocked' in params) params.onUnlocked()
   }
 
+  const isSigningOut = shallowRef(false)
+  async function signOutUnlocked() {
+    isSigningOut.value = true
+    await signOut(true).finally(() => (isSigningOut.value = false))
+  }
+
   async function conclude(outcome: GestureStep['outcome'], pattern: Pattern) {
     if (outcome === 'lockedOut') {
       toastShow('密码错误次数过多，请重新登录')
-      return signOut(true)
+      return signOutUnlocked()
     }
     if (outcome === 'turnedOff') void setGestureLock({ isEnableGesturePwd: false })
     if (outcome === 'patternChosen') {
@@ -68,8 +74,8 @@ export function useGestureLock(canvas: Readonly<ShallowRef<HTMLCanvasElement | n
 
   async function forgetPwd() {
     const buttons = ['取消', '确认'] as const
-    if (await showConfirm('忘记手势密码，需要重新登录', { buttons })) await signOut(true)
+    if (await showConfirm('忘记手势密码，需要重新登录', { buttons })) await signOutUnlocked()
   }
 
-  return { title: TITLES[mode], needToUnLock: mode === 'unlock', step, forgetPwd }
+  return { title: TITLES[mode], needToUnLock: mode === 'unlock', step, forgetPwd, isSigningOut }
 }
