@@ -1,7 +1,7 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { shownNumber } from '@/foundation/core/text/phoneNumbers'
-import { checkRight, go, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import { checkRight, go, showConfirm, toastShow, whileHere } from '@/foundation/platform'
 import { drawUnseen, getBase64InHtml2canvas } from '@/foundation/services/pictures/snapshot'
 import { getMiniProgramCover } from '@/foundation/services/sharing/miniPrograms'
 import { sendCard } from '@/foundation/services/sharing/shopCards'
@@ -31,8 +31,8 @@ export async function inviteClient(
     return
   }
 
-  const { shareDate, sign } = await withSpinner(invitateClientAttention(id))
-  const thumb = await withSpinner(writeTavrelShareCanvas(clientName).then(getMiniProgramCover))
+  const { shareDate, sign } = await whileHere(invitateClientAttention(id))
+  const thumb = await whileHere(writeTavrelShareCanvas(clientName).then(getMiniProgramCover))
   if (!thumb) return toastShow('获取封面图片失败，请重试')
   const title = `${AppContext.mainCompany?.comName ?? ''}邀请您关注，请接受`
   const cid = AppContext.mainUserConfig?.cid ?? 0

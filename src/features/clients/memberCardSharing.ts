@@ -1,4 +1,4 @@
-import { offered, withSpinner } from '@/foundation/platform'
+import { offered, whileHere } from '@/foundation/platform'
 import { offerToOpenCard } from './memberCard/claimPage'
 import { getMemberCardInfo } from './memberCard/api'
 import { isCardOpen } from './rules/memberCard'
@@ -10,7 +10,7 @@ export interface MemberCardSharing {
 
 /** A card that is not open cannot be taken, so the user is led to opening it. */
 export async function shareMemberCard(): Promise<void> {
-  const info = await withSpinner(getMemberCardInfo())
+  const info = await whileHere(getMemberCardInfo())
   if (info && !isCardOpen(info)) return offerToOpenCard()
   await (await offered('memberCardSharing')[0]?.())?.openCardSharing()
 }

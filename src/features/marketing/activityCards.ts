@@ -1,6 +1,6 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { isDevelopment, isEX, ServerConfig } from '@/foundation/core/serverConfig'
-import { toastShow, withSpinner } from '@/foundation/platform'
+import { toastShow, whileHere } from '@/foundation/platform'
 import {
   getBrdMiniProgramState,
   shareWechatExclusive,
@@ -28,7 +28,7 @@ export async function spreadActivity(activity: {
   webpageUrl?: string
 }): Promise<void> {
   const { title, picture, path, ownPath, webpageUrl = shopPage() } = activity
-  if (await withSpinner(getBrdMiniProgramState())) return shareWechatExclusive(START + ownPath)
+  if (await whileHere(getBrdMiniProgramState())) return shareWechatExclusive(START + ownPath)
   const isSent = await shareMiniProgram({
     title,
     description: title,

@@ -3,7 +3,7 @@ import { ConfigDevice } from '@/foundation/core/commonDataInterface/userConfig'
 import { diraServices, type Envelope, StatusCode, unlessFailed } from '@/foundation/core/http'
 import { tip } from '@/foundation/core/remembered'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import { showConfirm, toastShow, whileHere, withSpinner } from '@/foundation/platform'
 import { setting } from '@/domain/company/settings'
 import { getBrdMiniProgramState } from '@/foundation/services/sharing/miniPrograms'
 
@@ -34,7 +34,7 @@ export async function shareOrderConfirm(): Promise<boolean> {
     setting('receiptWholesaleAvailable') &&
     orderShareType !== 'shareTavrel' &&
     wxaType !== 'deposit'
-  if (!isSuggested || !(await withSpinner(isOwnMiniProgramAudited()))) return false
+  if (!isSuggested || !(await whileHere(isOwnMiniProgramAudited()))) return false
 
   isSuggestionDue.value = false
   if (!(await showConfirm(SUGGESTION, { title: '', buttons: ['取消', '确认更改'] }))) return false

@@ -23,6 +23,7 @@ export {
   liveStates,
   type Moves,
   restart,
+  whileHere,
 } from './navigation'
 export { nextPaint } from './nextPaint'
 export { settleEarlierRuns } from './openSaves'

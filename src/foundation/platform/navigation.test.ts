@@ -4,7 +4,7 @@ import { AppContext, endSession, RIGHT_REFUSED } from '@/foundation/core/appCont
 import { onBackButton, pressBack, Priority } from './backButton'
 import { showAlert } from './windows/dialogs'
 import { markStale } from './events'
-import { fromHere, goByName, liveStates, type Moves } from './navigation'
+import { fromHere, goByName, liveStates, type Moves, whileHere } from './navigation'
 import { registerScreens } from './screens'
 import ScreenStack from './stack/ScreenStack.vue'
 import { useSave } from './useSave'
@@ -111,6 +111,18 @@ describe('a visit', () => {
     await pressBack()
     expect(await move(given.screen!)).toBe(false)
     expect(liveStates()).toEqual(['list', 'editor'])
+  })
+
+  it.each([
+    ['stays', false, 'picture'],
+    ['was left meanwhile', true, 'dropped'],
+  ])('that %s: what a window was to be made of', async (_case, isLeft, outcome) => {
+    const asked: { answer?: (picture: string) => void } = {}
+    await visit('editor')
+    const prepared = whileHere(new Promise((answer) => (asked.answer = answer)))
+    if (isLeft) await pressBack()
+    asked.answer?.('picture')
+    expect(await prepared.catch(({ kind }) => kind)).toBe(outcome)
   })
 
   it('that is covered leaves when it is shown again', async () => {

@@ -1,6 +1,8 @@
 import { computed, ref, shallowReactive, watch } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
+import { RequestError } from '@/foundation/core/http'
 import { checkRight } from './accessControl'
+import { withSpinner } from './busy'
 import { keyboardHide } from './keyboard/keyboard'
 import { loadOnDemand } from './loadOnDemand'
 import {
@@ -175,3 +177,14 @@ export type Moves = ReturnType<typeof movesOf>
  * before it does.
  */
 export const fromHere = () => movesOf(currentVisit())
+
+/**
+ * `withSpinner` for what a window or a share is made of. Like a move, it goes on only on the screen that
+ * has asked: where that was left, nothing opens over the one beneath.
+ */
+export async function whileHere<Result>(work: Promise<Result>): Promise<Result> {
+  const visit = currentVisit()
+  const result = await withSpinner(work)
+  if (await onceShown(visit, async () => true)) return result
+  throw new RequestError('dropped')
+}

@@ -1,7 +1,7 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { setAliLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { withSpinner } from '@/foundation/platform'
+import { whileHere } from '@/foundation/platform'
 import {
   getBrdMiniProgramState,
   getMiniProgramCover,
@@ -23,9 +23,9 @@ async function findCover(id: number): Promise<string | undefined> {
 
 /** The card that leads a customer to the posts that this search finds. */
 export async function shareMiniProgramBySearch(searchText: string, first?: PostRow) {
-  const cover = first?.id && (await withSpinner(findCover(first.id)))
+  const cover = first?.id && (await whileHere(findCover(first.id)))
   const thumb = cover
-    ? await withSpinner(getMiniProgramCover(cover))
+    ? await whileHere(getMiniProgramCover(cover))
     : `${ServerConfig.cdnServer}/res/business/brd/app/shopPostPreview.png`
   if (!thumb) return
   const startParam = { ablumSearchKey: searchText, ablumCid: AppContext.mainUserConfig?.cid ?? 0 }

@@ -7,7 +7,7 @@ import { device } from '@/foundation/core/device'
 import { unlessFailed } from '@/foundation/core/http'
 import { setLog } from '@/foundation/core/log'
 import { joinFacts } from '@/foundation/core/text/texts'
-import { currentState, go, showAlert, withSpinner } from '@/foundation/platform'
+import { currentState, go, showAlert, whileHere } from '@/foundation/platform'
 import { checkPermission } from '@/foundation/services'
 import { copyByClipBoard } from '@/foundation/services/copyByClipBoard'
 import { getCompressPicture, getListPictureUrl } from '@/foundation/services/pictures/addresses'
@@ -142,7 +142,7 @@ function albumWays(goods: SharedGoods): WayGroup {
   async function shareGoodsPostMiniProgram() {
     if (goods.postStatus !== 1) return publishFirst(goods, 'postCard')
     if (goods.isHosted) return openGoodsPoster()
-    const post = await withSpinner(getGoodsPostInfo(record.goodsSn))
+    const post = await whileHere(getGoodsPostInfo(record.goodsSn))
     if (!post && goods.publishInPlace) return goods.publishInPlace(false)
     if (!post) return go('eventmenu.goodEdit', { id: goodsId })
     await shareCard({

@@ -2,7 +2,7 @@ import { gotoWatermarkSetting } from '@/domain/company/watermarkSettings'
 import { device } from '@/foundation/core/device'
 import { setAliLog } from '@/foundation/core/log'
 import { umengOnEventWithLabel } from '@/foundation/core/log/analytics'
-import { go, showAlert, showConfirm, withSpinner } from '@/foundation/platform'
+import { go, showAlert, showConfirm, whileHere } from '@/foundation/platform'
 import { saveImageToAlbum } from '@/foundation/services'
 import { copyByClipBoard } from '@/foundation/services/copyByClipBoard'
 import {
@@ -89,7 +89,7 @@ export async function postSheet(goodsPostId: number): Promise<SheetContent> {
     copyContent()
     const path = pagePath('goodsPost', { goodsPostId })
     if (isHosted) return openInOwnMiniProgram(path)
-    const thumb = cover ? await withSpinner(getMiniProgramCover(cover)) : ''
+    const thumb = cover ? await whileHere(getMiniProgramCover(cover)) : ''
     if (thumb !== undefined) await shareCard({ title: content, thumb, path })
   }
 

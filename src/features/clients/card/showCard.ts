@@ -1,6 +1,6 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { defineWindow, nextPaint, toastShow, withSpinner } from '@/foundation/platform'
+import { defineWindow, nextPaint, toastShow, whileHere } from '@/foundation/platform'
 import { getBase64InHtml2canvas } from '@/foundation/services/pictures/snapshot'
 import {
   getReleasedVersion,
@@ -15,7 +15,7 @@ import { cardPagePath, hasCardCodes } from '../rules/businessCard'
 const showCardDetail = defineWindow(() => import('./CardWindow.vue'))
 
 export async function previewCard(card: UserCard) {
-  const released = await withSpinner(getReleasedVersion())
+  const released = await whileHere(getReleasedVersion())
   const path = cardPagePath(card, 'preview')
   if (released === undefined) {
     return handleOpenMiniProgram({ path, userName: ServerConfig.publicMiniProgramKey })
@@ -27,13 +27,13 @@ export async function previewCard(card: UserCard) {
 }
 
 export async function showCardPicture(card: UserCard) {
-  const released = await withSpinner(getReleasedVersion())
+  const released = await whileHere(getReleasedVersion())
   return showCardDetail({ card, kind: hasCardCodes(released) ? 'deposit' : 'common' })
 }
 
 /** `face` becomes the picture in the chat. In her own mini program the user shares from its page. */
 export async function shareCard(card: UserCard, face: HTMLElement) {
-  if ((await withSpinner(getReleasedVersion())) !== undefined) {
+  if ((await whileHere(getReleasedVersion())) !== undefined) {
     return shareWechatExclusive(cardPagePath(card, 'preview'))
   }
   await nextPaint()
@@ -41,7 +41,7 @@ export async function shareCard(card: UserCard, face: HTMLElement) {
   const wasSent = await shareMiniProgram({
     title,
     description: title,
-    thumb: await withSpinner(getBase64InHtml2canvas(face, 2, 0.9)),
+    thumb: await whileHere(getBase64InHtml2canvas(face, 2, 0.9)),
     webpageUrl: getCidZsmUrl(AppContext.mainUserConfig?.cid ?? 0),
     userName: ServerConfig.publicMiniProgramKey,
     path: cardPagePath(card, 'share'),

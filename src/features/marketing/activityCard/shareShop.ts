@@ -2,7 +2,7 @@ import { shareShopLink } from '@/features/shop/shareShopLink'
 import { shopCard } from '@/features/shop/shopCard'
 import { getShownShop } from '@/features/shop/shopRecordApi'
 import { AppContext } from '@/foundation/core/appContext'
-import { go, withSpinner } from '@/foundation/platform'
+import { go, whileHere } from '@/foundation/platform'
 import {
   getBrdMiniProgramState,
   shareWechatExclusive,
@@ -27,16 +27,16 @@ async function drawShop() {
 
 /** A company with a mini program of its own shares from there. */
 async function shareShopCard(): Promise<void> {
-  if (await withSpinner(getBrdMiniProgramState())) {
+  if (await whileHere(getBrdMiniProgramState())) {
     return shareWechatExclusive(`${pagePath('index')}&shareModal=true`)
   }
   const { cid, salerId } = ids()
   const path = `pages/start/index?cid=${cid}&salerId=${salerId}`
-  await sendPublicCard({ ...(await withSpinner(drawShop())), webpageUrl: shopAddress(), path })
+  await sendPublicCard({ ...(await whileHere(drawShop())), webpageUrl: shopAddress(), path })
 }
 
 async function shareLink() {
-  const { shareTitle: title, description, shareImg: thumb } = await withSpinner(getShownShop())
+  const { shareTitle: title, description, shareImg: thumb } = await whileHere(getShownShop())
   return shareShopLink({ url: shopAddress(), title, description, thumb })
 }
 

@@ -1,6 +1,6 @@
 import { unlessFailed } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
+import { defineWindow, toastShow, whileHere } from '@/foundation/platform'
 import { drawUnseen, getBase64InHtml2canvas } from '@/foundation/services/pictures/snapshot'
 import { unitedGetShortUrl } from '@/foundation/services/sharing/miniPrograms'
 import { OrderType } from '@/foundation/core/constants/orderType'
@@ -17,7 +17,7 @@ const openTicket = defineWindow(() => import('./TicketWindow.vue'))
 const linkOf = ({ ordersSn }: SharedOrder) => getOrderLink({ ordersSn, type: OrderType.saleOrder })
 
 async function getShortUrl(order: SharedOrder): Promise<TicketCode | undefined> {
-  const { shareLink } = await withSpinner(linkOf(order))
+  const { shareLink } = await whileHere(linkOf(order))
   const link = await unlessFailed(unitedGetShortUrl(shareLink))
   return link ? { link } : void toastShow('获取短链接出错')
 }
@@ -26,7 +26,7 @@ async function getMiniProgramCode(order: SharedOrder): Promise<TicketCode | unde
   const asked = linkOf(order).then(({ shareLink }) =>
     getWxQrcodeImgBase64({ ordersSn: order.ordersSn, uuid: shareIdOf(shareLink) }),
   )
-  const picture = await withSpinner(unlessFailed(asked))
+  const picture = await whileHere(unlessFailed(asked))
   return picture ? { picture } : void toastShow('获取小程序码失败, 请重试')
 }
 
@@ -37,7 +37,7 @@ export async function showTicketQrcode(order: SharedOrder): Promise<void> {
   const code = await (isWeb ? getShortUrl(order) : getMiniProgramCode(order))
   if (!code) return
   const { default: OrderTicket } = await import('./OrderTicket.vue')
-  const picture = await withSpinner(
+  const picture = await whileHere(
     drawUnseen(OrderTicket, { order, code }, (element) => getBase64InHtml2canvas(element)),
   )
   await openTicket({ picture })

@@ -2,7 +2,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
 import { remembered } from '@/foundation/core/remembered'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { toastShow, withSpinner } from '@/foundation/platform'
+import { toastShow, whileHere } from '@/foundation/platform'
 import { drawUnseen, renderHtmlToCanvas } from '@/foundation/services/pictures/snapshot'
 import { shareWechatExclusive } from '@/foundation/services/sharing/miniPrograms'
 import { sendCard } from '@/foundation/services/sharing/shopCards'
@@ -26,7 +26,7 @@ async function shareOrderCard(
   userName: string,
   pathOf: typeof serviceCardPath,
 ): Promise<void> {
-  const [thumb, link] = await withSpinner(
+  const [thumb, link] = await whileHere(
     Promise.all([writeOrderShareCanvas(order), getOrderLink(order)]),
   )
   await sendCard({
@@ -44,7 +44,7 @@ export const shareTavrelOrderDetail = (order: SharedOrder) =>
 
 /** Opens the order in the company's own mini program, which offers to send it on. */
 async function openInOwnMiniProgram(order: SharedOrder): Promise<void> {
-  const { shareLink } = await withSpinner(getOrderLink(order))
+  const { shareLink } = await whileHere(getOrderLink(order))
   await shareWechatExclusive(orderPagePath(shareLink, companyId(), { dialog: 'share' }))
 }
 
@@ -61,9 +61,9 @@ const sharesToWeCom = remembered('isDefaultShareWwx', { for: 'device', as: ['tru
 /** WeCom takes no card from outside, so the mini program opens and sends it from there. */
 export async function shareWwxSaleDetail(order: SharedOrder): Promise<void> {
   sharesToWeCom.value = true
-  const userName = await withSpinner(unlessFailed(getAppBySys()))
+  const userName = await whileHere(unlessFailed(getAppBySys()))
   if (!userName) return toastShow('分享失败！')
-  const { shareLink } = await withSpinner(getOrderLink(order))
+  const { shareLink } = await whileHere(getOrderLink(order))
   const path = orderPagePath(shareLink, companyId(), { dialog: 'share', shareType: 'wwx' })
   await handleOpenMiniProgram({ userName, path })
 }

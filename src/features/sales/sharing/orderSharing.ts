@@ -2,7 +2,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { saveBusinessConfig } from '@/foundation/core/commonDataInterface'
 import { setLog } from '@/foundation/core/log'
 import { type BusinessConfig, ServerConfig } from '@/foundation/core/serverConfig'
-import { currentState, defineWindow, toastShow, withSpinner } from '@/foundation/platform'
+import { currentState, defineWindow, toastShow, whileHere } from '@/foundation/platform'
 import { getBrdMiniProgramState } from '@/foundation/services/sharing/miniPrograms'
 import { shareSnUrl } from '@/foundation/services/sharing/shareLinks'
 import { directShareWay, mainShareWay, type OrderWay } from '../rules/sharing/shareWay'
@@ -68,14 +68,14 @@ export async function shareSaleDetail(order: SharedOrder): Promise<void> {
   if (way === 'ask') return showShareTavrelPopup(order)
   if (way === 'invite') return memberClient(order)
   if (way !== 'released') return void (await SHARES[way](order))
-  const isReleased = await withSpinner(getBrdMiniProgramState(ORDERS_SINCE))
+  const isReleased = await whileHere(getBrdMiniProgramState(ORDERS_SINCE))
   await shareGoodsMiniProgram(order, isReleased)
 }
 
 /** Through a mini program, which becomes the user's way to share, or as the plain web page. */
 export async function showShareSaleDetailPopup(order: SharedOrder): Promise<void> {
   async function modalShareMiniProgram() {
-    const wxaType = await withSpinner(kindOfMiniProgram(ORDERS_SINCE))
+    const wxaType = await whileHere(kindOfMiniProgram(ORDERS_SINCE))
     await shareGoodsMiniProgram(order, wxaType === 'deposit')
     await keep({ wxaType, shareElectronicTicket: wxaType, orderShareType: 'eachTime' })
   }

@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { pauseInSession } from '@/foundation/core/http'
 import { remembered } from '@/foundation/core/remembered'
-import { defineWindow, toastShow, useScreen } from '@/foundation/platform'
+import { defineWindow, toastShow, useScreen, whileHere } from '@/foundation/platform'
 import type { MenuItem, WithGaps } from '@/foundation/widgets'
 import {
   KIND_LABELS,
@@ -51,8 +51,8 @@ export function useOrderSharing(getOrder: () => SharedOrder | undefined) {
     const drawn = held
     const asked = { ...order, promotions: order.detail.order }
     const member = withGoods ? 'withGoods' : 'paper'
-    const picture =
-      drawn[member] ?? (await (withGoods ? drawWithGoods(asked, gone) : drawPaper(asked)))
+    const draw = () => (withGoods ? drawWithGoods(asked, gone) : drawPaper(asked))
+    const picture = drawn[member] ?? (await whileHere(draw()))
     drawn[member] = picture
     if (picture) await sendOrderPicture(picture, kind)
   }

@@ -1,7 +1,7 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { setAliLog, setLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { currentState, go, withSpinner } from '@/foundation/platform'
+import { currentState, go, whileHere } from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
 import {
   getBrdMiniProgramState,
@@ -29,7 +29,7 @@ function useShopCard(shopName: () => string) {
   async function draw() {
     const title = shopName() || '我的Brindle'
     const logo = AppContext.mainCompany?.logo
-    const [thumb] = await withSpinner(paintPoster(shopCard({ title, logo }), 1))
+    const [thumb] = await whileHere(paintPoster(shopCard({ title, logo }), 1))
     return {
       title,
       thumb,
@@ -48,7 +48,7 @@ export function useShopSharing(shopName: () => string) {
   const shareCard = useShopCard(shopName)
 
   async function shareAsMiniProgram() {
-    if (!(await withSpinner(getBrdMiniProgramState()))) return shareCard()
+    if (!(await whileHere(getBrdMiniProgramState()))) return shareCard()
     const query = `&salerId=${userId()}&shareModal=true&timeStamp=${Date.now()}`
     return shareWechatExclusive(startPage() + query)
   }
@@ -83,7 +83,7 @@ export function useShopSharing(shopName: () => string) {
 
 async function openAsMiniProgram() {
   const path = startPage()
-  if (await withSpinner(getBrdMiniProgramState())) return shareWechatExclusive(path)
+  if (await whileHere(getBrdMiniProgramState())) return shareWechatExclusive(path)
   return handleOpenMiniProgram({ path, userName: ServerConfig.publicMiniProgramKey })
 }
 

@@ -1,7 +1,7 @@
 import { diraServices, StatusCode, type Envelope } from '@/foundation/core/http'
 import { isDevelopment, ServerConfig } from '@/foundation/core/serverConfig'
 import { getDayBegin, getOffsetDayBegin, type DateLike } from '@/foundation/core/time/dates'
-import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import { showConfirm, toastShow, whileHere } from '@/foundation/platform'
 import { pluginMessage, pluginProxy, quietly, type WechatMessage } from '@/foundation/plugins'
 
 // Each share answers whether it was sent. One that the user has cancelled was not.
@@ -78,7 +78,7 @@ function tellFailure(): false {
 }
 
 async function shareMadeLink(asked: Promise<Envelope<ShareLinkReply | null>>): Promise<boolean> {
-  const { statusCode, object } = await withSpinner(asked)
+  const { statusCode, object } = await whileHere(asked)
   if (statusCode !== StatusCode.success || !object?.shareLink) return tellFailure()
   const { shareLink: url, shareTitle: title, description, shareImg: thumb } = object
   return shareUrlToSession({ url, title, description, thumb })
@@ -113,7 +113,7 @@ export async function shareCommonUrl(
   card: Omit<SharedLink, 'url'>,
   type?: number,
 ): Promise<boolean> {
-  const { statusCode, backUrl: url } = await withSpinner(
+  const { statusCode, backUrl: url } = await whileHere(
     diraServices.post<{ statusCode?: number; backUrl?: string | null }>(serviceUrl),
   )
   if (statusCode !== StatusCode.success || !url) return tellFailure()

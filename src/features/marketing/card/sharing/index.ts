@@ -1,6 +1,6 @@
 import { shareShopLink } from '@/features/shop/shareShopLink'
 import { getShownShop } from '@/features/shop/shopRecordApi'
-import { defineWindow, withSpinner } from '@/foundation/platform'
+import { defineWindow, whileHere } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
 import { getClaimUrl } from './claimLinks'
 import { INVITATION, shareMemberCard } from './invitation'
@@ -8,7 +8,7 @@ import { INVITATION, shareMemberCard } from './invitation'
 export const openCardPoster = defineWindow(() => import('./CardPosterWindow.vue'))
 
 async function shareClaimLink() {
-  const [url, shop] = await withSpinner(Promise.all([getClaimUrl(), getShownShop()]))
+  const [url, shop] = await whileHere(Promise.all([getClaimUrl(), getShownShop()]))
   const title = `${shop.shareTitle ? `【${shop.shareTitle}】` : ''}${INVITATION}`
   return shareShopLink({ url, title, description: '领取会员卡，优惠享不停', thumb: shop.shareImg })
 }

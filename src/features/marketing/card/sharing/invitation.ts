@@ -1,7 +1,7 @@
 import { getMemberCardInfo } from '@/features/clients/memberCard/api'
 import { onSessionEnd } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
-import { withSpinner } from '@/foundation/platform'
+import { whileHere } from '@/foundation/platform'
 import {
   getBrdMiniProgramState,
   shareWechatExclusive,
@@ -29,14 +29,14 @@ async function getPicture(): Promise<string | undefined> {
 
 /** Sends the invitation to a chat, as a card of the public mini program. */
 export async function sendInvitation(failure?: string): Promise<void> {
-  const [thumb, webpageUrl] = await withSpinner(Promise.all([getPicture(), getClaimUrl()]))
+  const [thumb, webpageUrl] = await whileHere(Promise.all([getPicture(), getClaimUrl()]))
   const path = pagePath('receiveCard')
   await sendPublicCard({ title: INVITATION, thumb, webpageUrl, path }, failure)
 }
 
 /** A company with a mini program of its own shares from there. */
 export async function shareMemberCard(failure?: string): Promise<void> {
-  const hasOwn = await withSpinner(getBrdMiniProgramState())
+  const hasOwn = await whileHere(getBrdMiniProgramState())
   await (hasOwn
     ? shareWechatExclusive(pagePath('receiveCard', { shareModal: true }))
     : sendInvitation(failure))

@@ -1,5 +1,5 @@
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { toastShow, withSpinner } from '@/foundation/platform'
+import { toastShow, whileHere } from '@/foundation/platform'
 import {
   getBrdMiniProgramState,
   shareWechatExclusive,
@@ -20,10 +20,10 @@ interface CouponCard {
 
 /** Sends a card of the public mini program, unless the company's own one can share the page itself. */
 async function shareCard({ path, ...card }: CouponCard): Promise<void> {
-  if (await withSpinner(getBrdMiniProgramState())) {
+  if (await whileHere(getBrdMiniProgramState())) {
     return shareWechatExclusive(`${path}&shareModal=true`)
   }
-  const thumb = await withSpinner(drawCouponWechatShareImg(card.description))
+  const thumb = await whileHere(drawCouponWechatShareImg(card.description))
   const userName = ServerConfig.publicMiniProgramKey
   const isSent = await shareMiniProgram({ ...card, path, thumb, userName, hdImageData: '' })
   if (isSent) toastShow('分享成功')

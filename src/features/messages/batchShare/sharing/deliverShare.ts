@@ -2,7 +2,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
 import { setLog } from '@/foundation/core/log'
 import { isDevelopment, ServerConfig } from '@/foundation/core/serverConfig'
-import { currentState, toastShow, withSpinner } from '@/foundation/platform'
+import { currentState, toastShow, whileHere } from '@/foundation/platform'
 import { PluginError, pluginMessage } from '@/foundation/plugins'
 import { hidesPrices } from '@/features/album/hiddenPrices'
 import { drawUnseen, getBase64InHtml2canvas } from '@/foundation/services/pictures/snapshot'
@@ -35,7 +35,7 @@ async function openInMiniProgram(info: ShareInfo, kind: 'deposit' | 'common'): P
   const userName =
     kind === 'common'
       ? ServerConfig.publicMiniProgramKey
-      : await withSpinner(getMiniProgramName(kind))
+      : await whileHere(getMiniProgramName(kind))
   const isOpened = await handleOpenMiniProgram({ userName, path: selfOrderLink(info) })
   if (!isOpened) toastShow('打开微信小程序失败，请重试')
   return isOpened
@@ -43,7 +43,7 @@ async function openInMiniProgram(info: ShareInfo, kind: 'deposit' | 'common'): P
 
 /** On a development server, nothing that a company has released counts. */
 async function kindOfMiniProgram() {
-  const isReleased = !isDevelopment() && (await withSpinner(getReleasedVersion())) !== undefined
+  const isReleased = !isDevelopment() && (await whileHere(getReleasedVersion())) !== undefined
   return isReleased ? 'deposit' : 'common'
 }
 
@@ -59,7 +59,7 @@ const cardOf = (info: ShareInfo) => ({
 
 async function shareLinkOpenWeChatMiniProgram(info: ShareInfo): Promise<void> {
   // Only that the cloud answers counts.
-  if ((await withSpinner(unlessFailed(isMiniProgramAuthorised()))) === undefined) {
+  if ((await whileHere(unlessFailed(isMiniProgramAuthorised()))) === undefined) {
     return toastShow('获取小程序ID失败，请重试')
   }
   const { title, ...card } = cardOf(info)
@@ -90,7 +90,7 @@ async function drawCover(info: ShareInfo, priceText: string): Promise<string> {
 }
 
 async function shareMiniProgramCard(info: ShareInfo, priceText: string): Promise<boolean> {
-  const thumb = await withSpinner(drawCover(info, priceText))
+  const thumb = await whileHere(drawCover(info, priceText))
   const card = cardOf(info)
   const isSent = await shareMiniProgram({
     ...card,
