@@ -114,7 +114,7 @@ test('a named client: her prices, a discount, a gift, coupon, points, two accoun
   await expectDue(app, '99.18')
 })
 
-test('points that a discount has ruled out meanwhile come off after one refusal', async ({
+test('points that a discount has ruled out meanwhile come off after one refusal, and the goods are discounted', async ({
   app,
 }) => {
   await startMemberSale(app)
@@ -124,7 +124,7 @@ test('points that a discount has ruled out meanwhile come off after one refusal'
   startDiscount(app)
   await tap(app.window, '出售')
   await app.answer('积分抵现金额超出可抵现的金额')
-  await expectDue(app, '81.70')
+  await expectDue(app, '43.00')
   await tap(app.window, '出售')
   await expectSold(app)
 })

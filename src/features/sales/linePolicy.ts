@@ -1,6 +1,7 @@
 import { setting } from '@/domain/company/settings'
 import { companyPolicy } from '@/domain/lines/companyPolicy'
 import { CLIENT_PARTY, type LinePolicy, type LinePricing } from '@/domain/lines/rules/policy'
+import { priceLine } from '@/domain/lines/rules/prices'
 import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
 import { isSold } from './rules/exchange'
 import type { LineStore } from '@/domain/lines/store/lineStore'
@@ -15,6 +16,7 @@ import {
   clientPricing,
   type ClientTerms,
   type PriceLimit,
+  type SaleLine,
   type SalePriceLimitType,
   type ShownCosts,
 } from './rules/pricing'
@@ -86,6 +88,22 @@ export function setClient(
   freshPrice = false,
 ): void {
   store.setPricing(pricingFor(terms), offers, freshPrice)
+}
+
+/**
+ * The same client, as all about her is now. Picked lines keep their prices. Only where a limited-time
+ * discount has begun or ended since, what nobody has priced by hand follows it.
+ */
+export function refreshClient(store: LineStore, terms: ClientTerms, offers: ClientOffers): void {
+  const { policy, pricing } = store
+  const isAsQuoted = (line: SaleLine) =>
+    !line.notRefreshPrice && priceLine(line, { policy, pricing }).truePrice === line.truePrice
+  store.setPricing(
+    pricingFor(terms),
+    offers,
+    (line: SaleLine, offered: SaleLine) =>
+      line.activityDiscount !== offered.activityDiscount && isAsQuoted(line),
+  )
 }
 
 /** A return's lines come back, unless they are switched to go in exchange and count against it. */

@@ -323,12 +323,17 @@ export class LineStore {
     return refusal ?? this.replaceLines(goodsSn, lines)
   }
 
-  /** Goods on offer take the new party's prices at once; picked lines only with `freshPrice`. */
-  setPricing(pricing: LinePricing, offers?: Offers, freshPrice = false): void {
+  /** Goods on offer take the new party's prices at once; picked lines only where `freshPrice` says so. */
+  setPricing(
+    pricing: LinePricing,
+    offers?: Offers,
+    freshPrice: boolean | ((line: OrderLine, offered: OrderLine) => boolean) = false,
+  ): void {
+    const isFresh = typeof freshPrice === 'boolean' ? () => freshPrice : freshPrice
     this.partyPricing = pricing
     this.changeAll(this.loadedGoods, (line) => {
       const offered = { ...line, ...offers?.(line) }
-      return freshPrice || !isPicked(line) ? priceLine(offered, this) : offered
+      return !isPicked(line) || isFresh(line, offered) ? priceLine(offered, this) : offered
     })
   }
 

@@ -14,7 +14,7 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
-import { setClient } from '../linePolicy'
+import { refreshClient, setClient } from '../linePolicy'
 import { keepsItsPrice } from '../rules/pricing'
 import type { SaleClient } from '../types'
 import { newClient, reportRefusedName } from './clientByName'
@@ -203,12 +203,12 @@ export function useOrderClient(
   }
   screen.onStale(['clients', 'balances'], refreshStanding)
 
-  /** With her points rule and the running discount too. Picked lines keep the prices that they have. */
+  /** With her points rule and the running discount too. */
   async function refreshFacts() {
     const { val } = saleClient.value
     const found = await getClientFacts(val, store, { ordersSn: saved.value?.ordersSn })
     if (val !== saleClient.value.val) return
-    setClient(store, found.terms, found.offers)
+    refreshClient(store, found.terms, found.offers)
     takeStanding(found)
   }
 
