@@ -69,6 +69,16 @@ it('charges what the labels say where a unit has only one line', () => {
 })
 
 it.each([
+  ['where lines may stand apart', {}, ['0.33瓶@9.99', '0.33瓶@9.99']],
+  ['where a unit has only one line', CLASSIC, ['0.66瓶@10']],
+])('charges two labels to the cent %s', (_case, policy, lines) => {
+  store = new LineStore({ ...SAMPLE_POLICY, ...policy })
+  store.addGoods([sampleRow({ tradePrice: 9.99 })])
+  for (let i = 0; i < 2; i++) addScanned(store, scan('scale', label('00330', '00330')))
+  expect([picked(), store.sums.totalAmount]).toEqual([lines, 6.6])
+})
+
+it.each([
   ['FFWWWWWEEEEENNNNNC', label('01500', '01500')],
   ['FFWWWWWEEEEEC', '2100007015000'],
 ])('a purchase takes the weight of a label, and not its sale price (%s)', (bacodeType, code) => {
@@ -122,7 +132,7 @@ it('stages by unit and kind of code, and foresees the lines that the order gets'
     ...[scan('barcode'), scan('barcode'), scan('serial', 'S1'), scan('serial', 'S2')],
     ...[scan('barcode', '', 2), scan('scale', label('01600', '02000'))],
   ]
-  const staged = scans.reduce<Scanned[]>(stage, [])
+  const staged = scans.reduce<Scanned[]>((all, one) => stage(all, one, store.policy), [])
   expect(staged.map(({ type, line }) => `${type} ${line.quantity}`)).toEqual([
     'barcode 2',
     'serial 2',

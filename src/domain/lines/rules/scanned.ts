@@ -12,7 +12,7 @@ import {
   getElectronicWeightCodeAmount,
   getElectronicWeightCodeQuantity,
 } from '@/domain/goods/rules/scaleCodes'
-import { asNewLine, isPicked, serialNosOf, withSerialNos, withType } from './lines'
+import { asNewLine, isPicked, lineAmount, serialNosOf, withSerialNos, withType } from './lines'
 import { type Answer, freshLineKey, type LineStore } from '../store/lineStore'
 import { CLIENT_PARTY, type LinePolicy } from './policy'
 import { checkChange } from './quantities'
@@ -73,23 +73,32 @@ function joined(line: OrderLine, added: OrderLine): OrderLine {
   return withSerialNos({ ...line, quantity }, serialNos.length > 0 ? serialNos : undefined)
 }
 
-/** Labels of several prices on one line: its price becomes the one at which their amounts add up. */
+/** Several labels on one line: its price becomes the one at which their amounts add up. */
 function weighedTogether(line: OrderLine, added: OrderLine, { pricePrecision }: LinePolicy) {
   const whole = joined(line, added)
-  if (added.price === line.price) return whole
-  const worth = sumBy([line, added], ({ price, quantity }) => product(price, quantity))
+  const amountOf = ({ price, quantity }: OrderLine) =>
+    roundHalfUp(product(price, quantity), pricePrecision)
+  const worth = sumBy([line, added], amountOf)
+  if (added.price === line.price && worth.eq(amountOf(whole))) return whole
   const price = roundHalfUp(quotient(worth, whole.quantity), pricePrecision)
   return { ...whole, price, truePrice: calcDetailTruePrice(price, line.discount, pricePrecision) }
 }
 
 const isSameUnit = (a: OrderLine, b: OrderLine) => a.goodsSn === b.goodsSn && a.unitId === b.unitId
 
+/** Whether a client still pays what her labels say, to the cent. */
+function addsUp(line: OrderLine, weighed: OrderLine, policy: LinePolicy): boolean {
+  if (policy.source.party !== CLIENT_PARTY) return true
+  const amount = sumBy([line, weighed], (one) => lineAmount(one, policy))
+  return amount.eq(lineAmount(joined(line, weighed), policy))
+}
+
 /** Weighed goods can be sold in one unit at several prices, and those lines stay apart. */
-function takes(line: OrderLine, { type, line: scanned }: Scanned): boolean {
+function takes(line: OrderLine, { type, line: scanned }: Scanned, policy: LinePolicy): boolean {
   if (!isSameUnit(line, scanned) || line.type !== scanned.type) return false
-  return (
-    type !== 'scale' || (line.truePrice === scanned.truePrice && line.discount === scanned.discount)
-  )
+  if (type !== 'scale') return true
+  const isSamePrice = line.truePrice === scanned.truePrice && line.discount === scanned.discount
+  return isSamePrice && addsUp(line, scanned, policy)
 }
 
 function withOwnLine(lines: readonly OrderLine[], added: OrderLine): OrderLine[] {
@@ -106,7 +115,7 @@ function withScanned(
   const onlyLine =
     policy.linesPerUnit === 'one' &&
     lines.find((line) => isPicked(line) && isSameUnit(line, scanned.line))
-  const target = onlyLine || lines.find((line) => !line.isGift && takes(line, scanned))
+  const target = onlyLine || lines.find((line) => !line.isGift && takes(line, scanned, policy))
   if (!target) return withOwnLine(lines, scanned.line)
   const join = scanned.type === 'scale' ? weighedTogether : joined
   return lines.map((line) => (line === target ? join(line, scanned.line, policy) : line))
@@ -134,8 +143,10 @@ export function addAsOwnLine(store: LineStore, scanned: Scanned): Answer {
 }
 
 /** The scans that wait to enter the document, with one more. */
-export function stage(staged: readonly Scanned[], scanned: Scanned): Scanned[] {
-  const same = staged.find((other) => other.type === scanned.type && takes(other.line, scanned))
+export function stage(staged: readonly Scanned[], scanned: Scanned, policy: LinePolicy): Scanned[] {
+  const same = staged.find(
+    (other) => other.type === scanned.type && takes(other.line, scanned, policy),
+  )
   if (!same) return [...staged, scanned]
   return staged.map((other) =>
     other === same ? { ...same, line: joined(same.line, scanned.line) } : other,

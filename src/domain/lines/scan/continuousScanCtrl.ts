@@ -42,7 +42,7 @@ export function useContinuousScan(
   const lines = computed(() => staged.value.map(({ line }) => line))
 
   function add(scanned: Scanned) {
-    const next = stage(staged.value, scanned)
+    const next = stage(staged.value, scanned, store.policy)
     const count = projectedLines(store, next).length
     if (count > store.policy.limitNum && count > projectedLines(store, staged.value).length) {
       return overLimitRefusal(store.policy)
