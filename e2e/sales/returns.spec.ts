@@ -119,6 +119,22 @@ test('what an earlier return has set off is paid out with the next', async ({ ap
   await expect(app.screen).toContainText('实退 ¥30.00')
 })
 
+test('what was not paid of a sale is neither due nor left open to another client', async ({
+  app,
+}) => {
+  const sold = { clientId: plain.id, lines: [seedLine({ ...chips, price: 10 }, 5)], paid: 40 }
+  const sourceId = bookSale(app.shops.web, sold, ACCOUNTS.owner)
+  const { ordersSn } = readDocument(app.shops.web, sourceId)
+  await app.signIn()
+  await app.open('eventmenu.saleDetail', { ordersSn })
+  await chooseFromMenu(app, '复制单据', '复制为退货单')
+  await expect(app.screen).toContainText('本单未退 ¥10.00')
+  await chooseClient(app, CLIENTS.prepaid.clientName)
+  await app.answer('是否需要重新刷新明细价格', '保留当前')
+  await expectDue(app, '应退', '40.00')
+  await expect(app.screen).toContainText('实退 ¥40.00')
+})
+
 test('a return that has grown since it was a draft pays out what was paid for all of its goods', async ({
   app,
   page,

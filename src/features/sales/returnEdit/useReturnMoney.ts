@@ -30,9 +30,11 @@ export function useReturnMoney(
   const isDueToShop = computed(() => goesBack.value < 0)
   const payOrCharge = computed(() => header.payOrCharge ?? (isDueToShop.value ? 1 : 0))
 
+  /** What the sale's client owes or has in hand for it is nothing to another one either. */
+  const isOfAnother = () => saleClient.value.val !== opening.saleClient.val
   const ofSale = moneyOfSale(opening, {
     isDueToShop: () => isDueToShop.value,
-    isAnonymous: () => !saleClient.value.text,
+    isAnonymous: () => !saleClient.value.text || isOfAnother(),
   })
   const amounts = useAmounts(order, {
     lastChoices,
