@@ -1,4 +1,4 @@
-import { findDocument } from '../../backend/books/documents'
+import { findDocument, readDocument } from '../../backend/books/documents'
 import { CLIENTS, FREIGHT_ITEM, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
 import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
@@ -127,6 +127,17 @@ test('points that a discount has ruled out meanwhile come off after one refusal,
   await expectDue(app, '43.00')
   await tap(app.window, '出售')
   await expectSold(app)
+})
+
+test('a sold order that grows is covered by what its client has in hand', async ({ app, page }) => {
+  const { prepaid } = CLIENTS
+  const sold = { clientId: prepaid.id, paid: 0, lines: [seedLine(chips, 1)] }
+  const { ordersSn } = readDocument(app.shops.web, bookSale(app.shops.web, sold, ACCOUNTS.owner))
+  await app.signIn()
+  await app.open('eventmenu.saleDetail', { ordersSn })
+  await tap(app.screen, '改单')
+  await scanWithGun(page, chips.barCode)
+  await expect(app.screen).toContainText('余额抵 ¥13.00')
 })
 
 test('an order that is given to a client afterwards keeps its prices, and says so', async ({

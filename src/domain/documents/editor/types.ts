@@ -56,11 +56,15 @@ export interface EditedHeader {
 
 /** What is settled about a document that was completed before and is now being changed. */
 export interface Booked {
+  /** Whose account it stands on. */
+  partyId: number
   depotName: string
   /** What came with it when it was last saved. */
   paid: number
   /** What of that came out of the client's balance. */
   paidFromBalance: number
+  /** What it left open then. */
+  leftOpen: number
   /** Settled by receipts since. */
   receiptFinished: number
   held: Held

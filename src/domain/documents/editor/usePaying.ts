@@ -3,6 +3,7 @@ import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { showAlert, toastShow } from '@/foundation/platform'
 import { takeUsualPayWay } from '../online/usualPayWay'
 import {
+  bookedBefore,
   type Charge,
   checkPaidWhenSold,
   enterPaying,
@@ -113,9 +114,12 @@ export function usePaying(
     const fromBalance = totalPaid(payments.value.filter(isFromBalance))
     return toNumber(sum([unpaid.value, paidVerb.value === verb.value ? fromBalance : -fromBalance]))
   })
+  /** Her balance tells what a sold document has put on her account already. */
   const isCoveredByBalance = computed(() => {
-    const { banlance = 0 } = party.value
-    return !booked && unpaid.value > 0 && onAccount.value <= -banlance
+    const { id, banlance } = party.value
+    if (banlance === undefined || unpaid.value <= 0) return false
+    const { open, fromBalance } = bookedBefore(booked, id)
+    return sum([banlance, onAccount.value, -open, -fromBalance]).lte(0)
   })
 
   /** She has set an amount in this editor, and no other has taken its place. */

@@ -80,6 +80,20 @@ export function openPaying(
   }
 }
 
+interface Sold {
+  partyId: number
+  leftOpen: number
+  paidFromBalance: number
+  receiptFinished: number
+}
+
+/** What a sold document has left open on this party's account, and taken out of what she had in hand. */
+export function bookedBefore(booked: Sold | undefined, partyId: number) {
+  if (booked?.partyId !== partyId) return { open: 0, fromBalance: 0 }
+  const open = toNumber(sum([booked.leftOpen, -booked.receiptFinished]))
+  return { open, fromBalance: booked.paidFromBalance }
+}
+
 /** A new party gets her id from a draft's save, and stays the same one. */
 export const isSameParty = (one: Party, other: Party) =>
   one.name === other.name && (one.id === other.id || one.id === 0 || other.id === 0)

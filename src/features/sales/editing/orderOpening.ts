@@ -4,6 +4,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { RequestError, unlessFailed } from '@/foundation/core/http'
 import { showAlert, toastShow } from '@/foundation/platform'
 import { uniqueArray } from '@/foundation/core/collections/collections'
+import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
 import { addOneOf } from '@/domain/lines/takeGoods'
 import { LineStore } from '@/domain/lines/store/lineStore'
@@ -122,9 +123,11 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
     booked:
       order.state === ORDER_STATE.sold
         ? {
+            partyId: order.clientId,
             depotName: order.depotName,
             paid: totalPaid(detail.saleCombinedPays),
             paidFromBalance: totalPaid(detail.saleCombinedPays.filter(isFromBalance)),
+            leftOpen: toNumber(sum([order.receiptRemain, order.receiptFinished])),
             receiptFinished: order.receiptFinished,
             held: stockHeldBy(detail, isCurrentNumber()),
           }

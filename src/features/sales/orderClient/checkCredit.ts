@@ -7,6 +7,7 @@ import type { Check, EditedDocument } from '@/domain/documents/editor/types'
 import type { Payments } from '@/domain/documents/editor/usePayments'
 import { isFromBalance } from '@/domain/documents/rules/payWays'
 import { isZeroPaid } from '@/domain/documents/settings'
+import { bookedBefore } from '@/domain/documents/rules/paying'
 import { passesDebtLimit } from '@/domain/documents/rules/saveChecks'
 import { confirmNewBalance } from '@/domain/ledger/newBalance'
 import { companyDebtLimit } from '@/features/clients/debtLimit'
@@ -32,16 +33,6 @@ const checkCreditPeriod = (clientName: string) =>
 const checkClientDebtLimitConfirm = () =>
   showConfirm('出售本单将导致客户欠款超信用额，请确认继续开单。')
 
-/** What a sold order has left open on this client's account, and taken out of what she had in hand. */
-function bookedBefore({ booked, opening: { saved } }: SoldToClient, clientId: number) {
-  if (!booked || saved?.clientId !== clientId) return { open: 0, fromBalance: 0 }
-  const { receiptFinished, paidFromBalance } = booked
-  const open = sum([saved.receiptRemain, saved.receiptFinished, -receiptFinished])
-  return { open: toNumber(open), fromBalance: paidFromBalance }
-}
-
-type Before = ReturnType<typeof bookedBefore>
-
 /**
  * Whether she has in hand what is to be paid from it. Another sale may have used that up since the order
  * was shown as covered, or was put aside as a draft, which does not tell what her money was to cover.
@@ -49,7 +40,7 @@ type Before = ReturnType<typeof bookedBefore>
 async function isInHand(
   { opening, paying, booked }: SoldToClient,
   banlance: number,
-  before: Before,
+  before: ReturnType<typeof bookedBefore>,
 ) {
   const { party, payments, unpaid, onAccount, hasCome } = paying
   const { banlance: shown = 0 } = party.value
@@ -76,7 +67,7 @@ export const checkCredit =
     const { id, name } = paying.party.value
     const standing = await withSpinner(getClientStanding(id))
     const { banlance, record } = standing
-    const before = bookedBefore(order, id)
+    const before = bookedBefore(booked, id)
     if (!(await isInHand(order, banlance, before))) {
       client.takeStanding(standing)
       return false
