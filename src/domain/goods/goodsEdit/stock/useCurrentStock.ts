@@ -31,8 +31,11 @@ const purchasePricesOf = (draft: GoodsDraft) =>
 
 /** The stock of a stored goods item, and its correction. */
 export function useCurrentStock(editor: GoodsEditor) {
-  const spuId = editor.stored?.spuId ?? 0
-  const { data, failure, reload } = useLoad(async () => (spuId ? getSpuStock(spuId) : []))
+  const { data, failure, reload } = useLoad(
+    async () => (editor.stored?.spuId ? getSpuStock(editor.stored.spuId) : []),
+    // A colleague's changes that are taken in may bring further SKUs.
+    { query: () => editor.stored },
+  )
   /** Figures for many SKUs are too much work to lose by one "不保存". */
   const typed = reactive(new Map<string, number | null>())
 
@@ -53,6 +56,7 @@ export function useCurrentStock(editor: GoodsEditor) {
     if (purchasePricesOf(draft) !== purchasePricesOf(stored)) {
       return toastShow('采购价发生了变化，请先保存商品，再调整库存')
     }
+    const { spuId = 0 } = stored
     if (draft.multSpecIsOpen) {
       const goodsSns = skusOf(stored).map((sku) => sku.goodsSn)
       const correction = { ...(await startCorrection(spuId, goodsSns)), typed }
