@@ -47,6 +47,10 @@ export function useOwnLines(
   })
   const list: PagedRows<string> = { ...pages, rows, key: (goodsSn) => goodsSn }
   const selection = useSelection(list)
+  /** Those that are not loaded yet too. */
+  const found = computed(() =>
+    keyword.value ? pages.summary.value?.records : tally.totals.value.goodsCount,
+  )
 
   useWindow().beforeDismiss(async () => {
     if (!selection.isActive.value) {
@@ -107,6 +111,7 @@ export function useOwnLines(
     keyword,
     list,
     selection,
+    found,
     menu,
     scanWithCamera,
     addGoods,
