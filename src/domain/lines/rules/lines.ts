@@ -124,18 +124,18 @@ const NOT_CATALOGUE = new Set<string>([
   'remark',
 ] satisfies (keyof OrderLine)[])
 
-/** Whether these lines are still what the rows offer: the same units, facts and prices on offer. */
-export function isStillOffered(lines: readonly OrderLine[], rows: readonly GoodsUnitRow[]) {
+/** Whether the line is still what the row offers: the same unit, facts and prices on offer. */
+export function isOfferOf(row: GoodsUnitRow, line: OrderLine): boolean {
   const isSame = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b)
-  const isLineOf = (row: GoodsUnitRow, line: object) =>
-    Object.entries(row).every(
-      ([name, value]) => NOT_CATALOGUE.has(name) || isSame(value, Reflect.get(line, name)),
-    )
-  return (
-    lines.length === rows.length &&
-    lines.every((line) => rows.some((row) => row.unitId === line.unitId && isLineOf(row, line)))
+  return Object.entries(row).every(
+    ([name, value]) => NOT_CATALOGUE.has(name) || isSame(value, Reflect.get(line, name)),
   )
 }
+
+/** Whether these lines are still all that the rows offer. */
+export const isStillOffered = (lines: readonly OrderLine[], rows: readonly GoodsUnitRow[]) =>
+  lines.length === rows.length &&
+  lines.every((line) => rows.some((row) => row.unitId === line.unitId && isOfferOf(row, line)))
 
 /** Tells one of a SKU's lines from the others: "2箱", "1瓶（赠品）". */
 export function lineLabel(line: Pick<OrderLine, 'quantity' | 'unitName' | 'isGift'>): string {

@@ -145,13 +145,15 @@ const emptied = (line: OrderLine, { newLineType: type }: LinePolicy): OrderLine 
   )
 
 /**
- * Leaves each unit its picked lines, or else one line at 0 that is like a new one but for its
- * prices. Lines that stay as they were keep their identity, so their rows are not drawn again.
+ * Leaves each unit its picked lines, or else one line at 0. One that was stepped down to that may come
+ * back, and keeps its prices. In place of one that was deleted stands what `offeredAnew` makes of it.
+ * Lines that stay as they were keep their identity, so their rows are not drawn again.
  */
 export function tidyLines(
   before: readonly OrderLine[],
   after: readonly OrderLine[],
   policy: LinePolicy,
+  offeredAnew = (line: OrderLine) => line,
 ): OrderLine[] {
   const coveredUnits = new Set(after.filter(isPicked).map((line) => line.unitId))
   const lines = after.flatMap((line) => {
@@ -163,8 +165,8 @@ export function tidyLines(
   for (const [index, line] of before.entries()) {
     if (coveredUnits.has(line.unitId)) continue
     coveredUnits.add(line.unitId)
-    // A line that was deleted leaves nothing for the next time. One stepped down to 0 may come back.
-    lines.splice(index, 0, { ...emptied(line, policy), batch: undefined, remark: '' })
+    const left = { ...emptied(line, policy), batch: undefined, remark: '' }
+    lines.splice(index, 0, offeredAnew(left))
   }
   return lines
 }

@@ -34,7 +34,7 @@ afterAll(() => void (ServerConfig.companyConfigData = {}))
 const label = (cents: string, grams: string) => `2100007${cents}${grams}0`
 
 function scan(type: ScanType, code = '', unitId = 1): Scanned {
-  const scanned = readScan(store.lineOfUnit('A', unitId) ?? sampleLine(), type, code, store.policy)
+  const scanned = readScan(store.lineOfUnit('A', unitId) ?? sampleLine(), type, code, store)
   if (isRefusal(scanned)) throw new Error(scanned.message)
   return scanned
 }
@@ -111,6 +111,22 @@ it("takes the client's discount off the amount on a label", () => {
   expect(store.lines).toMatchObject([{ price: 8, discount: 90, truePrice: 7.2 }])
 })
 
+it.each([
+  ['where lines may stand apart', {}, ['2瓶@5', '2瓶@9']],
+  ['where a unit has only one line', CLASSIC, ['4瓶@7']],
+])(
+  "takes no discount that was given on another label, only the client's (%s)",
+  (_, policy, lines) => {
+    store = new LineStore({ ...SAMPLE_POLICY, ...policy })
+    store.addGoods([sampleRow()])
+    addScanned(store, scan('scale', label('02000', '02000')))
+    store.enter(store.lines[0]!, 'trueAmount', 10)
+    store.setPricing({ quote: (line) => ({ price: line.tradePrice, discount: 90 }) })
+    addScanned(store, scan('scale', label('02000', '02000')))
+    expect([picked(), store.sums.totalAmount]).toEqual([lines, 28])
+  },
+)
+
 it('refuses a label that weighs nothing', () => {
   expect(() => scan('scale', label('00000', '00004'))).toThrow('数量为0')
 })
@@ -172,11 +188,22 @@ it('offers goods that were loaded earlier at a limited-time discount that has be
 it.each([
   [0, 12],
   [1, 10],
-])('takes an edited price for goods read anew, unless they are picked (%d)', (quantity, price) => {
-  store.setQuantity(store.lineOfUnit('A') ?? sampleLine(), quantity)
-  store.renewGoods([sampleRow({ tradePrice: 12, number: 7 }), sampleRow(SAMPLE_BOX)])
-  expect(store.entryOf('A')).toMatchObject({
-    number: 7,
-    unitList: [{ quantity, price }, SAMPLE_BOX],
-  })
-})
+])(
+  'takes edited prices for goods read anew, but for a line that is picked (%d)',
+  (quantity, price) => {
+    const bottle = store.lineOfUnit('A') ?? sampleLine()
+    store.setQuantity(bottle, quantity)
+    const box = { ...SAMPLE_BOX, tradePrice: 120 }
+    store.renewGoods([sampleRow({ tradePrice: 12, number: 7 }), sampleRow(box)])
+    expect(store.entryOf('A')).toMatchObject({
+      number: 7,
+      unitList: [
+        { quantity, price },
+        { ...box, price: 120 },
+      ],
+    })
+    expect(scan('serial', 'S1').line.price).toBe(12)
+    store.removeGoods('A')
+    expect(store.lineOfUnit('A')?.price).toBe(12)
+  },
+)

@@ -1,5 +1,5 @@
 import { groupBy } from '@/foundation/core/collections/collections'
-import { calcDetailTruePrice } from '@/foundation/core/numbers/decimal'
+import { calcDetailDiscount, calcDetailTruePrice } from '@/foundation/core/numbers/decimal'
 import {
   product,
   quotient,
@@ -41,13 +41,18 @@ function weighedLine(line: OrderLine, code: string, policy: LinePolicy): OrderLi
   return { ...weighed, price, truePrice: calcDetailTruePrice(price, line.discount, places) }
 }
 
-/** Reads a code against the document's line for the unit that it named. */
+/**
+ * Reads a code against the document's line for the unit that it named. One more of that joins the line
+ * at its price. What may get a line of its own costs what it costs now.
+ */
 export function readScan(
-  offered: OrderLine,
+  own: OrderLine,
   type: ScanType,
   code: string,
-  policy: LinePolicy,
+  { policy, offeredAnew }: Pick<LineStore, 'policy' | 'offeredAnew'>,
 ): Scanned | Refusal {
+  const isJoined = type === 'barcode' && !own.isGift && own.type === policy.newLineType
+  const offered = isJoined ? own : offeredAnew(own)
   const serialNos = type === 'serial' ? [{ serialNo: code }] : undefined
   // A serial number is found in stock, so in a return it can only go in exchange.
   const isExchange = type === 'serial' && policy.incoming === 'return'
@@ -73,15 +78,21 @@ function joined(line: OrderLine, added: OrderLine): OrderLine {
   return withSerialNos({ ...line, quantity }, serialNos.length > 0 ? serialNos : undefined)
 }
 
-/** Several labels on one line: its price becomes the one at which their amounts add up. */
-function weighedTogether(line: OrderLine, added: OrderLine, { pricePrecision }: LinePolicy) {
+/** Several labels on one line: it costs what they come to, before and after their discounts. */
+function weighedTogether(line: OrderLine, added: OrderLine, policy: LinePolicy): OrderLine {
   const whole = joined(line, added)
-  const amountOf = ({ price, quantity }: OrderLine) =>
-    roundHalfUp(product(price, quantity), pricePrecision)
+  if (policy.source.party !== CLIENT_PARTY) return whole
+  const places = policy.pricePrecision
+  const amountOf = ({ price, quantity }: OrderLine) => roundHalfUp(product(price, quantity), places)
   const worth = sumBy([line, added], amountOf)
-  if (added.price === line.price && worth.eq(amountOf(whole))) return whole
-  const price = roundHalfUp(quotient(worth, whole.quantity), pricePrecision)
-  return { ...whole, price, truePrice: calcDetailTruePrice(price, line.discount, pricePrecision) }
+  const isSameDiscount = added.discount === line.discount
+  if (isSameDiscount && added.price === line.price && worth.eq(amountOf(whole))) return whole
+  const price = roundHalfUp(quotient(worth, whole.quantity), places)
+  if (isSameDiscount)
+    return { ...whole, price, truePrice: calcDetailTruePrice(price, line.discount, places) }
+  const paid = sumBy([line, added], (one) => lineAmount(one, policy))
+  const truePrice = roundHalfUp(quotient(paid, whole.quantity), places)
+  return { ...whole, price, truePrice, discount: calcDetailDiscount(truePrice, price) }
 }
 
 const isSameUnit = (a: OrderLine, b: OrderLine) => a.goodsSn === b.goodsSn && a.unitId === b.unitId

@@ -112,7 +112,7 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
   function addUnit(code: string, type: ScanType, offered: OrderLine) {
     if (type === 'serial' && hasSerialNo(offered.goodsSn, code)) return refuseAgain(code)
     const isNew = !store.entryOf(offered.goodsSn)?.unitList.some(isPicked)
-    const scanned = readScan(offered, type, code, store.policy)
+    const scanned = readScan(offered, type, code, store)
     if (isRefusal(scanned)) return refuse(code, scanned.message)
     const refusal = receiver.add(scanned)
     if (refusal) return refuse(code, refusal.message)

@@ -33,15 +33,16 @@ describe('picking', () => {
     expect(pickedGoods(store)).toEqual(['B', 'A'])
   })
 
-  it('forgets the batch and remark of a deleted line, but not of one stepped down to 0', () => {
-    const milk = sampleLine({ batchEnable: 1, batch: { batchSn: 'B1' }, remark: '送样' })
+  it('forgets price, batch and remark of a deleted line, but not of one stepped down to 0', () => {
+    const own = { truePrice: 7, batch: { batchSn: 'B1' }, remark: '送样' }
+    const milk = sampleLine({ batchEnable: 1, price: 7, ...own })
     const { store } = storeWith({}, [milk])
     store.stepQuantity(milk, -1)
     store.stepQuantity(milk, 1)
-    expect(store.lines).toMatchObject([{ batch: { batchSn: 'B1' }, remark: '送样' }])
+    expect(store.lines).toMatchObject([own])
     store.removeLine(milk)
     store.stepQuantity(milk, 1)
-    expect(store.lines).toMatchObject([{ batch: undefined, remark: '' }])
+    expect(store.lines).toMatchObject([{ truePrice: 10, batch: undefined, remark: '' }])
   })
 
   it('never lets a later page replace picked lines', () => {

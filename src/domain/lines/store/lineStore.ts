@@ -6,10 +6,11 @@ import { type CommonPrice, enterFigure, withCommonPrice, withOrderDiscount } fro
 import { createGoodsEntries } from './goodsEntries'
 import { checkLimits, overLimitRefusal } from '../rules/limits'
 import {
-  isStillOffered,
   cutStock,
   factsOf,
+  isOfferOf,
   isPicked,
+  isStillOffered,
   lineOfRow,
   serialNosOf,
   withSerialNos,
@@ -56,10 +57,14 @@ export function freshLineKey(): number {
   return lastKey
 }
 
+const unitKey = ({ goodsSn, unitId }: GoodsUnitRow) => `${unitId} ${goodsSn}`
+
 /** The lines of one document. Its editor, picker, cart and line windows all share one store. */
 export class LineStore {
   private readonly state: ReturnType<typeof createGoodsEntries>
   private partyPricing: LinePricing | undefined
+  /** The units as they were last read, with the party's offers: lines that are picked keep theirs. */
+  private readonly units = new Map<string, GoodsUnitRow>()
 
   constructor(readonly policy: LinePolicy) {
     this.state = createGoodsEntries(policy)
@@ -144,21 +149,46 @@ export class LineStore {
   private readonly withoutPieces = <Row extends GoodsUnitRow>(row: Row): Row =>
     this.policy.isOnlyQuoted ? { ...row, batchEnable: 0, serialnoEnable: 0 } : row
 
-  /** Puts goods on offer, priced for the party. Lines that are there are never replaced. */
+  private offerOf(entry: GoodsEntry, unit: GoodsUnitRow, timeStamp: number): OrderLine {
+    const { storageLocationName, paidPrice } = entry
+    const row = { ...unit, ...cutStock(entry, this.policy), storageLocationName }
+    return priceLine({ ...lineOfRow(row, timeStamp, this.policy.newLineType), paidPrice }, this)
+  }
+
+  /**
+   * In place of this line one at 0, at what its unit costs now. Whatever comes into the document anew has
+   * its price and discount from here, and none from lines that are or were there.
+   */
+  readonly offeredAnew = (line: OrderLine): OrderLine => {
+    const entry = this.state.loaded.get(line.goodsSn)
+    const unit = this.units.get(unitKey(line))
+    if (!entry || !unit) return line
+    return { ...this.offerOf(entry, unit, line.timeStamp), batch: line.batch }
+  }
+
+  /** Puts goods on offer, priced for the party. Lines that are picked are never replaced. */
   addGoods(rows: readonly GoodsUnitRow[]): void {
     for (const row of rows.map(this.withoutPieces)) {
       const entry = this.state.ensureEntry(row)
-      if (entry.unitList.some((line) => line.unitId === row.unitId)) continue
-      const stock = cutStock(entry, this.policy)
-      const offered = lineOfRow({ ...row, ...stock }, freshLineKey(), this.policy.newLineType)
-      const line = priceLine({ ...offered, paidPrice: entry.paidPrice }, this)
-      this.state.write(entry, line.main ? [line, ...entry.unitList] : [...entry.unitList, line])
+      const { unitList } = entry
+      this.units.set(unitKey(row), row)
+      const own = unitList.find((line) => line.unitId === row.unitId)
+      if (!own) {
+        const line = this.offerOf(entry, row, freshLineKey())
+        this.state.write(entry, line.main ? [line, ...unitList] : [...unitList, line])
+      } else if (!isPicked(own) && !isOfferOf(row, own)) {
+        const renewed = this.offeredAnew(own)
+        this.state.write(
+          entry,
+          unitList.map((line) => (line === own ? renewed : line)),
+        )
+      }
     }
   }
 
   /**
-   * As `addGoods`, for whole SKUs that were just read. Their stock is brought up to date, and goods
-   * that are only on offer also take what was edited since they were first loaded.
+   * As `addGoods`, for whole SKUs that were just read. Their stock is brought up to date, and goods of
+   * which nothing is picked also take their present name and units.
    */
   renewGoods(rows: readonly GoodsUnitRow[]): void {
     for (const [goodsSn, units] of groupBy(rows.map(this.withoutPieces), (row) => row.goodsSn)) {
@@ -198,7 +228,8 @@ export class LineStore {
     const refusal =
       checkChange(entry.unitList, lines, this.policy) ??
       (lines.some(isPicked) ? this.refusalWhenFull(goodsSn) : undefined)
-    if (!refusal) this.state.write(entry, tidyLines(entry.unitList, lines, this.policy))
+    if (!refusal)
+      this.state.write(entry, tidyLines(entry.unitList, lines, this.policy, this.offeredAnew))
     return refusal
   }
 
@@ -331,6 +362,7 @@ export class LineStore {
   ): void {
     const isFresh = typeof freshPrice === 'boolean' ? () => freshPrice : freshPrice
     this.partyPricing = pricing
+    for (const [key, unit] of this.units) this.units.set(key, { ...unit, ...offers?.(unit) })
     this.changeAll(this.loadedGoods, (line) => {
       const offered = { ...line, ...offers?.(line) }
       return !isPicked(line) || isFresh(line, offered) ? priceLine(offered, this) : offered

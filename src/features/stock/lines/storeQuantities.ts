@@ -3,7 +3,6 @@ import { type LineDocument, offerPage } from '@/domain/lines/lineDocument'
 import { MUL_SPEC_DATA } from '@/domain/lines/preferences'
 import { isTaken } from '@/domain/lines/refusals'
 import { isPicked } from '@/domain/lines/rules/lines'
-import { priceLine } from '@/domain/lines/rules/prices'
 import { getSkusOfItem, searchGoods, selectGoods } from '@/domain/lines/search/api'
 import { stockGoodsFields } from './stockPicker'
 import type { StockDocument } from './types'
@@ -32,7 +31,7 @@ export function storeQuantities(
     setQuantity(goodsSn, unitId, quantity) {
       const lines = store.entryOf(goodsSn)?.unitList.map((line) => {
         if (line.unitId !== unitId) return line
-        return { ...(isPicked(line) && quantity > 0 ? line : priceLine(line, store)), quantity }
+        return { ...(isPicked(line) && quantity > 0 ? line : store.offeredAnew(line)), quantity }
       })
       return store.replaceLines(goodsSn, lines ?? [])
     },
