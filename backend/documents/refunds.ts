@@ -81,7 +81,7 @@ function takeOutOfBooks({ db, user }: Call, { businessSn, tradeSn }: TradeRow): 
 function closeRefund(call: Call, trade: TradeRow, refundSn: string, refundStatus: RefundStatus) {
   const sql = 'UPDATE tradeRefunds SET refundStatus = ? WHERE refundSn = ?'
   call.db.run(sql, refundStatus, refundSn)
-  call.db.update('trades', trade.id, { refundStatus })
+  call.db.update('trades', trade.id, { refundStatus, updateTime: Date.now() })
   if (refundStatus !== 'refund_success') return
   takeOutOfBooks(call, trade)
   keeperOf(call.db, trade)?.onRefunded(call, trade)

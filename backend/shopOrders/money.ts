@@ -136,7 +136,9 @@ export function giveBack(
   const sale = order.saleId ? readDocument(db, order.saleId) : undefined
   if (sale) checkNotReturned(db, sale, !!withGoods)
   db.update('memberOrders', order.id, { refundedAmount: add(order.refundedAmount, paid) })
-  db.run("UPDATE trades SET refundStatus = 'refund_success' WHERE tradeSn = ?", order.tradeSn)
+  const refunded =
+    "UPDATE trades SET refundStatus = 'refund_success', updateTime = ? WHERE tradeSn = ?"
+  db.run(refunded, actor.time ?? Date.now(), order.tradeSn)
   if (!sale || sale.state === STATE.revoked) return undefined
   if (withGoods && sale.state === STATE.booked) {
     return bookReturn(db, sale, order, { paid, salerId: salerId ?? sale.salerId }, actor)

@@ -99,6 +99,8 @@ test('a sale is copied as a return: batch and serial number come back, a gift fo
 })
 
 test('what an earlier return has set off is paid out with the next', async ({ app }) => {
+  const onCredit = { clientId: plain.id, lines: [seedLine({ ...chips, price: 10 }, 9)], paid: 0 }
+  bookSale(app.shops.web, onCredit, ACCOUNTS.owner)
   const sold = { clientId: plain.id, lines: [seedLine({ ...chips, price: 10 }, 5)], paid: 40 }
   const sourceId = bookSale(app.shops.web, sold, ACCOUNTS.owner)
   const { ordersSn } = readDocument(app.shops.web, sourceId)

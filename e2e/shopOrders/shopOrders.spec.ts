@@ -218,6 +218,21 @@ test('a return that was begun before a refund asks before it pays as well', asyn
   await app.expectState('eventmenu.saleReturnEdit')
 })
 
+test('a refunded sale to nobody that is made smaller gives no money back again', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const ordersSns = [shopOrderSn(db, 'unlinked')]
+  const { sale } = toSaleOrder(db, { ordersSns }, shopItself(db), { sells: true })
+  giveBack(db, readShopOrder(db, ordersSns[0] ?? ''), shopItself(db))
+  await app.signIn()
+  await app.open('eventmenu.saleEdit', { ordersSn: sale.ordersSn, isOrderEdit: true })
+  await app.screen.getByRole('button', { name: '减少' }).click()
+  await tap(app.screen, '保存修改')
+  await app.answer('买家已在线退款 ¥13.00，请勿重复退还', '取消')
+  await app.expectState('eventmenu.saleEdit')
+})
+
 test('a buyer outside places an order, and the open list shows it', async ({ app }) => {
   const db = app.shops.web
   db.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE id IN (1, 2)')

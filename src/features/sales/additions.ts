@@ -1,6 +1,7 @@
 import type { Component } from 'vue'
 import type { SubAppEntry } from './homeTextile/homeTextile'
 import type { AssistedOrder } from './saleDetail/orderAssistant'
+import type { ShopOrderLines } from './shopOrderLink'
 import type { OrderSmsTipProps } from './smsTip'
 import type { CopyOrder, SaleClient } from './types'
 
@@ -22,8 +23,6 @@ export interface ReturnEditParams extends Omit<SaleEditParams, 'isOrderEdit' | '
   formPage?: string
   /** A store-out whose goods come back. */
   outOrderSn?: string
-  /** The client has her money back already. */
-  isRefunded?: boolean
 }
 
 interface ListParams {
@@ -85,5 +84,6 @@ declare module '@/foundation/platform/rooms' {
     orderSmsTip?: (() => Promise<{ default: Component<OrderSmsTipProps> }>)[]
     /** What to do for an order's client, shown below the order's head. */
     orderAssistant?: (() => Promise<{ default: Component<AssistedOrder> }>)[]
+    shopOrderLines?: (() => Promise<ShopOrderLines>)[]
   }
 }

@@ -1,7 +1,7 @@
 import { setting } from '@/domain/company/settings'
-import { go } from '@/foundation/platform'
+import { go, offered } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
-import type { SaleOrder } from './types'
+import type { OrderGood, SaleOrder } from './types'
 
 /** A sale that was made from an order of the micro-shop. */
 export const isFromShop = (order?: Pick<SaleOrder, 'preOrdersType'>) => order?.preOrdersType === 1
@@ -10,6 +10,16 @@ export const isFromShop = (order?: Pick<SaleOrder, 'preOrdersType'>) => order?.p
 export function shopOrdersOf({ memberOrdersSns = [], preOrdersSn }: SaleOrder): string[] {
   return memberOrdersSns.length > 0 || !preOrdersSn ? memberOrdersSns : [preOrdersSn]
 }
+
+/** What one order of the micro-shop has brought into a sale, which only that room can tell. */
+export interface ShopOrderLines {
+  linesOfShopOrder(ordersSn: string, sold: readonly OrderGood[]): Promise<OrderGood[]>
+}
+
+export const linesOfShopOrder: (
+  ...args: Parameters<ShopOrderLines['linesOfShopOrder']>
+) => Promise<OrderGood[] | undefined> = async (ordersSn, sold) =>
+  (await offered('shopOrderLines')[0]?.())?.linesOfShopOrder(ordersSn, sold)
 
 /** Opens the shop order behind a sale. Of several that were merged, the user chooses. */
 export async function goBrdOrderEdit(order: SaleOrder): Promise<void> {

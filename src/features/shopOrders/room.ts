@@ -31,6 +31,7 @@ export default {
     },
   },
   prints: [eshopSheets],
+  shopOrderLines: [() => import('./soldLines')],
   // prettier-ignore
   functions: [
     { key: 'BRDORDER', hashValue: '35', name: '商城订单', hint: '转单、发货', drawing: clipboardText, state: 'eventmenu.brdOrderList', heading: brdShopType, place: 260 },

@@ -1,4 +1,4 @@
-import { showConfirm, toastShow } from '@/foundation/platform'
+import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
 import { isTaken } from '@/domain/lines/refusals'
 import { isBoxTerminal } from '../online/terminal'
@@ -57,12 +57,21 @@ export function usePayments(
     return isSure
   }
 
-  /** Who is no client has no balance for what she has paid too much, so that is handed back. */
-  async function handBackPrepaid(): Promise<boolean> {
+  /**
+   * Who is no client has no balance for what she has paid too much, so that is handed back, unless she
+   * has her money already.
+   */
+  async function handBackPrepaid(
+    getGivenBack: () => Promise<number | undefined>,
+  ): Promise<boolean> {
     const tooMuch = -paying.unpaid.value
     const isPrepaid = payments.value.some(({ mayBePrepaid }) => mayBePrepaid)
     if (party.value.name || tooMuch <= 0 || !isPrepaid) return true
-    const question = `实收比应收多 ${money(tooMuch)}，散客没有余额可存。买家如已付款，请把多付的退还给她。`
+    const refunded = await withSpinner(getGivenBack())
+    const advice = refunded
+      ? `买家已在线退款 ${money(refunded)}，请勿重复退还。如有商品退回，请取消并改开退货单。`
+      : '买家如已付款，请把多付的退还给她。'
+    const question = `实收比应收多 ${money(tooMuch)}，散客没有余额可存。${advice}`
     if (!(await showConfirm(question, { buttons: ['取消', '按应收继续'] }))) return false
     payments.value = payDifference(payments.value.map(asOwn), toPay.value)
     return true

@@ -14,6 +14,7 @@ import { kindOfNumber } from '@/domain/documents/kinds'
 import { newPayment } from '@/domain/documents/rules/payments'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { restToPay } from '@/domain/documents/rules/totals'
+import { ORDER_STATE } from '@/domain/documents/types'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { lineAmount } from '@/domain/lines/rules/lines'
 import type { OrderLine } from '@/domain/lines/rules/types'
@@ -23,8 +24,9 @@ import { getSupplierBalance } from '@/features/suppliers/api'
 import { getLastSupplier, getOrderSupplier } from '@/features/suppliers/orderSupplier'
 import { isRefused, isRequestFailure, unlessFailed } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
-import { getPurchase, getPurchaseSerialNos, PURCHASE_PICTURE_PATHS } from '../api'
-import { PURCHASE } from '../kinds'
+import { periodQuery } from '@/foundation/widgets'
+import { getPurchase, getPurchasePage, getPurchaseSerialNos, PURCHASE_PICTURE_PATHS } from '../api'
+import { PURCHASE, PURCHASE_RETURN } from '../kinds'
 import { pricingFor, purchaseLinePolicy } from '../linePolicy'
 import type { PurchaseEditParams } from '../additions'
 import { linesOfCopy, linesOfDraft } from '../rules/orderLines'
@@ -101,18 +103,29 @@ async function sketchOfDraft(kind: PurchaseEditorKind, purchaseSn: string, lists
   } satisfies Sketch
 }
 
+/** Neither a return nor a payment names the purchase that it lowers. */
+async function hasReturnsSince({ supplierId, businessTime }: Partial<PurchaseOrder>) {
+  const since = { ...periodQuery({ begin: businessTime }), state: ORDER_STATE.sold }
+  const { rows } = await getPurchasePage(PURCHASE_RETURN, { page: 1, supplierId, ...since })
+  return rows.length > 0
+}
+
 /**
- * What is still owed for a purchase, or was covered by money that he holds for the shop. Later payments
- * and returns do not name it, but he is never owed more for it than in all. One that does not tell what
- * was paid with it counts as paid.
+ * What of a purchase was never paid in money: it is still owed, or was covered by what he holds for the
+ * shop. One that does not tell what was paid with it counts as paid.
  */
 async function neverPaidOf(order: Partial<PurchaseOrder>): Promise<number> {
   const { purchaseSn = '', alreadyPaid, trueTotalAmount = 0, otherCost = 0, wipeZero = 0 } = order
   if (alreadyPaid === undefined || kindOfNumber(purchaseSn) !== PURCHASE) return 0
   const open = restToPay(getTotalAmount({ trueTotalAmount, otherCost, wipeZero }), alreadyPaid)
-  const owed = open && (await unlessFailed(getSupplierBalance(order.supplierId)))
-  const isPrepaid = owed !== undefined && owed < 0
-  return isPrepaid ? open : Math.min(open, owed ?? open)
+  if (open === 0) return 0
+  const owed = await unlessFailed(getSupplierBalance(order.supplierId))
+  if (owed === 0) return 0
+  const isSure = owed && owed > 0 && (await unlessFailed(hasReturnsSince(order))) === false
+  if (!isSure) toastShow('没有查到该采购单的全部付款情况，请核对退款金额')
+  // He holds less than the goods cost where a later payment was rounded up, and they are paid for.
+  if (owed !== undefined && owed < 0) return -owed < open ? 0 : open
+  return Math.min(open, owed ?? open)
 }
 
 async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams): Promise<Sketch> {

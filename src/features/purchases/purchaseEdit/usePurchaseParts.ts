@@ -58,7 +58,8 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
   /** Goods from elsewhere are paid out. */
   function staysOpen() {
     const { lines: goesBack, policy } = order.store
-    const purchase = { goods: new Map(opening.bought), letOff: 0, notInTill: 0, open: neverPaid() }
+    const goods = new Map(opening.bought)
+    const purchase = { goods, letOff: 0, notInTill: new Map(), open: neverPaid() }
     const amounts = goodsAmounts(goesBack, (line) => lineAmount(line, policy))
     return sharesOfReturn(purchase, amounts, { places: amountPlaces(policy) }).notPaidOut
   }

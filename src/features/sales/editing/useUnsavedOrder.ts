@@ -15,7 +15,6 @@ export function useUnsavedOrder(
     delivery: OrderDelivery
   },
   place: BackupPlace,
-  { isRefunded }: Pick<SaleBackup, 'isRefunded'> = {},
 ) {
   const { saleClient } = order.client
   const { promotions } = order.offers
@@ -26,7 +25,6 @@ export function useUnsavedOrder(
       saleClient: saleClient.value,
       promotions: promotions.value,
       delivery: record.value,
-      isRefunded,
     }),
     compared() {
       const { coupon, pointCash } = promotions.value

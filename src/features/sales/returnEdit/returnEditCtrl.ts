@@ -11,7 +11,7 @@ import { useReturnSave } from './useReturnSave'
 
 export function useReturnEditor(opening: ReturnOpening, place: BackupPlace) {
   const order = useReturnParts(opening)
-  const unsaved = useUnsavedOrder(order, place, opening)
+  const unsaved = useUnsavedOrder(order, place)
   const save = useReturnSave(order, unsaved)
   useLeaveQuestion(order, unsaved, save)
 

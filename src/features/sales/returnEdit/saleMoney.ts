@@ -1,12 +1,7 @@
 import { amountPlaces, lineAmount } from '@/domain/lines/rules/lines'
 import { type OrderTotals, orderTotals, restToPay } from '@/domain/documents/rules/totals'
 import { isReturned } from '../rules/exchange'
-import {
-  goodsAmounts,
-  type SettledSale,
-  settledWithoutClient,
-  sharesOfReturn,
-} from '../rules/refund'
+import { goodsAmounts, neverDueFor, type SettledSale, sharesOfReturn } from '../rules/refund'
 import { saleAutoWipeZero } from '../settings'
 import type { ReturnOpening } from './opening'
 
@@ -29,21 +24,28 @@ export function moneyOfSale(
     const totals = orderTotals(Math.abs(store.sums.totalAmount), { otherCost })
     const isCompanys = company?.(totals) === wipeZero
     const letOff = isDueToShop() ? -wipeZero : wipeZero
-    return { goods: comesBack(), letOff: isCompanys ? 0 : letOff, notInTill: 0, open: 0 }
+    return {
+      goods: comesBack(),
+      letOff: isCompanys ? 0 : letOff,
+      notInTill: new Map(),
+      open: 0,
+    }
   }
 
-  const ofClient = settled ?? storedShare()
-  const ofAnybody = settledWithoutClient(ofClient)
-  const sale = () => (isAnonymous() ? ofAnybody : ofClient)
-  const places = amountPlaces(store.policy)
-  const shares = () => sharesOfReturn(sale(), comesBack(), { owed: clientFacts.banlance, places })
+  const sale = settled ?? storedShare()
+  const terms = () => ({
+    owed: clientFacts.banlance,
+    isAnonymous: isAnonymous(),
+    places: amountPlaces(store.policy),
+  })
+  const shares = () => sharesOfReturn(sale, comesBack(), terms())
 
   function wipeZeroOf(totals: OrderTotals) {
-    if (sale().letOff === 0) return company?.(totals) ?? 0
+    if (neverDueFor(sale, terms()) === 0) return company?.(totals) ?? 0
     const { letOff } = shares()
     return isDueToShop() ? -letOff : Math.min(letOff, totals.beforeWipeZero)
   }
-  const mayHaveShare = ofAnybody.letOff !== 0
+  const mayHaveShare = neverDueFor(sale, { isAnonymous: true }) !== 0
   return {
     autoWipeZero: mayHaveShare ? wipeZeroOf : company,
     keepsTypedWipeZero: mayHaveShare,

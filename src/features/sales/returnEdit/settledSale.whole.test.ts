@@ -1,9 +1,13 @@
 import { expect, it, vi } from 'vitest'
+import { linesOfShopOrder } from '@/features/shopOrders/soldLines'
 import { orderTotals } from '@/domain/documents/rules/totals'
 import { toastShow } from '@/foundation/platform'
+import { registerRooms } from '@/foundation/platform/rooms'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
-import { bookDocument, readDocument } from '../../../../backend/books/documents'
+import { bookDocument, readDocument, replaceDocument } from '../../../../backend/books/documents'
 import { clientMoneyDocument } from '../../../../backend/books/money'
+import { add } from '../../../../backend/books/amounts'
+import { STATE } from '../../../../backend/books/types'
 import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../../../backend/books/seed/fixed'
 import { connectShop } from '../../../../backend/connectShop'
 import type { Database } from '../../../../backend/frame/database'
@@ -16,6 +20,7 @@ import { giveBack } from '../../../../backend/shopOrders/money'
 import { readShopOrder } from '../../../../backend/shopOrders/read'
 import { shopOrderSn } from '../../../../backend/shopOrders/seed'
 import { getOrder } from '../api'
+import { SALE, SALE_RETURN } from '../orderKinds'
 import { openReturn } from './opening'
 import { moneyOfSale } from './saleMoney'
 
@@ -23,6 +28,10 @@ vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),
   toastShow: vi.fn(),
 }))
+
+registerRooms([
+  { documentKinds: [SALE, SALE_RETURN], shopOrderLines: [async () => ({ linesOfShopOrder })] },
+])
 
 const { id: clientId } = CLIENTS.plain
 const { id: accountId } = SETTLEMENT_ACCOUNTS.cash
@@ -41,14 +50,32 @@ function collected(db: Database): number {
   return orderId
 }
 
-function givenBackOnline(db: Database, isAnonymous = false): number {
+/** A shop order of 53.50, refunded after it was sold or before, with 20.00 in cash for other goods beside. */
+function givenBackOnline(
+  db: Database,
+  { isAnonymous = false, isSoldBefore = true, beside = 0 } = {},
+): number {
   const order = () => readShopOrder(db, shopOrderSn(db, 'paid'))
   const { ordersSn } = order()
   const clientId = isAnonymous ? undefined : order().clientId
   const conversion = { ordersSns: [ordersSn], clientId }
-  const { sale } = toSaleOrder(db, conversion, shopItself(db), { sells: true })
-  giveBack(db, order(), shopItself(db))
+  const { sale } = toSaleOrder(db, conversion, shopItself(db))
+  const at = (time: number) => ({ ...shopItself(db), time: Date.now() + time })
+  if (!isSoldBefore) giveBack(db, order(), at(0))
+  const added = beside ? [seedLine({ ...GOODS.tissue, price: beside }, 1)] : []
+  const payments = [{ accountId, amount: add(sale.needAmount, beside) }]
+  const sold = { ...readDocument(db, sale.id), state: STATE.booked, payments }
+  replaceDocument(db, sale, { ...sold, lines: [...sale.lines, ...added] }, at(1))
+  if (isSoldBefore) giveBack(db, order(), at(2))
   return sale.id
+}
+
+/** A sale of 100 with 40 on credit, of which a half has come back and was paid out with 10. */
+function returnedInPart(db: Database): number {
+  const sourceId = sellFor100(db, 60)
+  const lines = [seedLine({ ...GOODS.chips, price: 10 }, 5)]
+  bookSale(db, { kind: 'saleReturn', sourceId, clientId, lines, paid: 10 }, ACCOUNTS.owner)
+  return sourceId
 }
 
 async function copyAsReturn(db: Database, saleId: number) {
@@ -57,16 +84,27 @@ async function copyAsReturn(db: Database, saleId: number) {
 }
 
 it.each([
-  ['a receipt has let off', collected, { letOff: 20, notInTill: 0, open: 0 }],
+  ['a receipt has let off', collected, { letOff: 20, notInTill: [0], open: 0 }],
   [
     'went back online',
     (db: Database) => givenBackOnline(db),
-    { letOff: 0, notInTill: 53.5, open: 0 },
+    { letOff: 0, notInTill: [37.5, 16], open: 0 },
   ],
+  [
+    'went back online for a part of its goods',
+    (db: Database) => givenBackOnline(db, { beside: 20 }),
+    { letOff: 0, notInTill: [37.5, 16, 0], open: 0 },
+  ],
+  [
+    'went back online before it was sold for cash',
+    (db: Database) => givenBackOnline(db, { isSoldBefore: false }),
+    { letOff: 0, notInTill: [0, 0], open: 0 },
+  ],
+  ['an earlier return has lowered', returnedInPart, { letOff: 0, notInTill: [0], open: 0 }],
 ])('a return knows what %s of its sale', async (_, sell, known) => {
   const db = connectShop()
   const { settled } = await copyAsReturn(db, sell(db))
-  expect(settled).toMatchObject(known)
+  expect({ ...settled, notInTill: [...(settled?.notInTill.values() ?? [])] }).toMatchObject(known)
 })
 
 it.each([
@@ -82,7 +120,7 @@ it.each([
 
 it('what went back to who is no client comes off the amount due', async () => {
   const db = connectShop()
-  const opened = await copyAsReturn(db, givenBackOnline(db, true))
+  const opened = await copyAsReturn(db, givenBackOnline(db, { isAnonymous: true }))
   const isAnonymous = () => !opened.saleClient.text
   const money = moneyOfSale(opened, { isDueToShop: () => false, isAnonymous })
   expect([money.autoWipeZero?.(orderTotals(53.5, {})), money.notPaidOut()]).toEqual([53.5, 0])

@@ -3,10 +3,13 @@ import { followCharge, openPaying } from '@/domain/documents/rules/paying'
 import { type CombinedPay, newPayment } from '@/domain/documents/rules/payments'
 import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import { sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
-import { openInDraft, settledSaleOf, settledWithoutClient, sharesOfReturn } from './refund'
+import { afterReturns, openInDraft, settledSaleOf, sharesOfReturn } from './refund'
 
 interface SoldBefore {
+  /** Goods A. */
   goods: number
+  /** Goods B, which a refund was not for. */
+  beside?: number
   coupon?: number
   points?: number
   wipeZero?: number
@@ -17,16 +20,19 @@ interface SoldBefore {
   discount?: number
   /** Given back online since. */
   refunded?: number
-  /** To nobody on file. */
+  /** Its return names nobody, or another client. */
   isAnonymous?: boolean
 }
 
 interface Return {
   /** What she owes in all, where that is not what is open. */
   owed?: number
+  /** Of goods A. */
   comesBack: number
-  /** Bought at another time. */
+  /** Of goods B. Unless the sale had them, they were bought at another time. */
   othersComeBack?: number
+  /** Of goods A, with what that has left to her credit. */
+  earlier?: { comesBack: number; notPaidOut: number }
 }
 
 const fromBalance = (amount: number): CombinedPay => ({
@@ -35,28 +41,40 @@ const fromBalance = (amount: number): CombinedPay => ({
   amount,
 })
 
-function settle({ goods, isAnonymous, ...sale }: SoldBefore) {
+function settle({ goods, beside = 0, refunded = 0, ...sale }: SoldBefore) {
   const order = {
     couponPromotionAmount: sale.coupon ?? 0,
     promotionAmount: sale.points ?? 0,
     wipeZero: sale.wipeZero ?? 0,
     receiptRemain: sale.open ?? 0,
   }
-  const orderGood = [{ goodsSn: 'A', trueAmount: goods }]
+  const orderGood = [
+    { goodsSn: 'A', trueAmount: goods },
+    { goodsSn: 'B', trueAmount: beside },
+  ]
   const saleCombinedPays = [fromBalance(sale.fromBalance ?? 0)]
-  const settled = settledSaleOf({ order, orderGood, saleCombinedPays }, sale)
-  return isAnonymous ? settledWithoutClient(settled) : settled
+  const refunds = [{ amount: refunded, goods: beside ? new Map([['A', goods]]) : undefined }]
+  return settledSaleOf(
+    { order, orderGood: orderGood.slice(0, beside ? 2 : 1), saleCombinedPays },
+    { ...sale, refunds },
+  )
 }
 
 /** 应退, 实退 and 本单未退. */
-function startOf(sale: SoldBefore, { owed, comesBack, othersComeBack = 0 }: Return) {
+function startOf(
+  { isAnonymous, ...sale }: SoldBefore,
+  { owed, comesBack, othersComeBack = 0, earlier }: Return,
+) {
   const returned = new Map([
     ['A', comesBack],
     ['B', othersComeBack],
   ])
-  const { letOff, notPaidOut } = sharesOfReturn(settle(sale), returned, { owed, places: 2 })
+  const terms = { owed, isAnonymous, places: 2 }
+  const returns = earlier ? [{ ...earlier, comesBack: new Map([['A', earlier.comesBack]]) }] : []
+  const settled = afterReturns(settle(sale), returns, terms)
+  const { letOff, notPaidOut } = sharesOfReturn(settled, returned, terms)
   const due = toNumber(sum([comesBack, othersComeBack, -letOff]))
-  const party = sale.isAnonymous ? { id: 0, name: '' } : { id: 5, name: 'Anna' }
+  const party = isAnonymous ? { id: 0, name: '' } : { id: 5, name: 'Anna' }
   const charge = { toPay: due, party, zeroPaid: false, staysOpen: notPaidOut }
   const plan = { follows: 'usual', keepsSecond: true } as const
   const opened = openPaying([newPayment(undefined)], charge, plan, { isNew: true })
@@ -81,6 +99,18 @@ it.each<[string, SoldBefore, Return, ReturnType<typeof startOf>]>([
     { goods: 100, open: 40 },
     { comesBack: 70, owed: 10 },
     [70, 60, 10],
+  ],
+  [
+    'so has one of a client who owes more elsewhere',
+    { goods: 100, open: 40 },
+    { comesBack: 50, owed: 200, earlier: { comesBack: 50, notPaidOut: 40 } },
+    [50, 50, 0],
+  ],
+  [
+    'it has lowered the debt in part, and the rest was from her balance',
+    { goods: 100, open: 40, fromBalance: 20 },
+    { comesBack: 70, owed: 200, earlier: { comesBack: 30, notPaidOut: 30 } },
+    [70, 40, 30],
   ],
   ['more was paid than due', { goods: 58, open: -442 }, { comesBack: 58 }, [58, 58, 0]],
   [
@@ -112,6 +142,43 @@ it.each<[string, SoldBefore, Return, ReturnType<typeof startOf>]>([
     { goods: 13, refunded: 13, isAnonymous: true },
     { comesBack: 13 },
     [0, 0, 0],
+  ],
+  // A refund was for the goods of its shop order alone.
+  [
+    'what was sold beside the refunded goods comes back',
+    { goods: 53.5, refunded: 59.5, beside: 20 },
+    { comesBack: 0, othersComeBack: 20 },
+    [20, 20, 0],
+  ],
+  [
+    'the refunded goods themselves come back',
+    { goods: 53.5, refunded: 59.5, beside: 20 },
+    { comesBack: 53.5 },
+    [53.5, 0, 53.5],
+  ],
+  [
+    'who is no client has paid for the others',
+    { goods: 13, refunded: 13, beside: 20, isAnonymous: true },
+    { comesBack: 13, othersComeBack: 10 },
+    [10, 10, 0],
+  ],
+  [
+    'her balance has paid for the others',
+    { goods: 50, refunded: 50, beside: 50, fromBalance: 50 },
+    { comesBack: 0, othersComeBack: 50 },
+    [50, 0, 50],
+  ],
+  [
+    'the refunded goods had become dearer before they were sold',
+    { goods: 60, refunded: 50, beside: 20 },
+    { comesBack: 30 },
+    [30, 5, 25],
+  ],
+  [
+    'another client than the one who owes a part',
+    { goods: 100, open: 40, isAnonymous: true },
+    { comesBack: 50 },
+    [30, 30, 0],
   ],
   // Goods from elsewhere are paid out.
   [

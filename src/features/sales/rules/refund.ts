@@ -33,8 +33,8 @@ export interface SettledSale {
   goods: GoodsAmounts
   /** What coupon, points, wipe-zero and receipts took off that. Nobody has paid it. */
   letOff: number
-  /** What was paid and is not in the till: it came from her balance, or has gone back online. */
-  notInTill: number
+  /** What was paid for each and is not in the till: it came from her balance, or has gone back online. */
+  notInTill: GoodsAmounts
   /** What is still owed for them. Whatever comes back lowers that first. */
   open: number
 }
@@ -44,45 +44,103 @@ interface Sale extends Pick<OrderDetail, 'saleCombinedPays'> {
   orderGood: readonly Pick<OrderGood, 'goodsSn' | 'trueAmount'>[]
 }
 
+/** Money that was paid for a sale and is not in the till. */
+export interface PaidElsewhere {
+  amount: number
+  /** What the goods came to that it has paid for. Without them it has paid for all alike. */
+  goods?: GoodsAmounts
+}
+
+const without = (amounts: GoodsAmounts, taken: GoodsAmounts): GoodsAmounts =>
+  new Map([...amounts].map(([sn, amount]) => [sn, restToPay(amount, taken.get(sn) ?? 0)]))
+
+/** Each goods item's part of an amount that has paid for them, and for no more than they came to. */
+function partsOf(amount: number, goods: GoodsAmounts): GoodsAmounts {
+  const total = sum(goods.values())
+  const paid = Math.min(amount, toNumber(total))
+  return new Map([...goods].map(([sn, own]) => [sn, toNumber(quotient(product(paid, own), total))]))
+}
+
+/** What is left of that in the till. */
+function withoutElsewhere(inTill: GoodsAmounts, { amount, goods = inTill }: PaidElsewhere) {
+  const left = [...inTill].map(([sn, own]) => [sn, Math.min(own, goods.get(sn) ?? 0)] as const)
+  return without(inTill, partsOf(amount, new Map(left)))
+}
+
 export function settledSaleOf(
   { order, orderGood, saleCombinedPays }: Sale,
   /** What the ledger has open on it, what its receipts have let off, and what went back online. */
-  { open = order.receiptRemain, discount = 0, refunded = 0 },
+  {
+    open = order.receiptRemain,
+    discount = 0,
+    refunds = [],
+  }: { open?: number; discount?: number; refunds?: readonly PaidElsewhere[] },
 ): SettledSale {
   const { couponPromotionAmount, promotionAmount, wipeZero } = order
   const goods = goodsAmounts(orderGood, (line) => line.trueAmount)
   const letOff = toNumber(sum([couponPromotionAmount, promotionAmount, wipeZero, discount]))
   // What came with the order may have paid its freight too, which does not come back.
-  const cost = restToPay(toNumber(sum(goods.values())), letOff)
-  const fromBalance = totalPaid(saleCombinedPays.filter(isFromBalance))
-  const notInTill = Math.min(toNumber(sum([fromBalance, refunded])), cost)
+  const cost = partsOf(restToPay(toNumber(sum(goods.values())), letOff), goods)
+  // Her balance comes last: it has not paid for goods that were refunded.
+  const fromBalance = { amount: totalPaid(saleCombinedPays.filter(isFromBalance)) }
+  const inTill = [...refunds, fromBalance].reduce(withoutElsewhere, cost)
   // What was paid beyond the sale is below 0 there. Its goods cost no more for that.
-  return { goods, letOff, notInTill, open: Math.min(Math.max(open, 0), restToPay(cost, notInTill)) }
+  const stillOpen = Math.min(Math.max(open, 0), toNumber(sum(inTill.values())))
+  return { goods, letOff, notInTill: without(cost, inTill), open: stillOpen }
 }
 
-/** Who is no client has no balance. What she is not paid out comes off the amount due instead. */
-export const settledWithoutClient = ({ goods, ...money }: SettledSale): SettledSale => ({
-  goods,
-  letOff: toNumber(sum(Object.values(money))),
-  notInTill: 0,
-  open: 0,
-})
+/** What is not due for the goods of a sale. */
+export const neverDueFor = (
+  { letOff, notInTill, open }: SettledSale,
+  { isAnonymous = false } = {},
+): number => (isAnonymous ? toNumber(sum([letOff, ...notInTill.values(), open])) : letOff)
+
+interface ReturnTerms {
+  /** Her whole debt: receipts that name no order leave the sale open. */
+  owed?: number
+  /** It names nobody, or another than its sale. What she is not paid out has no balance to go to. */
+  isAnonymous?: boolean
+  places: number
+}
 
 /** What of the goods that come back is not due to her, and what of the amount due is not paid out. */
 export function sharesOfReturn(
   { goods, letOff, notInTill, open }: SettledSale,
   /** Goods that the sale did not have, or not as many of, are from elsewhere. */
   comesBack: GoodsAmounts,
-  /** `owed` is her whole debt: receipts that name no order leave the sale open. */
-  { owed = open, places }: { owed?: number; places: number },
+  { owed = open, isAnonymous, places }: ReturnTerms,
 ) {
-  const ofSale = sum([...goods].map(([sn, amount]) => Math.min(comesBack.get(sn) ?? 0, amount)))
+  const ofSale = [...goods].map(([sn, amount]) => {
+    const back = Math.min(comesBack.get(sn) ?? 0, amount)
+    return { back, keptBack: quotient(product(notInTill.get(sn), back), amount) }
+  })
+  const allBack = sumBy(ofSale, ({ back }) => back)
+  const allKept = sumBy(ofSale, ({ keptBack }) => keptBack)
   const shareOf = (amount: number) =>
-    roundHalfUp(quotient(product(amount, ofSale), sum(goods.values())), places)
-  const [neverDue, keptBack] = [shareOf(letOff), shareOf(notInTill)]
-  const isDue = restToPay(toNumber(ofSale), sum([neverDue, keptBack]))
+    roundHalfUp(quotient(product(amount, allBack), sum(goods.values())), places)
+  const neverDue = shareOf(letOff)
+  const keptBack = roundHalfUp(allKept, places)
+  const isDue = restToPay(toNumber(allBack), sum([neverDue, keptBack]))
+  if (isAnonymous) {
+    // It comes off the amount due instead. No debt is lowered that a later return could ask for.
+    const neverPaid = Math.min(shareOf(open), isDue)
+    return { letOff: toNumber(sum([neverDue, keptBack, neverPaid])), notPaidOut: 0 }
+  }
   const lowersDebt = Math.min(open, Math.max(owed, 0), isDue)
   return { letOff: neverDue, notPaidOut: toNumber(sum([keptBack, lowersDebt])) }
+}
+
+/** The sale after earlier returns. What each has not paid out lowered the debt, or was not in the till. */
+export function afterReturns(
+  sale: SettledSale,
+  returns: readonly { comesBack: GoodsAmounts; notPaidOut: number }[],
+  terms: ReturnTerms,
+): SettledSale {
+  const lowered = sumBy(returns, ({ comesBack, notPaidOut }) => {
+    const kept = sharesOfReturn({ ...sale, open: 0 }, comesBack, terms).notPaidOut
+    return restToPay(notPaidOut, kept)
+  })
+  return { ...sale, open: restToPay(sale.open, lowered) }
 }
 
 /**

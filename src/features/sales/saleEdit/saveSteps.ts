@@ -1,5 +1,5 @@
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
-import { isRefused } from '@/foundation/core/http'
+import { isRefused, unlessFailed } from '@/foundation/core/http'
 import { SALE_ORDER_TYPE } from '@/foundation/core/constants/saleOrderType'
 import { useScreen } from '@/foundation/platform'
 import type { SaveSteps } from '@/domain/documents/editor/saveSteps'
@@ -8,6 +8,7 @@ import { getCombinedPays, updateCombinedSn } from '@/domain/documents/rules/paym
 import { copyAddressToClient } from '../orderDelivery/syncAddress'
 import { getOrder, getOrderLines, saveOrder } from '../api'
 import { lastSaleChoices, setLastClient } from '../lastOrder'
+import { getRefunded } from '../onlineRefunds'
 import { useSaleCollection } from '../editing/onlinePayment'
 import { SALE } from '../orderKinds'
 import { withSavedIds } from '../rules/orderLines'
@@ -66,7 +67,9 @@ export function useSaleSaveSteps(
       await offers.recalculated()
       await delivery.prepare()
       await learnLineIds()
-      return isDraft || handBackPrepaid()
+      const { saved } = order.opening
+      const getGivenBack = async () => saved && unlessFailed(getRefunded({ order: saved }))
+      return isDraft || handBackPrepaid(getGivenBack)
     },
     checks: checksBeforeSave(order),
     send: (saveType, ticket, authCode) =>

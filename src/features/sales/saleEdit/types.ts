@@ -23,6 +23,4 @@ export interface SaleBackup {
   saleClient: SaleClient
   promotions: Promotions
   delivery?: Delivery
-  /** Of a return whose client has her money back already. */
-  isRefunded?: boolean
 }

@@ -40,12 +40,10 @@ async function copyForReturnOrder(shown: ShopOrder) {
   const { replace } = fromHere()
   const { wholesaleOrdersSn } = shown
   const { order, orderGood } = await withSpinner(getOrder(wholesaleOrdersSn))
-  const isRefunded = isGivenBack(shown)
   const goodsGroup = soldForOrder(shown, orderGood)
   if (!(await mayGoBack('out', !!waitingStatus({ order, orderGood: goodsGroup })))) return
-  const copyOrder = { order, goodsGroup }
-  const isOpen = await replace('eventmenu.saleReturnEdit', { copyOrder, isRefunded })
-  if (isOpen && isRefunded) toastShow('该订单已在线退款，退货时无需再付款')
+  const isOpen = await replace('eventmenu.saleReturnEdit', { copyOrder: { order, goodsGroup } })
+  if (isOpen && isGivenBack(shown)) toastShow('该订单已在线退款，请核对退款金额')
 }
 
 function goBrdGoodsEdit({ goodsSn, spuId, skuEnable }: GoodsGroup) {

@@ -1,0 +1,29 @@
+import { getTradeOfDocument } from '@/domain/documents/online/tradeApi'
+import type { Trade } from '@/domain/documents/online/types'
+import { isGivenBack } from '@/domain/documents/rules/onlinePays'
+import { uniqueArray } from '@/foundation/core/collections/collections'
+import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { shopOrdersOf } from './shopOrderLink'
+import type { OrderDetail } from './types'
+
+type Sale = Pick<OrderDetail, 'order' | 'salePayTrade'>
+
+interface Refund extends Pick<Trade, 'tradeSn' | 'amount' | 'updateTime'> {
+  /** The order of the micro-shop that it had paid for. */
+  shopOrderSn?: string
+}
+
+/** What of a sale's money has gone back online, or is on its way. A shop order has a trade of its own. */
+export async function getRefunds({ order, salePayTrade }: Sale): Promise<Refund[]> {
+  const ofShop = await Promise.all(
+    shopOrdersOf(order).map(async (shopOrderSn) => {
+      const trade = await getTradeOfDocument(shopOrderSn)
+      return trade && { ...trade, shopOrderSn }
+    }),
+  )
+  const trades = [...ofShop, salePayTrade].filter((trade) => !!trade)
+  return uniqueArray(trades.filter(isGivenBack), 'tradeSn')
+}
+
+export const getRefunded = async (sale: Sale): Promise<number> =>
+  toNumber(sumBy(await getRefunds(sale), ({ amount }) => amount))

@@ -1,0 +1,77 @@
+import { kindOfNumber } from '@/domain/documents/kinds'
+import { totalPaid } from '@/domain/documents/rules/payments'
+import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { restToPay } from '@/domain/documents/rules/totals'
+import { ORDER_STATE } from '@/domain/documents/types'
+import { amountPlaces } from '@/domain/lines/rules/lines'
+import { findOpenOrder, getOrderDiscount } from '@/features/clients/ledger/api'
+import { RequestError, unlessFailed } from '@/foundation/core/http'
+import { toastShow } from '@/foundation/platform'
+import { getOrder } from '../api'
+import { returnLinePolicy } from '../linePolicy'
+import { getRefunds } from '../onlineRefunds'
+import { SALE, SALE_RETURN } from '../orderKinds'
+import { isReturned, moneyWaysOf } from '../rules/exchange'
+import { afterReturns, goodsAmounts, type SettledSale, settledSaleOf } from '../rules/refund'
+import { queryRelatedOrderSn } from '../saleList/api'
+import { linesOfShopOrder } from '../shopOrderLink'
+import type { OrderDetail, OrderGood } from '../types'
+
+const UNCHECKED = '没有查到原单的全部收款情况，请核对退款金额'
+
+const amountsOf = (lines: readonly OrderGood[]) => goodsAmounts(lines, (line) => line.trueAmount)
+
+/**
+ * A shop order may have been refunded while its sale was a draft, which was then sold for other money.
+ * So its refund counts unless the sale has changed since. Before such a sale's return pays out, the user
+ * is asked.
+ */
+async function getRefundsOfSold({ orderGood, ...sale }: OrderDetail) {
+  const { updateTime: soldAt } = sale.order
+  const refunds = (await getRefunds(sale)).filter(
+    ({ shopOrderSn, updateTime = soldAt }) => !shopOrderSn || updateTime >= soldAt,
+  )
+  return Promise.all(
+    refunds.map(async ({ amount = Infinity, shopOrderSn }) => {
+      const lines = shopOrderSn
+        ? await unlessFailed(linesOfShopOrder(shopOrderSn, orderGood))
+        : orderGood
+      return { amount, goods: lines && amountsOf(lines) }
+    }),
+  )
+}
+
+/** The completed returns of a sale, with what each has left to her credit. */
+async function getReturns(ordersSn: string) {
+  const related = await queryRelatedOrderSn(ordersSn)
+  if (!related) throw new RequestError('badReply')
+  const numbers = (related.afterSalesSn ?? []).filter((sn) => kindOfNumber(sn) === SALE_RETURN)
+  const returns = await Promise.all(
+    numbers.map((sn) => getOrder(sn, SALE_RETURN.itemType, { isOnlyShown: true })),
+  )
+  return returns
+    .filter(({ order }) => order.state === ORDER_STATE.sold)
+    .map(({ order, orderGood }) => ({
+      comesBack: amountsOf(orderGood.filter(isReturned)),
+      notPaidOut: moneyWaysOf(order, orderGood).isDueToShop ? 0 : Math.abs(order.receiptRemain),
+    }))
+}
+
+/** What there is no answer to counts as paid for, and the user is told to check it. */
+export async function getSettledSale(ordersSn?: string): Promise<SettledSale | undefined> {
+  if (!ordersSn) return undefined
+  const sale = await unlessFailed(getOrder(ordersSn, SALE.itemType, { isOnlyShown: true }))
+  if (!sale) return void toastShow(UNCHECKED)
+  const { order, saleCombinedPays } = sale
+  const leftOpen = restToPay(getTotalAmount(order), totalPaid(saleCombinedPays))
+  const [open, discount, refunds] = await Promise.all([
+    leftOpen && unlessFailed(findOpenOrder({ ordersSn }).then((row) => row?.receiptRemain ?? 0)),
+    leftOpen && unlessFailed(getOrderDiscount(ordersSn, order.clientId)),
+    unlessFailed(getRefundsOfSold(sale)),
+  ])
+  const settled = settledSaleOf(sale, { open, discount, refunds })
+  const returns = settled.open > 0 ? await unlessFailed(getReturns(ordersSn)) : []
+  const isUnknown = [open, discount, refunds, returns].includes(undefined)
+  if (isUnknown || refunds?.some(({ goods }) => !goods)) toastShow(UNCHECKED)
+  return afterReturns(settled, returns ?? [], { places: amountPlaces(returnLinePolicy()) })
+}
