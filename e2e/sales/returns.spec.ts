@@ -135,6 +135,13 @@ test('what was not paid of a sale is neither due nor left open to another client
   await app.answer('是否需要重新刷新明细价格', '保留当前')
   await expectDue(app, '应退', '40.00')
   await expect(app.screen).toContainText('实退 ¥40.00')
+
+  await app.page.reload()
+  await app.expectState('eventmenu.main')
+  await app.open('eventmenu.saleReturnEdit')
+  await app.answer('检测到有未保存商品数据，是否恢复?', '恢复')
+  await tap(lineOf(app, chips.name), '减少')
+  await expectDue(app, '应退', '32.00')
 })
 
 test('a return that has grown since it was a draft pays out what was paid for all of its goods', async ({

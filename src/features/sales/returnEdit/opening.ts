@@ -4,7 +4,6 @@ import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
 import { lastReturnChoices } from '../lastOrder'
 import { returnLinePolicy } from '../linePolicy'
 import { SALE_RETURN } from '../orderKinds'
-import type { SettledSale } from '../rules/refund'
 import { openClientBackup, openClientOrder, type OpeningPlan } from '../editing/orderOpening'
 import { getStoreOutForReturn } from './api'
 import type { ReturnEditParams } from '../additions'
@@ -12,11 +11,11 @@ import { linesOfReturnCopy } from '../rules/orderLines'
 import type { SaleBackup, SaleOpening } from '../saleEdit/types'
 import { getStartLists } from '../editing/startApi'
 import type { OrderGood } from '../types'
-import { getSettledSale } from './settledSale'
+import { getSettledSale, type SaleOfReturn } from './settledSale'
 
 export interface ReturnOpening extends SaleOpening {
   /** The money of the sale whose goods come back, where it is known. */
-  settled?: SettledSale
+  settled?: SaleOfReturn
   header: SaleOpening['header'] & {
     /** The sale that it was copied from. */
     sourceSn?: string

@@ -57,8 +57,13 @@ async function getReturns(ordersSn: string) {
     }))
 }
 
+export interface SaleOfReturn extends SettledSale {
+  /** To whom it was sold. */
+  clientId: number
+}
+
 /** What there is no answer to counts as paid for, and the user is told to check it. */
-export async function getSettledSale(ordersSn?: string): Promise<SettledSale | undefined> {
+export async function getSettledSale(ordersSn?: string): Promise<SaleOfReturn | undefined> {
   if (!ordersSn) return undefined
   const sale = await unlessFailed(getOrder(ordersSn, SALE.itemType, { isOnlyShown: true }))
   if (!sale) return void toastShow(UNCHECKED)
@@ -73,5 +78,6 @@ export async function getSettledSale(ordersSn?: string): Promise<SettledSale | u
   const returns = settled.open > 0 ? await unlessFailed(getReturns(ordersSn)) : []
   const isUnknown = [open, discount, refunds, returns].includes(undefined)
   if (isUnknown || refunds?.some(({ goods }) => !goods)) toastShow(UNCHECKED)
-  return afterReturns(settled, returns ?? [], { places: amountPlaces(returnLinePolicy()) })
+  const places = amountPlaces(returnLinePolicy())
+  return { ...afterReturns(settled, returns ?? [], { places }), clientId: order.clientId }
 }

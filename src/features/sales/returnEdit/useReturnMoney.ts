@@ -31,7 +31,8 @@ export function useReturnMoney(
   const payOrCharge = computed(() => header.payOrCharge ?? (isDueToShop.value ? 1 : 0))
 
   /** What the sale's client owes or has in hand for it is nothing to another one either. */
-  const isOfAnother = () => saleClient.value.val !== opening.saleClient.val
+  const soldTo = opening.settled?.clientId ?? opening.saleClient.val
+  const isOfAnother = () => saleClient.value.val !== soldTo
   const ofSale = moneyOfSale(opening, {
     isDueToShop: () => isDueToShop.value,
     isAnonymous: () => !saleClient.value.text || isOfAnother(),
