@@ -418,6 +418,11 @@ test('who counts on two phones in one sub-order has the sum, or is told and sees
   await tap(app.window, '保存草稿')
   await expect(app.toast).toContainText('保存成功')
   await expect(app.window).toHaveCount(0)
+
+  countElsewhere(6)
+  await tap(app.screen, '汇总提交')
+  await app.answer('在其他设备上也盘点过')
+  await expect(countRow(app, chips.name)).toContainText('6')
 })
 
 test('a line that brings only its counted unit takes the others, and neither waiting nor unsaved scans are lost', async ({

@@ -379,7 +379,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     renew,
     /** Whether the cloud, which gives some of its rows, holds just what is counted here. */
     agreesWith,
-    /** With all rows that the cloud holds. Only while `conclude` runs, when no change is under way. */
+    /** With all rows that the cloud holds. Only within `conclude` or `onceSent`, when no change is under way. */
     takeOver,
     learn,
     learnPage,
@@ -395,5 +395,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     settled: () => inTurn(() => onTheWire(() => undefined)),
     /** Sends all that the cloud lacks, after what is under way. */
     flush: () => inTurn(() => send()),
+    /** Further changes wait until the task has ended. */
+    onceSent: <Result>(task: () => Promise<Result>) => inTurn(() => send().then(task)),
   }
 }

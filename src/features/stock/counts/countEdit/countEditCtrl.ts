@@ -108,7 +108,9 @@ export function useCountEdit(opening: Opening) {
   async function showWhole() {
     const toast = '您没有盘点单的盘点权限，请联系贵公司负责人授权'
     if (!checkRight('storeOrderConfirm', { toast }) || isStillScanning(scanner)) return
-    await withSpinner(counting.passGate().then(counting.refreshWhole))
+    await withSpinner(counting.passGate())
+    await counting.tellOfOtherPhones()
+    await withSpinner(counting.refreshWhole())
     if (counting.isEmpty()) return showAlert(EMPTY_COUNT)
     await scanner.openAfterCodes(() =>
       openShownLines({ count, commit, isCommitting: counting.isCommitting }),

@@ -113,7 +113,7 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
     })
 
   /**
-   * Comes after a draft, before any further change. Answers whether she has counted on another device
+   * Comes after a draft or before the commit, and before any further change. Answers whether she has counted on another device
    * too, so that the cloud holds other quantities; these are known from then on.
    */
   async function takeOtherCounts(): Promise<boolean> {

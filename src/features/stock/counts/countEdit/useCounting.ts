@@ -169,6 +169,17 @@ export function useCounting(count: EditedCount) {
   }
   let wholeSeen = ''
 
+  /**
+   * What she counts on another phone is booked too, saved or not, and of two scans at the same moment the
+   * cloud holds the later one.
+   */
+  async function tellOfOtherPhones() {
+    const opened = share.value
+    if (!opened || offline.isOn.value) return
+    const compared = opened.tally.onceSent(opened.takeOtherCounts)
+    if (await withSpinner(unlessFailed(compared))) await showAlert(COUNTED_ELSEWHERE)
+  }
+
   /** For the user to look at before the commit. */
   async function refreshWhole() {
     await Promise.all([count.refresh(), readWhole().then((whole) => (wholeSeen = whole))])
@@ -279,6 +290,7 @@ export function useCounting(count: EditedCount) {
     isEmpty,
     mayCount,
     refresh,
+    tellOfOtherPhones,
     refreshWhole,
     create,
     open,
