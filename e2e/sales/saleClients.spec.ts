@@ -129,7 +129,10 @@ test('points that a discount has ruled out meanwhile come off after one refusal,
   await expectSold(app)
 })
 
-test('a sold order that grows is covered by what its client has in hand', async ({ app, page }) => {
+test('a sold order that grows is covered by what its client has in hand, while she has it', async ({
+  app,
+  page,
+}) => {
   const { prepaid } = CLIENTS
   const sold = { clientId: prepaid.id, paid: 0, lines: [seedLine(chips, 1)] }
   const { ordersSn } = readDocument(app.shops.web, bookSale(app.shops.web, sold, ACCOUNTS.owner))
@@ -138,6 +141,11 @@ test('a sold order that grows is covered by what its client has in hand', async 
   await tap(app.screen, '改单')
   await scanWithGun(page, chips.barCode)
   await expect(app.screen).toContainText('余额抵 ¥13.00')
+  const theirs = { clientId: prepaid.id, paid: 0, lines: [seedLine(chips, 10)] }
+  bookSale(app.shops.web, theirs, { id: ACCOUNTS.owner.id, time: Date.now() })
+  await tap(app.screen, '保存修改')
+  await app.answer('余额不够抵本单的 ¥6.50', '返回核对')
+  await expect(app.screen).toContainText('本单未收 ¥13.00')
 })
 
 test('an order that is given to a client afterwards keeps its prices, and says so', async ({

@@ -44,11 +44,15 @@ async function isInHand(
 ) {
   const { party, payments, unpaid, onAccount, hasCome } = paying
   const { banlance: shown = 0 } = party.value
-  const fromBalance = sum([onAccount.value, -unpaid.value, -before.fromBalance])
+  const fromBalance = toNumber(sum([onAccount.value, -unpaid.value, -before.fromBalance]))
+  const added = toNumber(sum([fromBalance, unpaid.value, -before.open]))
   const isFromDraft = opening.saved && !hasCome && !isZeroPaid()
-  const wasCovered = onAccount.value <= -shown || (isFromDraft && shown < 0)
-  const amount = !booked && wasCovered ? onAccount.value : toNumber(fromBalance)
-  if (amount <= 0 || sum([banlance, -before.open, amount]).lte(0)) return true
+  // What a sold order had left open is no news: only what it has grown by must be in hand.
+  const wasCovered =
+    (added <= -shown && (!booked || added > 0)) || (!booked && isFromDraft && shown < 0)
+  const amount = wasCovered ? added : fromBalance
+  const owed = wasCovered ? banlance : toNumber(sum([banlance, -before.open]))
+  if (amount <= 0 || sum([owed, amount]).lte(0)) return true
   // A shop's buyer may have paid from it as she ordered, and what she has in hand is less by that.
   const mayBePaid = payments.value.some((one) => one.mayBePrepaid && isFromBalance(one))
   const except = mayBePaid ? '（下单时已扣余额的除外）' : ''
