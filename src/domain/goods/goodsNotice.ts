@@ -1,4 +1,4 @@
-import { checkRight, go, type Refusal, withSpinner } from '@/foundation/platform'
+import { checkRight, go, type Refusal, whileHere } from '@/foundation/platform'
 import {
   getWechatPlatformAuthorizedInfo,
   openAuthorizationPrompt,
@@ -11,7 +11,7 @@ interface NoticedGoods {
 
 /** Tells customers of goods through the official account, which has to be authorised first. */
 export async function openGoodsNotice(goods: NoticedGoods, refusal?: Refusal): Promise<void> {
-  const isAuthorized = await withSpinner(getWechatPlatformAuthorizedInfo())
+  const isAuthorized = await whileHere(getWechatPlatformAuthorizedInfo())
   if (!checkRight('marketingManagementEdit', refusal)) return
   if (isAuthorized) await go('eventmenu.noticeSetting', { type: 'goods', ...goods })
   else await openAuthorizationPrompt()

@@ -1,4 +1,4 @@
-import { toastShow, withSpinner } from '@/foundation/platform'
+import { toastShow, whileHere } from '@/foundation/platform'
 import { viewPictures } from '@/foundation/services'
 import type { ViewerAction } from '@/foundation/services/pictures/types'
 import { getGoodsImgs, getSpuImgs } from './pictureApi'
@@ -26,7 +26,7 @@ export async function showGoodImage(
   { spuId, visit }: Options = {},
 ): Promise<unknown> {
   if (!goodsId && !spuId) return
-  const urls = await withSpinner(spuId ? getSpuImgs(spuId) : getGoodsImgs(goodsId ?? 0))
+  const urls = await whileHere(spuId ? getSpuImgs(spuId) : getGoodsImgs(goodsId ?? 0))
   if (urls.length === 0) return visit ? visit() : toastShow('此商品暂无图片')
   const actions = [
     ...(visit ? [leaving('商品详情', 'description-o', visit)] : []),

@@ -33,6 +33,7 @@ import {
   showConfirm,
   toastShow,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import type { MenuItem } from '@/foundation/widgets'
@@ -87,7 +88,7 @@ export function useShownDelivery(
   useScreen().onStale('expressOrders', detail.reload)
 
   async function edit() {
-    const opened = await withSpinner(reloadDeliveryCompany(stored.value))
+    const opened = await whileHere(reloadDeliveryCompany(stored.value))
     const changed = await openDeliveryWindow({
       policy,
       delivery: opened,

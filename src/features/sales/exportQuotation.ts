@@ -3,7 +3,7 @@ import { pickStorehouse } from '@/domain/company/pickers/stores'
 import { getCustomAttributes } from '@/domain/goods/api/goods'
 import { AppContext } from '@/foundation/core/appContext'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { withSpinner } from '@/foundation/platform'
+import { whileHere, withSpinner } from '@/foundation/platform'
 import { choosePictureScale, exportSheet } from '@/foundation/services/export/exportFiles'
 import { isWechatInstalled } from '@/foundation/services/sharing/wechat'
 import { getExportTemplate, getQuotation, updateFinallyExportInfo } from './quotations/api'
@@ -22,7 +22,7 @@ export async function exportQuotation(
   { id, priceOrderSn, templateId }: Pick<Quotation, 'id' | 'priceOrderSn' | 'templateId'>,
   { isShare }: { isShare: boolean },
 ): Promise<boolean> {
-  const template = await withSpinner(getExportTemplate(templateId))
+  const template = await whileHere(getExportTemplate(templateId))
   const { goods } = template.fieldConfig
   const woutOrWinStore = setting('woutOrWinStore')
   const showsStock = getIsSelectStore(goods, woutOrWinStore)

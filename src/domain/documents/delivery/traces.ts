@@ -1,4 +1,4 @@
-import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
+import { defineWindow, toastShow, whileHere, withSpinner } from '@/foundation/platform'
 import { getCompanyDocument, getDeliveryCompany, getTrace, saveCompanyDocument } from './api'
 import { pickExpressCompany } from './companies'
 import type { Delivery } from './types'
@@ -15,7 +15,7 @@ interface Parcel {
 /** The way of a parcel whose carrier is known. The window also tells when there is none yet. */
 export async function showTraces({ kdnCode, companyName, deliverySn, phone }: Parcel) {
   if (!kdnCode || !deliverySn) return toastShow('单据异常,无法查询物流')
-  const { object, content } = await withSpinner(getTrace(kdnCode, deliverySn, { phone }))
+  const { object, content } = await whileHere(getTrace(kdnCode, deliverySn, { phone }))
   await openTraceWindow({ companyName, deliverySn, trace: object, content })
 }
 
@@ -36,7 +36,7 @@ export async function showDeliveryTraces(
 ): Promise<void> {
   const { deliveryId, deliverySn = '', contactNumber: phone } = delivery
   const receiver = withoutPhone ? undefined : { phone }
-  const company = deliveryId && (await withSpinner(getDeliveryCompany(deliveryId)))
+  const company = deliveryId && (await whileHere(getDeliveryCompany(deliveryId)))
   if (!company) return
   if (!company.kdnCode) {
     const carrier = await pickExpressCompany()
@@ -44,7 +44,7 @@ export async function showDeliveryTraces(
     await withSpinner(linkCompany(company.id, carrier.id))
     return showDeliveryTraces(delivery, { withoutPhone })
   }
-  const { object, content } = await withSpinner(getTrace(company.kdnCode, deliverySn, receiver))
+  const { object, content } = await whileHere(getTrace(company.kdnCode, deliverySn, receiver))
   if (!object) return toastShow(content || '暂无物流轨迹')
   await openTraceWindow({ companyName: company.name, deliverySn, trace: object, content })
 }

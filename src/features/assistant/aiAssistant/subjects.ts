@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { toastShow, showAlert, withSpinner, defineWindow } from '@/foundation/platform'
+import { defineWindow, showAlert, toastShow, whileHere, withSpinner } from '@/foundation/platform'
 import { isRequestFailure } from '@/foundation/core/http'
 import { isHidden, type PhoneNumber, shownNumber } from '@/foundation/core/text/phoneNumbers'
 import { composeSms } from '@/foundation/services/links/phoneLinks'
@@ -52,7 +52,7 @@ export function useSubjects() {
   /** The pictures of the goods item that a reply is about, which may be an older one. */
   async function openImageGalleryModal(reply: AiChatMessage): Promise<boolean> {
     const { businessId: goodId = 0, name = '', goodsSn = '', urlList = [] } = reply
-    const images = await withSpinner(getImgList(goodId))
+    const images = await whileHere(getImgList(goodId))
     const [address] = urlList
     const current = images.find(address ? ({ url }) => url === address : isCover)
     if (!current) {

@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { showAlert, useLoad, useScreen, withSpinner } from '@/foundation/platform'
+import { showAlert, useLoad, useScreen, whileHere } from '@/foundation/platform'
 import { type Period, useFilters, usePagedList } from '@/foundation/widgets'
 import { getAccounts } from '@/domain/accounts/api'
 import { getBalance } from '@/domain/ledger/api'
@@ -35,7 +35,7 @@ export function useClientDepositRecord() {
 
   async function deposit() {
     // A client without any business may have no balance at all, and owes nothing.
-    const known = balance.value ?? (await withSpinner(getBalance(CLIENT, oppositeSideId))) ?? 0
+    const known = balance.value ?? (await whileHere(getBalance(CLIENT, oppositeSideId))) ?? 0
     if (balanceTexts(known).isDeposit) {
       await openDeposit({ id: oppositeSideId, clientName, balance: balance.value })
     } else {

@@ -1,4 +1,4 @@
-import { defineWindow, go, toastShow, withSpinner, checkRight } from '@/foundation/platform'
+import { checkRight, defineWindow, go, toastShow, whileHere } from '@/foundation/platform'
 import { getOrderReceipts } from '../ledger/api'
 
 const openHistory = defineWindow(() => import('../ledger/ReceiptHistory.vue'))
@@ -15,7 +15,7 @@ export async function openReceiptHistory({
   const openReceipt = (businessSn: string) =>
     go('eventmenu.financeRecordDetail', { item: { businessSn, oppositeSideId: clientId } })
 
-  const [first, second] = (await withSpinner(getOrderReceipts(1, ordersSn))).rows
+  const [first, second] = (await whileHere(getOrderReceipts(1, ordersSn))).rows
   if (second) await openHistory({ ordersSn, openReceipt })
   else if (first) await openReceipt(first.receiptSn)
   else toastShow('该单据还没有收款记录')

@@ -1,5 +1,5 @@
 import { RequestError } from '@/foundation/core/http'
-import { checkRight, keepBothTicks, toastShow, withSpinner } from '@/foundation/platform'
+import { checkRight, keepBothTicks, toastShow, whileHere, withSpinner } from '@/foundation/platform'
 import { chooseMany } from '@/foundation/widgets'
 import { getClient } from '../api'
 import { getTagsToChoose, updateClientTagRelation } from '../tags/api'
@@ -65,7 +65,7 @@ export async function editClientTags(
   shown?: ClientTag[],
 ): Promise<ClientTag[] | undefined> {
   if (!checkRight('clientEdit')) return undefined
-  const before = shown ?? (await withSpinner(readHeldTags(client)))
+  const before = shown ?? (await whileHere(readHeldTags(client)))
   const chosen = await pickClientTags({ selected: before })
   if (!chosen) return undefined
   const tags = await withSpinner(withTheirs(client.id, before, chosen))

@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { tellOfLostAnswer } from '@/domain/ledger/lostAnswer'
 import { lbCurrency } from '@/foundation/core/numbers/money'
-import { defineWindow, showAlert, toastShow, useLoad, withSpinner } from '@/foundation/platform'
+import { defineWindow, showAlert, toastShow, useLoad, whileHere } from '@/foundation/platform'
 import { useFilters, usePagedList } from '@/foundation/widgets'
 import { getProxyAccount, getProxyRecords, getWithdrawals, type ProxyCondition } from '../proxyApi'
 import { PROXY_PLACES } from '../proxyTypes'
@@ -56,7 +56,7 @@ export function useCollection() {
       await tellOfLostAnswer(form.ticket)
       await reloadAll()
     }
-    const known = (account.data.value ??= await withSpinner(getProxyAccount()))
+    const known = (account.data.value ??= await whileHere(getProxyAccount()))
     const problem = findAccountProblem(known)
     if (problem) return toastShow(problem)
     if (!(await openWithdrawal({ account: known, form }))) return

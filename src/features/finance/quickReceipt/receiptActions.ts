@@ -2,7 +2,7 @@ import { reprintOnTerminal } from '@/domain/documents/online/terminal'
 import { print, type PrintJob } from '@/domain/printing/BluetoothPrintService'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { defineWindow, withSpinner } from '@/foundation/platform'
+import { defineWindow, whileHere } from '@/foundation/platform'
 import { POS_CHANNEL } from '@/foundation/plugins/posTerminal'
 import type { Tone } from '@/foundation/widgets'
 import type { FastReceipt } from '../types'
@@ -11,7 +11,7 @@ import { getFastReceipt } from './api'
 export const openReceiptDetail = defineWindow(() => import('./ReceiptDetailWindow.vue'))
 
 export async function showReceipt(receiptSn: string): Promise<void> {
-  const receipt = await withSpinner(getFastReceipt(receiptSn))
+  const receipt = await whileHere(getFastReceipt(receiptSn))
   await openReceiptDetail({ receipt, isFromHistory: true })
 }
 

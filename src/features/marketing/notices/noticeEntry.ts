@@ -9,7 +9,7 @@ import {
   go,
   showAlert,
   useScreen,
-  withSpinner,
+  whileHere,
 } from '@/foundation/platform'
 import {
   getWechatPlatformAuthorizedInfo,
@@ -61,7 +61,7 @@ export function useNoticeEntry(kind: ActivityKind) {
 
   async function clickNoticeServeButton() {
     if (listPage) log(`${listPage}-clickNoticeServeButton`, '点击【通知】')
-    if (await withSpinner(getWechatPlatformAuthorizedInfo())) {
+    if (await whileHere(getWechatPlatformAuthorizedInfo())) {
       return go('eventmenu.noticeSetting', { type: kind })
     }
     if (listPage) log(`${listPage}-openWeChatService-auth`, '曝光')

@@ -9,7 +9,7 @@ import {
   reportFailure,
   toastShow,
   useScreen,
-  withSpinner,
+  whileHere,
 } from '@/foundation/platform'
 import {
   presetPeriod,
@@ -49,7 +49,7 @@ const isQuickReceipt = ({ tradeItem }: SalePayTrade) =>
 const isUntouched = ({ refundStatus }: SalePayTrade) => !refundStatus || refundStatus === 'refund'
 
 async function showRefundRecord({ tradeSn }: SalePayTrade) {
-  const refund = await withSpinner(getRefundRecord(tradeSn))
+  const refund = await whileHere(getRefundRecord(tradeSn))
   if (refund) await openRefundWindow({ refund })
   else toastShow('没有退款记录')
 }

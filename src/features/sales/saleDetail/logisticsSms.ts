@@ -7,7 +7,7 @@ import {
   type SaveTicket,
 } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { checkRight, defineWindow, toastShow, withSpinner } from '@/foundation/platform'
+import { checkRight, defineWindow, toastShow, whileHere, withSpinner } from '@/foundation/platform'
 import type { MenuItem } from '@/foundation/widgets'
 import { getClient } from '@/features/clients/api'
 import { createSmsPreview } from '@/features/delivery/smsReminder'
@@ -67,7 +67,7 @@ async function sendLogisticsSm(
   if (!companies) return toastShow('请求物流信息出错')
   const carrier = companies.find(({ id }) => id === orderDelivery.deliveryId)
   if (!carrier?.name) return toastShow('物流公司名称不能为空！')
-  const preview = await withSpinner(getPreview())
+  const preview = await whileHere(getPreview())
   const deliverySn = orderDelivery.deliverySn ?? ''
   await openSmsWindow({ shipment: { order, deliveryName: carrier.name, deliverySn }, preview })
 }

@@ -15,6 +15,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { editDescription, useUnsavedGuard } from '@/foundation/widgets'
@@ -133,7 +134,7 @@ export function useShopGoodsEdit() {
   )
   async function chooseVisibility(draft: CommodityDraft) {
     const { id, visibleLevel } = draft.commodityVO
-    draft.clientItemIdList ??= await withSpinner(getCommodityClientItems(id))
+    draft.clientItemIdList ??= await whileHere(getCommodityClientItems(id))
     const { clientItemIdList } = draft
     const chosen = await openVisibility({
       current: { visibleLevel: visibleLevel ?? 0, clientItemIdList },

@@ -9,6 +9,7 @@ import {
   toastShow,
   useLoad,
   useSave,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { isShowScannerMode } from '@/foundation/plugins/deviceFacts'
@@ -113,7 +114,7 @@ function useStorePays(config: () => Sent<ShopPayConfig>, places: ReturnType<type
   }
 
   async function showStorePayModal(method: PayMethod) {
-    stores.value ??= await withSpinner(places.loadStores())
+    stores.value ??= await whileHere(places.loadStores())
     if (!stores.value) return toastShow('门店加载失败，请稍后重试')
     const rows = await openStorePays({ rows: rowsOf(method), places })
     if (rows) tables[method] = rows

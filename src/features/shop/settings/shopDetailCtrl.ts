@@ -13,6 +13,7 @@ import {
   toastShow,
   useLoad,
   useSave,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { savePoster } from '@/foundation/services/pictures/savePainted'
@@ -125,7 +126,7 @@ export function useShopDetail() {
   }
 
   async function showStoreBindModal() {
-    const [stores, storehouses] = await withSpinner(
+    const [stores, storehouses] = await whileHere(
       Promise.all([getCompanyStores(), getAllStorehouses()]),
     )
     const rows = storeRows(stores, config.value.lstShopBindStorehouse ?? [])

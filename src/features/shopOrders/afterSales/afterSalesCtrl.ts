@@ -14,6 +14,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { copyText, viewPictures } from '@/foundation/services'
@@ -95,7 +96,7 @@ export function useAfterSales() {
   async function agreeReturnGood() {
     const question = '确认后，将允许买家将货物寄回，收到货物后可操作收货并退款'
     if (!(await showConfirm(question, { buttons: ['取消', '同意退货'] }))) return
-    const known = await withSpinner(getReturnAddress())
+    const known = await whileHere(getReturnAddress())
     await openAddressWindow({ afterSalesSn, known })
   }
 
@@ -126,12 +127,12 @@ export function useAfterSales() {
 
   /** Such as the freight of a return that she is to pay. */
   async function collectFrom(id: number, ordersSn: string) {
-    const { clientName } = await withSpinner(getShopOrder(ordersSn))
+    const { clientName } = await whileHere(getShopOrder(ordersSn))
     await openReceipt({ id, clientName })
   }
 
   async function showRecords(ordersSn: string) {
-    const requests = await withSpinner(getSimpleAfterSalesListByOrdersSn(ordersSn))
+    const requests = await whileHere(getSimpleAfterSalesListByOrdersSn(ordersSn))
     await showActions(
       requests.map((request) => ({
         text: afterSalesTypeText(request.afterSalesType),

@@ -9,6 +9,7 @@ import {
   showConfirm,
   toastShow,
   useSave,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { decide, getOrderRefund, refundTrade } from '../api'
@@ -87,7 +88,7 @@ export function useSettling() {
   }
 
   async function answerRequest({ ordersSn }: ShopOrder) {
-    const request = await withSpinner(getOrderRefund(ordersSn))
+    const request = await whileHere(getOrderRefund(ordersSn))
     if (request)
       await openRefundWindow({ request: { ...request, isRefuse: request.isRefuse ?? 0 } })
     else toastShow('该订单没有待处理的售后申请')

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
+import { defineWindow, toastShow, whileHere } from '@/foundation/platform'
 import type { SkuDraft } from '../../rules/draft/goodsDraft'
 import { serialChanges, withSerialChanges } from '../../rules/stock/serialNos'
 import { getEditedSerialGroups } from '../../api/stock'
@@ -10,7 +10,7 @@ const openSkus = defineWindow(() => import('./SkuSerialsWindow.vue'))
 
 /** What is changed in the window stays with the SKU, and goes with the save. */
 async function openSerialNos(sku: SkuDraft, title: string): Promise<void> {
-  const stored = sku.id ? await withSpinner(getEditedSerialGroups(sku.goodsSn)) : []
+  const stored = sku.id ? await whileHere(getEditedSerialGroups(sku.goodsSn)) : []
   if (stored.length === 0) return toastShow('当前单品库存为空！')
   const groups = reactive(withSerialChanges(stored, sku.serialNoList ?? []))
   await openSerials({ title, groups })

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { defineWindow, withSpinner } from '@/foundation/platform'
+import { defineWindow, whileHere } from '@/foundation/platform'
 import { matchesKeyword } from '@/foundation/widgets'
 import type { SpecDictionary } from '../specDictionary'
 
@@ -25,7 +25,7 @@ export function useSpecList(dictionary: SpecDictionary) {
   }
 
   async function manage(specId: number) {
-    await withSpinner(dictionary.loadGroups(specId))
+    await whileHere(dictionary.loadGroups(specId))
     await openSpecGroupManage({ dictionary, specId })
   }
 

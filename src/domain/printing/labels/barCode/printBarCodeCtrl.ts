@@ -10,7 +10,7 @@ import {
   useLoad,
   useSave,
   useScreen,
-  withSpinner,
+  whileHere,
 } from '@/foundation/platform'
 import { goBluetoothPrintList } from '../../BluetoothPrintService'
 import { getBarcodeDefaultTemplate, getLabelMode, getLabelPrintSetting } from '../api'
@@ -98,7 +98,7 @@ export function usePrintBarCode() {
   const readSettings = async () => settings.data.value ?? (await getSettingsInUse())
 
   async function openSettings() {
-    const { basic: setting } = await withSpinner(readSettings())
+    const { basic: setting } = await whileHere(readSettings())
     const outcome = setting ? await openSettingWindow({ setting }) : 'templates'
     if (outcome === 'templates') await go('eventmenu.printCustomLabel')
     if (outcome === 'saved') await settings.reload()

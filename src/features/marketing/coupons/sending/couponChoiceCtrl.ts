@@ -3,7 +3,7 @@ import { findClient } from '@/features/clients/api'
 import type { CouponTaker } from '@/features/clients/couponSending'
 import { identified } from '@/foundation/core/http/identified'
 import { usableNumber } from '@/foundation/core/text/phoneNumbers'
-import { showConfirm, toastShow, useSave, withSpinner } from '@/foundation/platform'
+import { showConfirm, toastShow, useSave, whileHere } from '@/foundation/platform'
 import { useTicks } from '@/foundation/widgets'
 import type { Coupon, ListedCoupon, SendTarget } from '../types'
 import { openSending } from './openSending'
@@ -57,7 +57,7 @@ export function useCouponChoice(
 
   async function announce() {
     const coupons = chosen.value
-    const target = await withSpinner(targetOf(client))
+    const target = await whileHere(targetOf(client))
     if (await openSending({ coupons, targets: [target] })) emit(coupons)
   }
 

@@ -10,6 +10,7 @@ import {
   go,
   toastShow,
   useSave,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { pluginMessage } from '@/foundation/plugins'
@@ -86,7 +87,7 @@ export function useCouponShare({ coupon, audience }: CouponShareProps, close: ()
     if (!checkRight('clientView', { toast: '没有查看客户权限,请联系管理员处理' })) return
     const { onClientList: crowd = [], isFromClientMasketingCenter: member } = audience
     const wanted = member ? [member] : crowd
-    const [listed, holders] = await withSpinner(
+    const [listed, holders] = await whileHere(
       Promise.all([
         coupon.allMemberItem === 1 ? undefined : getApplyCouponMemberItemId(coupon.id),
         wanted.length > 0 ? getReceivedCouponClientIds(coupon.id) : [],
@@ -108,9 +109,9 @@ export function useCouponShare({ coupon, audience }: CouponShareProps, close: ()
 
   /** Tells clients of the coupon, which each has to take by herself. */
   async function sendBySms() {
-    shopUrl ??= await withSpinner(unlessFailed(unitedGetShortUrl(couponPage(coupon))))
+    shopUrl ??= await whileHere(unlessFailed(unitedGetShortUrl(couponPage(coupon))))
     if (!shopUrl) return toastShow('获取短链接出错')
-    const template = await withSpinner(getSmsTemplate(SMS_TEMPLATE))
+    const template = await whileHere(getSmsTemplate(SMS_TEMPLATE))
     if (!template) return toastShow('没有找到优惠券短信模板')
     if (member && !shownNumber(member.cellphone))
       return toastShow('该用户没有填写手机号,无法发送短信;')

@@ -1,7 +1,7 @@
 import { noteContact } from '@/features/clients/contactNotes'
 import type { PromotedClient } from '@/features/clients/types'
 import { identified } from '@/foundation/core/http/identified'
-import { go, toastShow, withSpinner } from '@/foundation/platform'
+import { go, toastShow, whileHere, withSpinner } from '@/foundation/platform'
 import { copyText } from '@/foundation/services'
 import { openWechat } from '@/foundation/services/sharing/wechat'
 import { showActions } from '@/foundation/widgets'
@@ -14,7 +14,7 @@ const MOST_MEMBERS = 10_000
 type PromotedMember = CrowdMember & PromotedClient
 
 async function pointNotion(member: PromotedMember) {
-  const notice = pointNoticeOf(await withSpinner(getPointRate(member.clientId)))
+  const notice = pointNoticeOf(await whileHere(getPointRate(member.clientId)))
   void noteContact(member, '积分提醒')
   const copied = '分享文案复制到粘贴板'
   await copyText(notice, `${copied}成功！`, `${copied}失败！`)

@@ -3,7 +3,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
 import { identified } from '@/foundation/core/http/identified'
 import { isEX } from '@/foundation/core/serverConfig'
-import { defineWindow, toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
+import { defineWindow, toastShow, useLoad, useSave, whileHere } from '@/foundation/platform'
 import { getSmConfigList, getSmsAccountInfo, setSmConfig } from '../api'
 import type { SmsConfig } from '../types'
 
@@ -64,7 +64,7 @@ export function useSmsService() {
     })
 
   async function editAccount() {
-    const stored = account.data.value?.info ?? (await withSpinner(getSmsAccountInfo()))
+    const stored = account.data.value?.info ?? (await whileHere(getSmsAccountInfo()))
     const signName = stored.signName || AppContext.mainCompany?.comName || ''
     const saved = await openSmsInfoEditModal({ account: { ...stored, signName } })
     account.data.value = { info: saved ?? { ...stored, signName } }

@@ -9,6 +9,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { usePagedList } from '@/foundation/widgets'
@@ -136,7 +137,7 @@ export function useChangeShifts() {
 
   async function openStorehouseModal() {
     if (shift.value.status !== SHIFT_STATUS.taking) return
-    const warehouses = await withSpinner(getCompanyStorehouses())
+    const warehouses = await whileHere(getCompanyStorehouses())
     if (warehouses.length === 0) return toastShow('暂无仓库，请添加仓库')
     const chosen = await pickStorehouse({
       selectedId: shift.value.storehouse?.val,

@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { unlessFailed } from '@/foundation/core/http'
-import { toastShow, useLoad, useSave, withSpinner } from '@/foundation/platform'
+import { toastShow, useLoad, useSave, whileHere, withSpinner } from '@/foundation/platform'
 import { deleteTemplate, getSmsAccountInfo, getTemplates, getUserCategory } from '../../api'
 import type { SmsDocument, SmsTemplate } from '../../types'
 import type { SmsCentre } from '../smsCentreCtrl'
@@ -50,7 +50,7 @@ export function useTemplates({ centre, document, choice, mayCopy }: TemplatesOpt
   async function showEditModal(template?: SmsTemplate, isCopy = false) {
     if (!module.value || !category.value) return undefined
     // A template is stored with the signature.
-    const account = centre.account.data.value ?? (await withSpinner(getSmsAccountInfo()))
+    const account = centre.account.data.value ?? (await whileHere(getSmsAccountInfo()))
     const saved = await openTemplateEditor({
       document,
       template,
