@@ -44,12 +44,15 @@ interface MoneyFormOptions {
 function useAmounts(entry: MoneyEntry, places: number) {
   let isAmountGiven = entry.receiptAmount !== undefined
   const typedShares = new Set<string>()
+  const bookedShares = new Map(
+    entry.receiptOrders.map(({ ordersSn, receiptAmount }) => [ordersSn, receiptAmount]),
+  )
   /** They stay as they were booked, or settled with the whole debt, until an amount is changed. */
   let keptShares = entry.receiptOrders.map(({ ordersSn }) => ordersSn)
 
   function follow() {
     const givenShares = new Set([...typedShares, ...keptShares])
-    Object.assign(entry, reconcile(entry, { isAmountGiven, givenShares, places }))
+    Object.assign(entry, reconcile(entry, { isAmountGiven, givenShares, bookedShares, places }))
   }
 
   function typeAmount(field: 'receiptAmount' | 'discountAmount', amount?: number | null) {

@@ -66,6 +66,24 @@ it.each<[string, Partial<MoneyEntry>, string[], number[], number]>([
   expect(surplusOf(after, 2)).toBe(surplus)
 })
 
+it.each<[string, Partial<MoneyEntry>, number[]]>([
+  ['as much in all', { receiptAmount: 300, discountAmount: 16.1 }, [267.1, 49]],
+  ['more', { receiptAmount: 310, discountAmount: 16.1 }, [277.1, 49]],
+  ['less', { receiptAmount: 270, discountAmount: 6.1 }, [267.1, 9]],
+])(
+  'a correction that gives %s keeps what was booked, though an order has grown',
+  (_, fields, shares) => {
+    const before = entry({ ...fields, receiptOrders: [order(312.6, 267.1), order(49, 49, 'XS2')] })
+    const bookedShares = new Map([
+      ['XS1', 267.1],
+      ['XS2', 49],
+    ])
+    const given = { isAmountGiven: true, givenShares: new Set<string>(), bookedShares, places: 2 }
+    const { receiptOrders } = reconcile(before, given)
+    expect(receiptOrders?.map(({ receiptAmount }) => receiptAmount)).toEqual(shares)
+  },
+)
+
 it('leaves out an order that the money does not reach', () => {
   const partly = entry({ receiptAmount: 5, receiptOrders: [order(9, 5), order(9, 0, 'XS2')] })
   expect(findEntryProblem(partly, 0, 'nothing')).toBeUndefined()

@@ -49,6 +49,8 @@ interface Given {
   isAmountGiven: boolean
   /** The numbers of those orders. */
   givenShares: ReadonlySet<string>
+  /** What the stored payment settles, by the orders' numbers. */
+  bookedShares?: ReadonlyMap<string, number | undefined>
   places: number
 }
 
@@ -59,19 +61,31 @@ const byAge = (a: OpenOrder, b: OpenOrder) =>
 export const oldestOf = (orders: readonly OpenOrder[]) =>
   [...orders].sort(byAge).slice(0, maxReceiptOrderNum)
 
-/** The amount and the discount pay the oldest orders first. A return keeps its share. */
-function spread(entry: Amounts, follows: (order: OpenOrder) => boolean): OpenOrder[] {
+/**
+ * The amount and the discount pay the oldest orders first, and before them what was booked: an order
+ * that has grown since takes nothing from another. A return keeps its share.
+ */
+function spread(
+  entry: Amounts,
+  follows: (order: OpenOrder) => boolean,
+  bookedShares?: Given['bookedShares'],
+): OpenOrder[] {
   const { receiptAmount = 0, discountAmount, receiptOrders } = entry
   const kept = calcReceiptTotalAmount(receiptOrders.filter((order) => !follows(order)))
   const relief = toBig(discountAmount).times(receiptAmount < 0 ? -1 : 1)
   let left = relief.plus(receiptAmount).minus(kept)
   const oldestFirst = receiptOrders.filter(follows).sort(byAge)
   const shares = new Map<OpenOrder, number>()
-  for (const order of oldestFirst) {
-    const share = Math.max(0, Math.min(order.receiptRemain, toNumber(left)))
-    shares.set(order, share)
-    left = left.minus(share)
+  const pay = (order: OpenOrder, most: number) => {
+    const before = shares.get(order) ?? 0
+    const more = Math.max(0, Math.min(toNumber(toBig(most).minus(before)), toNumber(left)))
+    shares.set(order, toNumber(toBig(before).plus(more)))
+    left = left.minus(more)
   }
+  for (const order of oldestFirst) {
+    pay(order, Math.min(bookedShares?.get(order.ordersSn) ?? 0, order.receiptRemain))
+  }
+  for (const order of oldestFirst) pay(order, order.receiptRemain)
   return receiptOrders.map((order) => ({
     ...order,
     receiptAmount: shares.get(order) ?? order.receiptAmount,
@@ -88,7 +102,7 @@ export function reconcile(entry: Amounts, given: Given): Partial<Amounts> {
   }
   const follows = ({ ordersSn, receiptRemain }: OpenOrder) =>
     receiptRemain > 0 && !given.givenShares.has(ordersSn)
-  if (given.isAmountGiven) return { receiptOrders: spread(entry, follows) }
+  if (given.isAmountGiven) return { receiptOrders: spread(entry, follows, given.bookedShares) }
   const inFull = receiptOrders.map((order) =>
     follows(order) ? { ...order, receiptAmount: order.receiptRemain } : order,
   )
