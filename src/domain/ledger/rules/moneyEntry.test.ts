@@ -146,19 +146,26 @@ it.each<[number, Partial<MoneyEntry>, number]>([
   expect(amountToClear(balance, entry(fields))).toBe(amount)
 })
 
-it('sends a refund below 0, cut, on the chosen day at the present time', () => {
-  const refund = entry({
-    payOrCharge: 1,
-    receiptAmount: 12.349,
-    discountAmount: 1.009,
-    createTime: time('2025-03-01T00:00'),
-  })
-  const moment = time('2025-03-04T15:20:07.005')
-  expect(toMoneyRequest(refund, { oppositeSideId: 3, moment, places: 2 })).toMatchObject({
+it('sends a refund below 0, cut', () => {
+  const refund = entry({ payOrCharge: 1, receiptAmount: 12.349, discountAmount: 1.009 })
+  expect(toMoneyRequest(refund, { oppositeSideId: 3, moment: 0, places: 2 })).toMatchObject({
     realAmount: -12.34,
     discountAmount: 1,
-    createTime: time('2025-03-01T15:20:07.005'),
   })
+})
+
+it.each([
+  ['on the chosen day at the present time', '2025-03-01T00:00', '2025-03-01T15:20:07'],
+  ['now, though it was begun before', '2025-03-04T15:10', '2025-03-04T15:20:07'],
+  ['as begun, where midnight has passed since', '2025-03-03T23:59', '2025-03-03T23:59'],
+])('dates money %s', (_, day, booked) => {
+  const moment = time('2025-03-04T15:20:07')
+  const request = toMoneyRequest(entry({ createTime: time(day) }), {
+    oppositeSideId: 3,
+    moment,
+    places: 2,
+  })
+  expect(request.createTime).toBe(time(booked))
 })
 
 it.each([

@@ -25,6 +25,8 @@ export function usePayingAccount() {
   }
 }
 
+const thisMinute = () => Math.floor(Date.now() / MINUTE) * MINUTE
+
 /** Pays the commission of one or both levels of an order, wherever the order is shown. */
 export function usePayout(order: DistributionOrder, payable: readonly Level[], close: () => void) {
   const { saving, run } = useSave()
@@ -41,7 +43,7 @@ export function usePayout(order: DistributionOrder, payable: readonly Level[], c
     get: () => typedRemark.value ?? payoutRemark(order, ticked.value),
     set: (text) => (typedRemark.value = text),
   })
-  const createTime = ref<number | null>(Date.now())
+  const createTime = ref<number | null>(thisMinute())
 
   function toggle(level: Level) {
     ticked.value = ticked.value.includes(level)
@@ -55,7 +57,7 @@ export function usePayout(order: DistributionOrder, payable: readonly Level[], c
     if (!order.orderId) return toastShow('找不到单据，请重试')
     const { id: accountId } = account.value ?? {}
     if (!accountId) return toastShow('请选择结算账户')
-    const now = Math.floor(Date.now() / MINUTE) * MINUTE
+    const now = thisMinute()
     const payout = {
       orderId: order.orderId,
       ...Object.fromEntries(levels.map((level) => [`${level}MemberId`, order[`${level}MemberId`]])),
