@@ -115,6 +115,18 @@ it('an exchange counts each way: 1 came back for 18.90, 3 went out for 19.50, an
   })
 })
 
+it('who has not paid for what an exchange gave her is in debt', async () => {
+  const { db, asOwner } = testShop()
+  const exchange = { kind: 'saleReturn', clientId: CLIENTS.plain.id, needAmount: 7.8 } as const
+  bookDocument(db, exchange, { id: ACCOUNTS.owner.id, time: beginTime })
+  expect((await asOwner(`${REVENUE}/debtReport.ac`, days)).object).toEqual({
+    totalDebtAmount: 7.8,
+    totalRefundAmount: 0,
+    totalRemainDebtAmount: 7.8,
+    clientDebtNumber: 1,
+  })
+})
+
 it('nobody is in debt who has paid without naming the order', async () => {
   const { db, asOwner } = testShop()
   const actor = { id: ACCOUNTS.owner.id, time: beginTime }
@@ -155,12 +167,23 @@ it('an order bears no discount of another that was revoked', async () => {
   expect(object).toMatchObject({ totalAlreadyPaid: 43.75 })
 })
 
-it('a transfer of money or goods counts for the shops at both its ends', async () => {
+it('a transfer of money or goods counts for the shops at both its ends, but earns the owner nothing', async () => {
   const { db, asOwner, asSalesperson } = testShop()
   const { main, south } = STORES
-  const { bank, southCash } = SETTLEMENT_ACCOUNTS
+  const { bank, cash, southCash } = SETTLEMENT_ACCOUNTS
   const owner = { id: ACCOUNTS.owner.id, time: beginTime }
   bookDocument(db, transferDocument(bank.id, southCash.id, 500), owner)
+  bookDocument(db, transferDocument(cash.id, bank.id, 300), owner)
+  const opening = {
+    kind: 'openingBalance',
+    payments: [{ accountId: cash.id, amount: 1000 }],
+  } as const
+  bookDocument(db, opening, owner)
+  expect((await asOwner(`${SALES}/getFinancialAndSalesData.ac`, days)).object).toMatchObject({
+    receipt: 0,
+    pay: 0,
+    netAmount: 0,
+  })
   const way = { outStorehouseId: STOREHOUSES.main.id, inStorehouseId: STOREHOUSES.south.id }
   bookTransfer(db, { ...way, lines: [{ goodsId: GOODS.chips.id, unitQuantity: 7 }] }, owner)
 

@@ -89,7 +89,8 @@ function receiptReport(call: Call) {
   })
 }
 
-const ON_CREDIT = `kind = 'sale' AND clientId IS NOT NULL AND needAmount > realAmount`
+/** A return that gave more goods in exchange can leave a debt as well. */
+const ON_CREDIT = `kind IN ('sale', 'saleReturn') AND clientId IS NOT NULL AND needAmount > max(realAmount, 0)`
 
 /**
  * Who owes something for those orders: what is open of them, but never more than her balance. She may
