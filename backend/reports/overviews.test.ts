@@ -174,11 +174,8 @@ it('a transfer of money or goods counts for the shops at both its ends, but earn
   const owner = { id: ACCOUNTS.owner.id, time: beginTime }
   bookDocument(db, transferDocument(bank.id, southCash.id, 500), owner)
   bookDocument(db, transferDocument(cash.id, bank.id, 300), owner)
-  const opening = {
-    kind: 'openingBalance',
-    payments: [{ accountId: cash.id, amount: 1000 }],
-  } as const
-  bookDocument(db, opening, owner)
+  const payments = [{ accountId: cash.id, amount: 1000 }]
+  bookDocument(db, { kind: 'openingBalance', payments }, owner)
   expect((await asOwner(`${SALES}/getFinancialAndSalesData.ac`, days)).object).toMatchObject({
     receipt: 0,
     pay: 0,

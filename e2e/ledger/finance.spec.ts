@@ -242,6 +242,8 @@ test('without settling by order, an order only suggests the amount', async ({ ap
   await tap(app.window, '全部结清')
   await app.window.getByRole('button', { name: '确认收款' }).dblclick()
   await expectFigure(app, '期末欠款', '¥0.00')
+  await app.pressBack()
+  await expect(app.screen).toContainText('开单时欠款 ¥240.00')
 })
 
 test('debts and accounts are listed although their sums are refused', async ({ app, page }) => {

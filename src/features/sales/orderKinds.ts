@@ -1,3 +1,4 @@
+import { setting } from '@/domain/company/settings'
 import type { DocumentKind } from '@/domain/documents/kinds'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
@@ -67,6 +68,15 @@ export const SALE_RETURN: OrderKind = {
     paid: '实退金额',
     open: '待退',
   },
+}
+
+/**
+ * How to speak of what an order has open. Where receipts settle no orders, it stays as the order was
+ * written, and only her balance tells whether she still owes it.
+ */
+export function openDebt({ open }: { open: string }, ofOrder = '') {
+  const owed = setting('receiptWholesaleAvailable')
+  return { label: `${owed ? ofOrder : '开单时'}${open}`, owed }
 }
 
 /** An exchange that collects is spoken of as a sale is. */

@@ -10,7 +10,7 @@ import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { halfDayText, type Detail, type WithGaps } from '@/foundation/widgets'
 import { isSold, moneyWaysOf } from '../rules/exchange'
 import { dueRows } from '../dueRows'
-import { moneyTexts, type OrderKind } from '../orderKinds'
+import { moneyTexts, openDebt, type OrderKind } from '../orderKinds'
 import { isShowGoodsBatchIcon, settledSince } from '../rules/savedOrders'
 import { getCombinedPayType, getPayType } from '@/domain/documents/rules/onlinePays'
 import { ORDER_STATE } from '@/domain/documents/types'
@@ -69,10 +69,9 @@ export function moneyRows(
     },
     !!openAmount &&
       openAmount > 0 && {
-        label: `本单${texts.open}`,
+        ...openDebt(texts, '本单'),
         amount: openAmount,
         money: true,
-        owed: true,
       },
     offersOnlinePayment(kind, order) && {
       label: '电子小票',

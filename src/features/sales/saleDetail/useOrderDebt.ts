@@ -8,7 +8,7 @@ import { getClientBanlance } from '@/features/clients/api'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { go } from '@/foundation/platform'
-import { SALE, SALE_RETURN } from '../orderKinds'
+import { openDebt, SALE, SALE_RETURN } from '../orderKinds'
 import { moneyWaysOf } from '../rules/exchange'
 import type { OrderDetail } from '../types'
 
@@ -59,7 +59,7 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
     /** Below 0 when it is open the other way. Nothing while unknown, as without the right. */
     openAmount: computed(() => (isBooked.value ? open.data.value?.amount : undefined)),
     balanceText,
-    openText: computed(() => (isDueToShop.value ? SALE : SALE_RETURN).texts.open),
+    openDebt: computed(() => openDebt((isDueToShop.value ? SALE : SALE_RETURN).texts)),
     mayCollect: computed(() => isDueToShop.value && getUserAccResource('clientFinanceManReceipt')),
     collect,
   }

@@ -5,7 +5,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { lbCurrency, lbMoney } from '@/foundation/core/numbers/money'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
-import { type OrderKind, SALE, SALE_RETURN } from '../orderKinds'
+import { openDebt, type OrderKind, SALE, SALE_RETURN } from '../orderKinds'
 import type { OrderRow } from './types'
 import { getAllPayAmount, isCombinedPay, isPartlyPaid } from '@/domain/documents/rules/onlinePays'
 
@@ -16,7 +16,8 @@ function figureNote({ isReturn }: OrderKind, order: OrderRow) {
   const { texts } = isOwedToClient ? SALE_RETURN : SALE
   const open = isOwedToClient ? -receiptRemain : receiptRemain
   if (order.state === ORDER_STATE.sold && open > 0) {
-    return { text: `${texts.open} ${lbMoney(open)}`, owed: true }
+    const { label, owed } = openDebt(texts)
+    return { text: `${label} ${lbMoney(open)}`, owed }
   }
   if (order.state === ORDER_STATE.sold && isCombinedPay(order.saleCombinedPays)) {
     return { text: '组合支付' }
