@@ -9,6 +9,7 @@ import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
 import { connectShop } from '../connectShop'
 import { addPicture } from '../files/pictures'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
+import { STORES } from '../books/seed/fixed'
 import { ACTIVITY, fixedOrderSn } from './seed/fixedSales'
 
 it('gives the editor its start data and the stock to check against', async () => {
@@ -43,10 +44,12 @@ it('names the storage locations of copied goods', async () => {
   ])
 })
 
-it('lets a sold order be changed, but not a revoked one', async () => {
+it("lets a sold order be changed, but no revoked one and none of another's shop", async () => {
   const db = connectShop()
   expect(await validateOrderEdit(fixedOrderSn(db, 'yesterday'))).toEqual({ allowed: true })
   expect((await validateOrderEdit(fixedOrderSn(db, 'revoked'))).message).toMatch('已撤销')
+  db.run('UPDATE staff SET homeStoreId = ?, editOtherComStore = 0', STORES.south.id)
+  expect((await validateOrderEdit(fixedOrderSn(db, 'yesterday'))).message).toMatch('其他门店')
 })
 
 it('attaches a picture to an order once, and takes it off again', async () => {

@@ -1,5 +1,6 @@
 import type { SaveOrderRequest } from '@/features/sales/types'
 import { deleteDraft, readAsked, readDocument } from '../books/documents'
+import { checkMayChange } from '../books/scope'
 import { type DocumentKind, STATE } from '../books/types'
 import { DELIVERY_SHAPE, saveDelivery } from '../delivery/shipping/deliveries'
 import { subscribeOnLeaving } from '../delivery/shipping/waybills'
@@ -89,7 +90,9 @@ export const orderEndpoints = [
   ),
 
   endpoint('/admin/inner/sale/checkOrderEdit.ac', 'wholesaleOrderEdit', (call) => {
-    const objection = whyNotEditable(call.db, orderOf(call))
+    const order = orderOf(call)
+    checkMayChange(call.user, order)
+    const objection = whyNotEditable(call.db, order)
     return objection ? refuse(objection) : ok()
   }),
 

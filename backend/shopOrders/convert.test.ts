@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { MEMBER_ORDER_STATE } from '@/features/shopOrders/types'
 import { balanceAccountId, findDocument, readDocument, revokeDocument } from '../books/documents'
-import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'
+import { CLIENTS, SETTLEMENT_ACCOUNTS, STOREHOUSES, STORES } from '../books/seed/fixed'
 import { DELIVERY_COMPANIES } from '../delivery/shipping/seed'
 import { storeShopDocument } from '../shop/documents'
 import { payConfigOf } from '../shop/payments'
@@ -82,6 +82,13 @@ it.each([
   const { sale } = toSaleOrder(db, { ordersSns: [ordersSn], clientId }, shopItself(db))
   const nameOf = (id: number) => db.value('SELECT name FROM accounts WHERE id = ?', id)
   expect(sale.payments.map((pay) => [nameOf(pay.accountId), pay.amount])).toEqual([paid])
+})
+
+it('sells from a warehouse of whoever converts where the shop has set none', () => {
+  const { db, ordersSn } = shopWith('paid')
+  const manager = { ...shopItself(db), scope: { edit: STORES.south.id } }
+  const { sale } = toSaleOrder(db, { ordersSns: [ordersSn] }, manager)
+  expect(sale.storehouseId).toBe(STOREHOUSES.south.id)
 })
 
 it("takes a buyer's WeChat payment into that account where the shop has set none", async () => {

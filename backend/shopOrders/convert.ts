@@ -5,6 +5,7 @@ import { BALANCE_ACCOUNT, ONLINE_ACCOUNT } from '@/domain/documents/rules/payWay
 import { add } from '../books/amounts'
 import { type ClientRow, findClient } from '../books/clients'
 import { balanceAccountId, readDocument } from '../books/documents'
+import { within } from '../books/scope'
 import { readStock } from '../books/stock'
 import type { Actor, StoredDocument } from '../books/types'
 import { saveDelivery } from '../delivery/shipping/deliveries'
@@ -73,8 +74,14 @@ export function usualAccount(
   return db.value<number>(accounts, { ...named, storehouseId, type, isPaid })
 }
 
+/** The first warehouse in use that whoever converts may sell from. */
+export const usualStorehouse = (db: Database, { scope }: Actor) =>
+  db.value<number>(
+    `SELECT id FROM storehouses WHERE status = 1 AND ${within(scope?.edit)} ORDER BY id`,
+  )
+
 /** The places that the shop has set for a way of payment, or else its usual ones. */
-function defaultsOf(db: Database, order: ShopOrderRow) {
+function defaultsOf(db: Database, order: ShopOrderRow, user: Actor) {
   const { paymentType, clientId } = order
   const storeId = findClient(db, clientId ?? undefined)?.storeId
   const method = METHODS[paymentType]
@@ -82,8 +89,7 @@ function defaultsOf(db: Database, order: ShopOrderRow) {
   const [warehouse, account] = [set?.storehouseId || undefined, set?.accountId || undefined]
   const inUse = (table: string, id?: number) =>
     id === undefined || db.get(`SELECT 1 FROM ${table} WHERE id = ? AND status = 1`, id)
-  const storehouseId =
-    warehouse ?? db.value<number>('SELECT id FROM storehouses WHERE status = 1 ORDER BY id')
+  const storehouseId = warehouse ?? usualStorehouse(db, user)
   const usual = { type: WALLETS[paymentType], isPaid: paidAmountOf(db, order) > 0 }
   // What she had in hand has gone through no other account, whether the shop still offers that or not.
   const isBalance = paymentType === PAYMENT_TYPE.balance
@@ -98,10 +104,10 @@ function defaultsOf(db: Database, order: ShopOrderRow) {
 }
 
 /** What the buyers have paid, where it came in. With nothing paid, 0 where it would come in. */
-function paymentsOf(db: Database, orders: ShopOrderRow[], client?: ClientRow) {
+function paymentsOf(db: Database, orders: ShopOrderRow[], user: Actor, client?: ClientRow) {
   const amounts = new Map<number, number>()
   for (const order of orders) {
-    const { storehouseId, accountId } = defaultsOf(db, order)
+    const { storehouseId, accountId } = defaultsOf(db, order, user)
     // Money in hand pays for nobody else: this sale takes none of it.
     const isOthers = order.paymentType === PAYMENT_TYPE.balance && order.clientId !== client?.id
     const amount = isOthers ? 0 : paidAmountOf(db, order)
@@ -138,12 +144,7 @@ function soldLines(db: Database, ordered: OrderLineRow[], client?: ClientRow) {
 const FREIGHT_ITEM = `
   SELECT id FROM accountItems WHERE isEnable = 1 ORDER BY name = '运费' DESC, cid DESC, id`
 
-function requestOf(
-  db: Database,
-  orders: ShopOrderRow[],
-  conversion: Conversion,
-  businessTime: number,
-) {
+function requestOf(db: Database, orders: ShopOrderRow[], conversion: Conversion, user: Actor) {
   const [first = refuse('请选择订单')] = orders
   const otherCost = add(...orders.map((order) => order.deliveryAmount))
   const lines = readOrderLines(
@@ -155,9 +156,9 @@ function requestOf(
     order: {
       clientId: Number(conversion.clientId) || 0,
       clientName: '',
-      depotId: defaultsOf(db, first).storehouseId ?? refuse('请选择仓库！'),
+      depotId: defaultsOf(db, first, user).storehouseId ?? refuse('请选择仓库！'),
       salerId: conversion.salerId ?? undefined,
-      businessTime,
+      businessTime: user.time ?? Date.now(),
       remark: first.businessRemark,
       otherCost,
       otherAccountItemId: otherCost ? db.value<number>(FREIGHT_ITEM) : undefined,
@@ -167,7 +168,7 @@ function requestOf(
       couponPromotionAmount: 0,
     },
     saleGoods: soldLines(db, lines, client),
-    saleCombinedPays: paymentsOf(db, orders, client),
+    saleCombinedPays: paymentsOf(db, orders, user, client),
   } satisfies Omit<SaveOrderRequest, 'saveType'>
 }
 
@@ -237,7 +238,7 @@ export function toSaleOrder(
   const orders = conversion.ordersSns.map((ordersSn) => readShopOrder(db, ordersSn))
   const taken = orders.find((order) => order.state !== MEMBER_ORDER_STATE.toConfirm)
   if (taken) refuse(`订单${taken.ordersSn}不是待确认状态，不能转为销售单`)
-  const request = requestOf(db, orders, conversion, user.time ?? Date.now())
+  const request = requestOf(db, orders, conversion, user)
   const save = (saveType: 'insert' | 'confirm') =>
     saveOrder(db, { ...request, saveType }, asShop(user))
   const sellNow = () => {

@@ -220,6 +220,19 @@ test('a draft tells when the part payment that it came with gives way', async ({
   await expect(app.toast).toContainText('实收金额已重新计算为 ¥13.00')
 })
 
+test('a draft tells when the account that its money was noted in is no longer open', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const draft = { lines: [seedLine(chips, 1)], state: STATE.draft, clientId: CLIENTS.plain.id }
+  const id = bookSale(db, { ...draft, paid: 6.5 }, { id: ACCOUNTS.owner.id, time: Date.now() })
+  const { cash } = SETTLEMENT_ACCOUNTS
+  db.run('UPDATE accounts SET status = 0 WHERE id = ?', cash.id)
+  await app.signIn()
+  await app.open('eventmenu.saleEdit', { ordersSn: findDocument(db, id)?.ordersSn })
+  await app.answer(`结算账户在当前门店不可用：【${cash.name}】改为`)
+})
+
 test('a name that is not on file leads to the client editor; one that is, in any case, to her', async ({
   app,
   page,
@@ -232,7 +245,15 @@ test('a name that is not on file leads to the client editor; one that is, in any
   await expect(app.toast).toContainText('网络连接失败')
   await expect(button(app.screen, /^新增客户/)).toBeHidden()
 
+  await chooseClient(app, CLIENTS.plain.clientName)
   await name.fill('KK便利')
+  await tap(app.screen, '新增客户“KK便利”')
+  await app.expectState('eventmenu.clientEdit')
+  await app.pressBack()
+  await expect(app.screen).toContainText('新客户，保存后加入客户管理')
+  await expect(name).toHaveValue('KK便利')
+
+  await name.fill('KK便利 ')
   await tap(app.screen, '新增客户“KK便利”')
   await app.expectState('eventmenu.clientEdit')
   await tap(app.screen, '保存')

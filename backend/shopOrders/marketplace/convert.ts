@@ -7,7 +7,7 @@ import type { User } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
 import { saveOrder } from '../../sales/saving/saveOrder'
-import { usualAccount } from '../convert'
+import { usualAccount, usualStorehouse } from '../convert'
 import { readLines, type StoredOrder } from './read'
 import { readShop } from './shops'
 
@@ -30,8 +30,7 @@ function toSaleGoods(db: Database, order: StoredOrder) {
 export function toSale(db: Database, order: StoredOrder, user: User & Actor): void {
   if (order.isTransToWholesaleOrder) refuse('订单已转销售单')
   const shop = readShop(db, order.eshopId)
-  const inUse = 'SELECT id FROM storehouses WHERE status = 1 ORDER BY id'
-  const depotId = order.storehouseId || shop.storehouseId || db.value<number>(inUse) || 0
+  const depotId = order.storehouseId || shop.storehouseId || usualStorehouse(db, user) || 0
   const accountId = order.accountId || shop.accountId || usualAccount(db, depotId) || 0
   const amount = order.totalAmount
   const payment = { accountId, amount, accountName: '', combinedSn: '', type: 'cash' } as const

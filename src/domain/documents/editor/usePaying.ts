@@ -169,15 +169,17 @@ export function usePaying(
     return changes.join('，')
   }
 
-  function reloadAccount() {
+  /** Another warehouse brings its shop's accounts. What a document came with never changes unsaid. */
+  function reloadAccount(isOpening: boolean) {
     const changes = mendAccounts()
     log('刷新结算账户', {
       allAccountsLength: accounts.all.value.length,
       saleAccountId: payments.value[0]?.accountId,
     })
     if (!booked && accounts.all.value.length === 0) void showAlert(NO_ACCOUNT)
-    else if (rules.hasCome && changes && totalAlreadyPaid.value > 0) {
-      void showAlert(`买家付款的结算账户在当前门店不可用：${changes}。请核对后再提交。`)
+    else if ((isOpening || rules.hasCome) && changes && totalAlreadyPaid.value !== 0) {
+      const whose = rules.hasCome ? '买家付款的' : ''
+      void showAlert(`${whose}结算账户在当前门店不可用：${changes}。请核对后再提交。`)
     }
   }
 
@@ -203,7 +205,8 @@ export function usePaying(
       isCollected(one) ? one : { ...one, type: 'cash' },
     )
   })
-  watch(accounts.storeId, reloadAccount, { immediate: true })
+  reloadAccount(true)
+  watch(accounts.storeId, () => reloadAccount(false))
 
   const soldAmounts = () =>
     booked && {

@@ -58,6 +58,7 @@ export function useOrderClient(
   const suggestions = useClientSuggestions(typedName)
   let latestChange = 0
   let nameCheck: Promise<boolean> | undefined
+  let isLeavingToCreate = false
 
   const salerName = computed(
     () =>
@@ -115,14 +116,13 @@ export function useOrderClient(
     if (client) await (client.isClick ? takeTapped(client) : selectClient(client))
   }
 
-  /** The typed name goes along to the client editor. The order keeps its client unless one is saved. */
-  function createClient() {
-    const name = typedName.value?.trim()
-    typedName.value = undefined
-    return go('eventmenu.clientEdit', {
-      name,
+  /** The typed name goes along to the client editor, and stays in the field: she may not save it there. */
+  async function createClient() {
+    isLeavingToCreate = true
+    await go('eventmenu.clientEdit', {
+      name: typedName.value?.trim(),
       onSaved: (client) => selectClient(toClientChoice(client)),
-    })
+    }).finally(() => (isLeavingToCreate = false))
   }
 
   /** Where her mobile number is missing. A client who is not on file yet gets her record now. */
@@ -175,6 +175,7 @@ export function useOrderClient(
 
   /** Settles what stands in the field, and tells whether the order now has the client so named. */
   async function takeTypedName(): Promise<boolean> {
+    if (isLeavingToCreate) return false
     if (typedName.value?.trim() === saleClient.value.text) typedName.value = undefined
     if (typedName.value !== undefined) {
       nameCheck ??= isExistClient(typedName.value).finally(() => (nameCheck = undefined))
@@ -183,6 +184,7 @@ export function useOrderClient(
   }
 
   const screen = useScreen()
+  screen.onReturn(takeTypedName)
   screen.on('refreshClinentChoosed', (deletedId) => {
     if (deletedId !== saleClient.value.val) return
     latestChange++
