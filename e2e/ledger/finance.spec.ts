@@ -122,10 +122,12 @@ test('a debt that a colleague has received meanwhile is not received again unask
   await expectFigure(app, '期末欠款', '- ¥800.00')
 })
 
-test('who pays the whole debt has settled her orders', async ({ app }) => {
+test('who pays the whole debt but for a discount has settled her orders', async ({ app }) => {
   await openLedger(app, debtor)
   await startReceipt(app)
   await tap(app.window, '全部结清')
+  await moneyField(app, '优惠金额').fill('0.88')
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥799.12')
   await expect(app.window).toContainText('2 单，合计 ¥600.00')
   await tap(app.window, '确认收款')
   await expectFigure(app, '期末欠款', '¥0.00')

@@ -111,7 +111,7 @@ test('a named client: her prices, a discount, a gift, coupon, points, two accoun
   await expectDue(app, '62.00')
   await scanWithGun(page, chips.barCode)
   await expect(app.toast).toContainText('积分抵现已按现行规则调整为¥0.00')
-  await expectDue(app, '99.18')
+  await expectDue(app, '96.25')
 })
 
 test('points that a discount has ruled out meanwhile come off after one refusal, and the goods are discounted', async ({

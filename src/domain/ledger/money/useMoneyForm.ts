@@ -3,6 +3,7 @@ import { getAccountsAnew } from '@/domain/accounts/api'
 import { LIMITAMOUNT } from '@/domain/accounts/rules/entries'
 import { unlessFailed } from '@/foundation/core/http'
 import { allPages } from '@/foundation/core/http/allPages'
+import { toBig, toNumber } from '@/foundation/core/numbers/exact'
 import { lbMoney, moneyPlaces } from '@/foundation/core/numbers/money'
 import { defineWindow, showAlert, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import type { MoneyKind, PartyKind } from '../partyKind'
@@ -43,6 +44,8 @@ interface MoneyFormOptions {
 /** The amount, the discount and the orders' shares: what the user has not typed follows the rest. */
 function useAmounts(entry: MoneyEntry, places: number) {
   let isAmountGiven = entry.receiptAmount !== undefined
+  /** The amount that settles the whole debt, before any discount, until another is typed. */
+  let wholeAmount: number | undefined
   const typedShares = new Set<string>()
   const bookedShares = new Map(
     entry.receiptOrders.map(({ ordersSn, receiptAmount }) => [ordersSn, receiptAmount]),
@@ -55,10 +58,17 @@ function useAmounts(entry: MoneyEntry, places: number) {
     Object.assign(entry, reconcile(entry, { isAmountGiven, givenShares, bookedShares, places }))
   }
 
+  /** What is let off lessens the debt, so that more has to go back to whoever has money here. */
+  const relief = () => toBig(entry.discountAmount).times(entry.payOrCharge ? -1 : 1)
+
   function typeAmount(field: 'receiptAmount' | 'discountAmount', amount?: number | null) {
     entry[field] = amount ?? undefined
-    if (field === 'receiptAmount') isAmountGiven = true
-    keptShares = []
+    if (field === 'receiptAmount') {
+      isAmountGiven = true
+      wholeAmount = undefined
+    }
+    if (wholeAmount === undefined) keptShares = []
+    else entry.receiptAmount = Math.max(0, toNumber(toBig(wholeAmount).minus(relief())))
     follow()
   }
 
@@ -81,10 +91,12 @@ function useAmounts(entry: MoneyEntry, places: number) {
   function settleAll(amount: number, orders: readonly OpenOrder[]) {
     entry.receiptOrders = withSettledAmounts(orders)
     isAmountGiven = false
+    wholeAmount = undefined
     follow()
     if (entry.receiptAmount === amount) return
     entry.receiptAmount = amount
     isAmountGiven = true
+    wholeAmount = toNumber(relief().plus(amount))
     keptShares = orders.map(({ ordersSn }) => ordersSn)
   }
 
@@ -130,7 +142,10 @@ export function useMoneyForm({
       title: `${kind.name}/${kind.refund.name}切换`,
       buttons: ['取消', '切换'],
     })
-    if (isWanted) entry.payOrCharge = entry.payOrCharge ? 0 : 1
+    if (!isWanted) return
+    entry.payOrCharge = entry.payOrCharge ? 0 : 1
+    // What would settle the debt one way is just an amount the other way.
+    amounts.typeAmount('receiptAmount', entry.receiptAmount)
   }
 
   async function chooseOrders() {
