@@ -66,8 +66,8 @@ async function answer(context: Context, endpoint: Endpoint, shops: Shops, isExpe
   const saveKey = searchParams.get('saveKey')
   const handle = () => endpoint.answer(call, signedIn)
   db.grown.clear()
-  const answered = db.transaction(() =>
-    saveKey ? bookOnce(db, saveKey, signedIn().id, handle) : handle(),
+  const answered = db.inSession(session, () =>
+    db.transaction(() => (saveKey ? bookOnce(db, saveKey, signedIn().id, handle) : handle())),
   )
   // The journeys read it, to find out which requests would do something twice if they were repeated.
   const grown = `tables;desc="${[...db.grown].join(' ')}"`

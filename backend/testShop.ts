@@ -62,5 +62,5 @@ export function testShop(shop: SampleShop = 'web') {
     }
   }
 
-  return { db, app, asOwner: as('owner'), asSalesperson: as('salesperson') }
+  return { db, app, as, asOwner: as('owner'), asSalesperson: as('salesperson') }
 }

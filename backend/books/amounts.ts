@@ -1,4 +1,5 @@
 import Big from 'big.js'
+import { getDecimalPlaces } from '@/foundation/core/numbers/exact'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
@@ -21,6 +22,10 @@ export const wholeTimes = (amount: number, step: number): number =>
 
 export const pricePrecisionOf = (db: Database): number =>
   Number(readSetting(db, 'pricePrecision') ?? 2)
+
+/** What was agreed before the company lowered its places keeps those that it has. */
+export const placesOfPrice = (db: Database, price: number): number =>
+  Math.max(pricePrecisionOf(db), getDecimalPlaces(price))
 
 /** Money has its cents where prices have no places. Only sales and their returns charge whole yuan then. */
 export const moneyPlacesOf = (db: Database): number => pricePrecisionOf(db) || 2

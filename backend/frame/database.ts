@@ -39,6 +39,8 @@ export class Database {
   /** The tables that `insert` has added rows to since somebody last emptied it. */
   readonly grown = new Set<string>()
 
+  #session = ''
+
   constructor(file: string) {
     this.file = file
     this.#connection = new Sqlite(file)
@@ -100,6 +102,20 @@ export class Database {
     } catch (error) {
       if (String(error).includes('FOREIGN KEY')) return false
       throw error
+    }
+  }
+
+  /** Whose request is being answered; empty for work that is nobody's. Some settings hang on it. */
+  get session(): string {
+    return this.#session
+  }
+
+  inSession<Result>(session: string, work: () => Result): Result {
+    this.#session = session
+    try {
+      return work()
+    } finally {
+      this.#session = ''
     }
   }
 

@@ -1,5 +1,5 @@
 import { PRICE_RIGHTS } from '@/features/purchases/kinds'
-import { multiply, pricePrecisionOf } from '../books/amounts'
+import { multiply, placesOfPrice } from '../books/amounts'
 import type { CheckedLine } from '../documents/orderLines'
 import type { Call } from '../frame/area'
 import { refuse } from '../frame/replies'
@@ -28,12 +28,12 @@ export function withAllowedPrices(
   lines: CheckedLine[],
 ): CheckedLine[] {
   const rights = PRICE_RIGHTS[kind]
-  const places = pricePrecisionOf(db)
   return lines.map((line) => {
     const { goodsId, unitId, price, discount, truePrice, goods } = line
-    const follows = truePrice === multiply(multiply(price, 0.01, 12), discount, places)
+    const follows =
+      truePrice === multiply(multiply(price, 0.01, 12), discount, placesOfPrice(db, truePrice))
     const isKnownPrice = (figure: number) =>
-      db.get(KNOWN_PRICE, { goodsId, unitId, price: figure, places })
+      db.get(KNOWN_PRICE, { goodsId, unitId, price: figure, places: placesOfPrice(db, figure) })
     const isKnown = user.can(rights.price) || isKnownPrice(price)
     const isKnownDiscount = () =>
       db.get(KNOWN_DISCOUNT, { goodsId, unitId, discount, truePrice, follows })

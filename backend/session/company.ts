@@ -9,7 +9,7 @@ import type { ConfigItem } from '@/foundation/core/serverConfig'
 import { endpoint, requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
-import { readSetting, writeSetting } from '../frame/settings'
+import { readSetting, writeSetting, writeSettingForNextSignIn } from '../frame/settings'
 
 type StoredCompany = Company & { id: number }
 
@@ -37,15 +37,19 @@ export function checkSettings(db: Database, changes: ConfigItem[]): void {
   }
 }
 
-/** The app goes on by the old values of these until its next sign-in, and so do the books. */
-const WAITING_KEYS = ['pricePrecision', 'quantityPrecision', 'woutOrWinStore']
+/** An open session goes on by the places that it began with, and is charged by them. */
+const SESSION_KEYS = ['pricePrecision', 'quantityPrecision']
+
+/** All share one stock, so they take to another way of storing together: when the next one signs in. */
+const WAITING_KEYS = ['woutOrWinStore']
 
 export function storeSettings(db: Database, changes: ConfigItem[]): void {
   checkSettings(db, changes)
   for (const { configKey, configValue } of changes) {
     if (!configKey) refuse('缺少参数 configKey')
     const value = decodeConfigValue(encodeConfigValue(configValue ?? '')) ?? ''
-    if (!WAITING_KEYS.includes(configKey)) writeSetting(db, configKey, value)
+    if (SESSION_KEYS.includes(configKey)) writeSettingForNextSignIn(db, configKey, value)
+    else if (!WAITING_KEYS.includes(configKey)) writeSetting(db, configKey, value)
     else
       db.run('INSERT OR REPLACE INTO waitingConfig VALUES (?, ?)', configKey, JSON.stringify(value))
   }

@@ -1,4 +1,4 @@
-import { multiply, pricePrecisionOf } from '../../books/amounts'
+import { multiply, placesOfPrice } from '../../books/amounts'
 import type { User } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
@@ -14,31 +14,36 @@ const SOLD_LINES = `documentLines JOIN documents ON documents.id = documentId
 
 type Unit = Pick<CheckedLine, 'goodsId' | 'unitId'>
 
-function pricesOf(db: Database, sql: string, { goodsId, unitId }: Unit): number[] {
-  const places = pricePrecisionOf(db)
+/** At the places of the price that is looked for among them. */
+function pricesOf(db: Database, sql: string, { goodsId, unitId }: Unit, sought: number): number[] {
+  const places = placesOfPrice(db, sought)
   return db
     .all<{ price: number }>(sql, { goodsId, unitId })
     .map(({ price }) => multiply(price, 1, places))
 }
 
-const knownPrices = (db: Database, unit: Unit) =>
+const knownPrices = (db: Database, unit: Unit, sought: number) =>
   pricesOf(
     db,
     `SELECT salePrice AS price FROM goodsUnits WHERE goodsId = :goodsId AND unitId = :unitId
      UNION SELECT price FROM goodsClientPrices WHERE goodsId = :goodsId AND unitId = :unitId
      UNION SELECT price FROM ${SOLD_LINES} AND NOT isDerived`,
     unit,
+    sought,
   )
 
 /** What was quoted or sold after discount. */
-const agreedPrices = (db: Database, unit: Unit) =>
+const agreedPrices = (db: Database, unit: Unit, sought: number) =>
   pricesOf(
     db,
     `SELECT truePrice AS price FROM ${SOLD_LINES} AND NOT isGift
      UNION SELECT price FROM priceOrderLines
        WHERE goodsId = :goodsId AND unitId = :unitId AND isOffered`,
     unit,
+    sought,
   )
+
+type Discounted = Pick<CheckedLine, 'price' | 'discount' | 'truePrice'>
 
 const OFFERED_DISCOUNTS = `
   SELECT 100 AS discount UNION SELECT discount FROM clients WHERE discount > 0
@@ -46,18 +51,17 @@ const OFFERED_DISCOUNTS = `
   UNION SELECT activityDiscount FROM activityGoods JOIN skus USING (spuId)
     WHERE skus.id = :goodsId AND unitId = :unitId`
 
-const discounted = (db: Database, price: number, discount: number) =>
-  multiply(multiply(price, 0.01, 12), discount, pricePrecisionOf(db))
+const isDiscounted = (db: Database, { price, discount, truePrice }: Discounted) =>
+  truePrice === multiply(multiply(price, 0.01, 12), discount, placesOfPrice(db, truePrice))
 
 function isKnownDiscount(db: Database, line: CheckedLine): boolean {
-  const { goodsId, unitId, price, discount, truePrice } = line
+  const { goodsId, unitId, discount, truePrice } = line
   const offered = `SELECT 1 WHERE :discount IN (${OFFERED_DISCOUNTS})`
   const sold = `SELECT 1 FROM ${SOLD_LINES} AND discount = :discount`
-  const found =
-    truePrice === discounted(db, price, discount)
-      ? (db.get(offered, { goodsId, unitId, discount }) ??
-        db.get(sold, { goodsId, unitId, discount }))
-      : db.get(`${sold} AND truePrice = :truePrice`, { goodsId, unitId, discount, truePrice })
+  const found = isDiscounted(db, line)
+    ? (db.get(offered, { goodsId, unitId, discount }) ??
+      db.get(sold, { goodsId, unitId, discount }))
+    : db.get(`${sold} AND truePrice = :truePrice`, { goodsId, unitId, discount, truePrice })
   return found !== undefined
 }
 
@@ -95,16 +99,17 @@ export function withAllowedPrices(
   const maySetPrice = user.can(byPrice) || readsScaleLabels(db)
 
   function isKnownPrice({ price, ...unit }: CheckedLine): boolean {
-    const prices = knownPrices(db, unit)
+    const prices = knownPrices(db, unit, price)
     // No discount on a price of 0 gives a true price, so there a typed one sets the price.
     return prices.includes(price) || (mayDiscount && prices.includes(0))
   }
 
   /** An agreed price is kept as the one that the client's own discount turns into it. */
   function isAgreedPrice(line: CheckedLine): boolean {
-    const { price, discount, truePrice } = line
-    if (truePrice !== discounted(db, price, discount) || !isKnownDiscount(db, line)) return false
-    return [...knownPrices(db, line), ...agreedPrices(db, line)].includes(truePrice)
+    const { truePrice } = line
+    if (!isDiscounted(db, line) || !isKnownDiscount(db, line)) return false
+    const prices = [...knownPrices(db, line, truePrice), ...agreedPrices(db, line, truePrice)]
+    return prices.includes(truePrice)
   }
 
   return lines.map((line) => {
@@ -126,9 +131,11 @@ export function maySellAt(
   if (PRICE_RIGHTS.wholesaleOrder.some((right) => user.can(right)) || readsScaleLabels(db)) {
     return true
   }
-  if (agreedPrices(db, { goodsId, unitId }).includes(price)) return true
+  if (agreedPrices(db, { goodsId, unitId }, price).includes(price)) return true
   const discounts = db.all<{ discount: number }>(OFFERED_DISCOUNTS, { goodsId, unitId })
-  return knownPrices(db, { goodsId, unitId }).some((known) =>
-    discounts.some(({ discount }) => discounted(db, known, discount) === price),
+  return knownPrices(db, { goodsId, unitId }, price).some((known) =>
+    discounts.some(({ discount }) =>
+      isDiscounted(db, { price: known, discount, truePrice: price }),
+    ),
   )
 }

@@ -144,6 +144,21 @@ describe('a sale', () => {
     expect((await sell()).statusCode).toBe(1)
   })
 
+  it('comes to what its session began with, whatever places the company has now', async () => {
+    const { db, save, as, asOwner, asSalesperson } = counter()
+    grantOnly(db, ACCOUNTS.salesperson.id, ['wholesaleOrderEdit'])
+    const lowered = [{ configKey: 'pricePrecision', configValue: 0 }]
+    await asOwner('/admin/system/companyConfig/saveCompanyConfigList.ac', lowered)
+    const afterwards = as('salesperson')
+    const taken = [
+      await save([line(chips, 1)], {}, asSalesperson),
+      await save([line(chips, 1, { price: 7, truePrice: 7 })], {}, afterwards),
+      // It was begun, at her client's discount, before she signed in again.
+      await save([line(chips, 3, { discount: 95, truePrice: 6.18 })], {}, afterwards),
+    ]
+    expect(taken.map(({ object }) => object?.totalInvoiceAmount)).toEqual([6.5, 7, 19])
+  })
+
   it.each<[string, 'asOwner' | 'asSalesperson', Partial<SaleGood>, boolean]>([
     ['what the owner has quoted', 'asOwner', { price: 5 }, true],
     ['the same beside her own discount', 'asOwner', { price: 5.26, discount: 95 }, true],

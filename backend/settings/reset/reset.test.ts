@@ -6,7 +6,7 @@ import { testShop } from '../../testShop'
 
 /** A new table belongs here, or into its area's `resets`. */
 const KEPT = `
-  saveAttempt companyConfig waitingConfig watermarkConfig numberChanges smsOutbox smsCodes pictures storageQuota
+  saveAttempt companyConfig heldConfig waitingConfig watermarkConfig numberChanges smsOutbox smsCodes pictures storageQuota
   company merchantCertificate staff roles staffRoles session userConfig customFields mutedPushes
   videos chatAccounts chatMessages slotItems slotReads welcomedStaff officialAccount autoReplies accountMenu ownMiniProgram numberProofs
   stores storehouses accounts accountItems units goodsAttributes barcodeConfigs

@@ -1,5 +1,5 @@
 import { AppContext, endSession } from '@/foundation/core/appContext'
-import { getUserConfig } from '@/foundation/core/commonDataInterface'
+import { getUserConfig, hasNewPrecisions } from '@/foundation/core/commonDataInterface'
 import { device } from '@/foundation/core/device'
 import { RequestError, isRefused, unlessFailed } from '@/foundation/core/http'
 import { getFinalPassword } from '@/foundation/core/password'
@@ -125,7 +125,7 @@ export async function logInToExperience(): Promise<void> {
 /**
  * Gives the user a new session in place of one that has ended, and leaves her screens as they are.
  * It takes the password that the device remembers, or the one that she has `typed`. Answers false
- * where the device has come to remember somebody else.
+ * where the device has come to remember somebody else, or her screens would go by old precisions.
  */
 export async function renewSession(typed?: string): Promise<boolean> {
   const user = AppContext.mainUserInfo
@@ -134,7 +134,7 @@ export async function renewSession(typed?: string): Promise<boolean> {
   if (!digest) throw new RequestError('refused', { message: '请重新输入密码' })
   const { userVO } = await sendLogin(account)(await finalFormOf(digest))
   if (typed) await storageService.setPassword(typed)
-  return userVO.id === user?.id && userVO.cid === user.cid
+  return userVO.id === user?.id && userVO.cid === user.cid && !(await hasNewPrecisions())
 }
 
 export const registrationState = () =>

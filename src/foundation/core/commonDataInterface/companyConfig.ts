@@ -49,6 +49,19 @@ export function reloadCompanyConfigs(): Promise<ConfigItem[]> {
   return getCompanyConfigs({ pricePrecision, quantityPrecision, woutOrWinStore })
 }
 
+/** Whether a new session is charged by other precisions than those that this one holds. */
+export async function hasNewPrecisions(): Promise<boolean> {
+  forgetCompanyConfig()
+  const { companyConfigList } = await getCompanyConfigFn()
+  const { pricePrecision, quantityPrecision } = numberFormatsOf(
+    companySettingsOf(companyConfigList),
+  )
+  return (
+    pricePrecision !== ServerConfig.pricePrecision ||
+    quantityPrecision !== ServerConfig.quantityPrecision
+  )
+}
+
 /** Stores some of the company's settings, and puts them in force. */
 export async function saveCompanyConfig(changes: Record<string, unknown>): Promise<void> {
   const items = Object.entries(changes).map(([configKey, value]) => ({

@@ -2,7 +2,12 @@ import { expect, it, vi } from 'vitest'
 import { connectShop } from '../../../../backend/connectShop'
 import { diraServices } from '../http'
 import { ServerConfig } from '../serverConfig'
-import { getCompanyConfigByKey, getCompanyConfigs, saveCompanyConfig } from './companyConfig'
+import {
+  getCompanyConfigByKey,
+  getCompanyConfigs,
+  hasNewPrecisions,
+  saveCompanyConfig,
+} from './companyConfig'
 import { getUserConfig, saveBusinessConfig } from './userConfig'
 
 it("puts a company's saved setting in force past the reply cache, but holds a precision", async () => {
@@ -11,6 +16,7 @@ it("puts a company's saved setting in force past the reply cache, but holds a pr
   await saveCompanyConfig({ currencySymbol: '$', pricePrecision: 3 })
   expect(ServerConfig).toMatchObject({ currencySymbol: '$', pricePrecision: 2 })
   expect(await getCompanyConfigByKey('pricePrecision')).toMatchObject({ configValue: '3' })
+  expect(await hasNewPrecisions()).toBe(true)
 })
 
 it('keeps the other personal settings when one is saved', async () => {
