@@ -1,7 +1,10 @@
 import { RequestError } from '@/foundation/core/http'
 import { toDayjs } from '@/foundation/core/time/dates'
+import { toastShow } from '@/foundation/platform'
 import { askerOf, getUnitsOf, type LineHost } from '@/domain/lines/goodsDetails'
 import { unitKeyOf } from '@/domain/lines/rules/lines'
+import type { LinePolicy } from '@/domain/lines/rules/policy'
+import { hasFinerFigures, type SavedFigures } from '@/domain/lines/rules/savedLines'
 import type { GoodsUnitRow, OrderLine } from '@/domain/lines/rules/types'
 import type { Storehouse } from '@/domain/company/types'
 import type { DocumentKind } from '../kinds'
@@ -30,6 +33,11 @@ export async function loadLines(host: LineHost, lines: readonly OrderLine[]): Pr
   )
   host.store.refreshStock(units.filter((unit) => unit.main))
   host.store.addGoods(units)
+}
+
+/** Quantities are cut and amounts rounded when a document opens again, which nobody must pass over. */
+export function tellOfFinerFigures(figures: SavedFigures, policy: LinePolicy): void {
+  if (hasFinerFigures(figures, policy)) toastShow('数量或金额已按现行小数位调整，保存前请核对')
 }
 
 /** A colleague may have completed or revoked the draft since it was listed. */

@@ -78,6 +78,8 @@ export interface Opening {
   pictures: AttachedPicture[]
   /** None for a document whose payment is still to be worked out. */
   payments: CombinedPay[]
+  /** What was due when these were entered. It can come to something else as it opens. */
+  due?: number
   /** Where its money stood, of a document that is restored: more than its payments tell. */
   paying?: Paying
   saved?: SavedDocument

@@ -94,6 +94,7 @@ export function usePaying(
       openPaying(isNew ? [firstPayment()] : opening.payments, charge(), plan, {
         hasCome: rules.hasCome,
         isNew,
+        dueBefore: opening.due,
       }),
   )
   const payments = computed({

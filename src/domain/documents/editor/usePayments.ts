@@ -176,6 +176,7 @@ export function usePayments(
 
   return {
     ...paying,
+    toPay,
     allAccounts: accounts.all,
     hasCome: !!rules.hasCome,
     release,

@@ -43,6 +43,7 @@ export function useUnsaved<Own extends object>(
       goodsGroup: lines?.enteredLines() ?? store.lines,
       header,
       payments: [...payments()],
+      due: paying?.toPay.value,
       paying: paying?.standing(),
       pictures: pictures.value,
       own: own(),

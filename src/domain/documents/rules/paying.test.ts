@@ -11,7 +11,7 @@ import {
   withoutSecond,
   withPayments,
 } from './paying'
-import { type CombinedPay, newPayment } from './payments'
+import { type CombinedPay, newPayment, totalPaid } from './payments'
 
 const account = (id: number, name: string) => ({
   id,
@@ -220,6 +220,21 @@ describe('what a document does to its payments', () => {
     let paying = openPaying(paid, charge(due), plan, { hasCome })
     for (const [toPay, party] of then) paying = followCharge(paying, charge(toPay, party), plan)
     expect(texts(paying.payments)).toBe(ends)
+  })
+
+  it.each([
+    ['paid in full', 39.03, 38, 0, 38],
+    ['paid in full, for more by now', 6.5, 7, 0, 7],
+    ['paid in part', 20, 38, 0, 20],
+    ['paid nearly', 39, 38, 0, 38],
+    ['not paid', 0, 38, 0, 0],
+    ['paid out but for what stays open', 30, 38, 10, 28],
+  ])('a draft that was %s opens at other places with that', (_how, paid, toPay, staysOpen, now) => {
+    const dueBefore = toPay === 7 ? 6.5 : 39.03
+    const opened = openPaying([pay(CASH, paid)], charge(toPay, ANNA, { staysOpen }), USUAL, {
+      dueBefore,
+    })
+    expect(totalPaid(opened.payments)).toBe(now)
   })
 
   it.each([

@@ -62,20 +62,38 @@ export interface Paying {
   readonly isBeyondDue: boolean
 }
 
+/**
+ * A draft comes to something else once the company has lowered its decimal places. What paid for all of it
+ * still does, and nothing pays for more than it comes to now.
+ */
+function payAnew(
+  payments: readonly CombinedPay[],
+  dueBefore: number,
+  { toPay, staysOpen = 0 }: Charge,
+) {
+  const paid = totalPaid(payments)
+  if (dueBefore === toPay || paid === 0 || paid > dueBefore) return payments
+  const most = restToPay(toPay, staysOpen)
+  return payDifference(payments, paid === dueBefore ? most : Math.min(paid, most))
+}
+
 /** What a document is opened with. `hasCome` tells that it is money which the user never entered. */
 export function openPaying(
-  payments: readonly CombinedPay[],
-  { toPay, party }: Charge,
+  stored: readonly CombinedPay[],
+  charge: Charge,
   { follows }: PayPlan,
-  { hasCome = false, isNew = false } = {},
+  { hasCome = false, isNew = false, dueBefore = charge.toPay } = {},
 ): Paying {
+  const { toPay, party } = charge
+  const isIn = hasCome || follows === 'sold'
+  const payments = isIn ? stored : payAnew(stored, dueBefore, charge)
   const paid = totalPaid(payments)
-  const stored = !hasCome && paid === toPay ? 'all' : 'amount'
+  const settles = !hasCome && paid === toPay ? 'all' : 'amount'
   return {
     payments,
     entered: payments,
     payer: party,
-    chosen: isNew && !hasCome ? undefined : stored,
+    chosen: isNew && !hasCome ? undefined : settles,
     isBeyondDue: follows === 'sold' && paid > toPay,
   }
 }

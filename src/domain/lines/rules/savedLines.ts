@@ -1,4 +1,5 @@
-import { cut } from '@/foundation/core/numbers/exact'
+import { cut, getDecimalPlaces } from '@/foundation/core/numbers/exact'
+import { amountPlaces } from './lines'
 import type { LinePolicy } from './policy'
 import type { GoodsUnitRow } from './types'
 
@@ -25,6 +26,20 @@ export interface SavedLine extends GoodsUnitRow {
   produceDate?: number
   expireDate?: number
 }
+
+/** Lines, and what else a document adds to them or takes off. */
+export type SavedFigures = readonly Partial<Pick<SavedLine, 'unitQuantity' | 'trueAmount'>>[]
+
+/** Whether the company has lowered its decimal places since: the document then opens with other figures. */
+export const hasFinerFigures = (figures: SavedFigures, policy: LinePolicy): boolean =>
+  figures.some(
+    ({ unitQuantity = 0, trueAmount = 0 }) =>
+      getDecimalPlaces(unitQuantity) > policy.quantityPrecision ||
+      getDecimalPlaces(trueAmount) > amountPlaces(policy),
+  )
+
+export const quantitiesOf = (lines: readonly Pick<SavedLine, 'unitQuantity'>[]): SavedFigures =>
+  lines.map(({ unitQuantity }) => ({ unitQuantity }))
 
 /** The line as an editor holds it: counted in its own unit, and with its batch as one record. */
 export function toEditedLine(saved: SavedLine, policy: LinePolicy) {

@@ -8,6 +8,7 @@ import {
   loadUnchanged,
   requireDraft,
   restoredHeader,
+  tellOfFinerFigures,
 } from '@/domain/documents/editor/openingSteps'
 import { storedPictures } from '@/domain/documents/picturesApi'
 import { kindOfNumber } from '@/domain/documents/kinds'
@@ -17,6 +18,7 @@ import { restToPay } from '@/domain/documents/rules/totals'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { lineAmount } from '@/domain/lines/rules/lines'
+import { quantitiesOf } from '@/domain/lines/rules/savedLines'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import { goodsAmounts } from '@/features/sales/rules/refund'
@@ -82,10 +84,12 @@ async function sketchOfDraft(kind: PurchaseEditorKind, purchaseSn: string, lists
     itemId ? unlessFailed(getAccountItems()) : undefined,
   ])
   const { accountId, alreadyPaid = 0 } = order
+  const policy = purchaseLinePolicy(kind.document)
+  tellOfFinerFigures(orderGood, policy)
   const account = (await lists).totalAccounts.find(({ id }) => id === accountId)
   const itemName = items?.find(({ id }) => id === itemId)?.name ?? ''
   return {
-    lines: linesOfDraft(orderGood, serialNos, purchaseLinePolicy(kind.document)),
+    lines: linesOfDraft(orderGood, serialNos, policy),
     header: {
       depotId,
       remark,
@@ -96,6 +100,7 @@ async function sketchOfDraft(kind: PurchaseEditorKind, purchaseSn: string, lists
     },
     // Without a payment of its own the draft would be paid as usual, which may be in full.
     payments: accountId || alreadyPaid ? [{ ...newPayment(account), amount: alreadyPaid }] : [],
+    due: getTotalAmount(order),
     supplier,
     pictures: pictures ?? [],
     saved: order,
@@ -132,6 +137,7 @@ async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams)
   const { order, goodsGroup = [] } = params.copyOrder ?? {}
   const policy = purchaseLinePolicy(kind.document)
   const lines = linesOfCopy(goodsGroup, policy)
+  tellOfFinerFigures(params.saleToPurchase ? quantitiesOf(goodsGroup) : goodsGroup, policy)
   const { depotId, wipeZero } = order ?? {}
   return {
     lines,
@@ -194,6 +200,7 @@ export async function openBackup(
     ...backup.own,
     header: restoredHeader(backup, Date.now()),
     payments: backup.payments,
+    due: backup.due,
     // A draft's payment is what was saved. A new one still follows what is due.
     paying: draft ? undefined : backup.paying,
     pictures: stored ? ((await unlessFailed(stored.list())) ?? []) : backup.pictures,

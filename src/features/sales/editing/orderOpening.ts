@@ -2,17 +2,18 @@ import { setting } from '@/domain/company/settings'
 import { findClient } from '@/features/clients/api'
 import { AppContext } from '@/foundation/core/appContext'
 import { RequestError, unlessFailed } from '@/foundation/core/http'
-import { showAlert, toastShow } from '@/foundation/platform'
+import { showAlert } from '@/foundation/platform'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
 import { addOneOf } from '@/domain/lines/takeGoods'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import { createLineBatches } from '@/domain/lines/useLineBatches'
+import { quantitiesOf } from '@/domain/lines/rules/savedLines'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { SELF_PICK_UP } from '@/domain/documents/rules/delivery'
 import { getOrder, getServerTime, ORDER_PICTURE_PATHS, validateOrderEdit } from '../api'
-import { hasFinerFigures, linesOfOrder, stockHeldBy } from '../rules/orderLines'
+import { linesOfOrder, stockHeldBy } from '../rules/orderLines'
 import { promotionsOfOrder } from '../rules/promotions'
 import type { SaleEditParams } from '../additions'
 import { isFromShop } from '../shopOrderLink'
@@ -26,8 +27,10 @@ import {
   loadUnchanged,
   requireDraft,
   restoredHeader,
+  tellOfFinerFigures,
 } from '@/domain/documents/editor/openingSteps'
 import { storedPictures } from '@/domain/documents/picturesApi'
+import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { isCollected, totalPaid, withPrepaid } from '@/domain/documents/rules/payments'
 import { isFromBalance } from '@/domain/documents/rules/payWays'
 import { isCurrentNumber } from '@/domain/documents/settings'
@@ -115,6 +118,7 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
     promotions: promotionsOfOrder(order),
     pictures: (await unlessFailed(storedPictures(ORDER_PICTURE_PATHS, order.id).list())) ?? [],
     payments: isFromShop(order) ? withPrepaid(detail.saleCombinedPays) : detail.saleCombinedPays,
+    due: getTotalAmount(order),
     delivery: detail.orderDelivery ?? SELF_PICK_UP,
     storedDelivery: order.state === ORDER_STATE.sold ? detail.orderDelivery : undefined,
     saved: order,
@@ -253,11 +257,13 @@ export async function openClientBackup(
     // Money may have come since the backup was written.
     payments: base.payments.some(isCollected) ? base.payments : keptPayments,
     paying,
+    due: backup.due,
     lines: backup.goodsGroup,
     header: restoredHeader(backup, now),
     pictures: detail ? base.pictures : backup.pictures,
     isUnsaved: true,
   }
+  tellOfFinerFigures([{ trueAmount: backup.due }], sketch.policy)
   return open(plan, sketch, lists)
 }
 
@@ -273,13 +279,16 @@ export async function openClientOrder(
     params.ordersSn ? getEditableOrder(plan, params.ordersSn, params.isOrderEdit) : undefined,
   ])
   if (detail) {
-    const opening = await open(plan, await sketchOfSaved(plan, detail, now), lists)
-    if (opening.booked && hasFinerFigures(detail, opening.store.policy)) {
-      toastShow('数量或金额已按现行小数位调整，保存前请核对')
-    }
-    return opening
+    const { otherCost, wipeZero } = detail.order
+    const sketch = await sketchOfSaved(plan, detail, now)
+    const charges = [{ trueAmount: otherCost }, { trueAmount: wipeZero }]
+    tellOfFinerFigures([...detail.orderGood, ...charges], sketch.policy)
+    return open(plan, sketch, lists)
   }
   const sketch = sketchOfNew(plan, params, copiedLines, now)
   const saleClient = await clientOfNew(plan, params)
-  return withGoods(await open(plan, { ...sketch, saleClient }, lists), params)
+  const opening = await open(plan, { ...sketch, saleClient }, lists)
+  const { goodsGroup = [] } = params.copyOrder ?? {}
+  tellOfFinerFigures(sketch.areUnpriced ? quantitiesOf(goodsGroup) : goodsGroup, sketch.policy)
+  return withGoods(opening, params)
 }

@@ -232,18 +232,24 @@ describe('after the company has changed its settings', () => {
     await expect(save(copy, 'confirm')).rejects.toThrow('未开启开单标记赠品')
   })
 
+  const reopened = (ordersSn: string) => openOrder({ ordersSn, isOrderEdit: true })
+  const copied = async (ordersSn: string) => openOrder(asCopy(await getOrder(ordersSn, 1)))
+  const takenBack = async (ordersSn: string) => openReturn(asCopy(await getOrder(ordersSn, 1)))
+
   it.each([
-    [{ quantityPrecision: 0 }, 1.5, true],
-    [{ pricePrecision: 1 }, 1, true],
-    [{ quantityPrecision: 0 }, 2, false],
+    [{ quantityPrecision: 0 }, 1.5, 'a sold order', reopened, true],
+    [{ quantityPrecision: 0 }, 1.5, 'a copy', copied, true],
+    [{ quantityPrecision: 0 }, 1.5, 'a return', takenBack, true],
+    [{ pricePrecision: 1 }, 1, 'a sold order', reopened, true],
+    [{ quantityPrecision: 0 }, 2, 'a sold order', reopened, false],
   ])(
-    'with %j a sold order of %d says whether it was adjusted',
-    async (places, quantity, isTold) => {
+    'with %j, and %d pieces sold, %s says whether it was adjusted',
+    async (places, quantity, _road, open, isTold) => {
       const first = await openOrder({ saleClient: MEMBER, goodsId: chips.id })
       first.store.setQuantity(first.store.lines[0]!, quantity)
       const ordersSn = await save(first, 'confirm')
       Object.assign(ServerConfig, places)
-      await openOrder({ ordersSn, isOrderEdit: true })
+      await open(ordersSn)
       const told = '数量或金额已按现行小数位调整，保存前请核对'
       expect(vi.mocked(toastShow).mock.calls).toEqual(isTold ? [[told]] : [])
     },

@@ -1,16 +1,6 @@
 import { expect, it } from 'vitest'
-import { SAMPLE_POLICY, sampleLine } from '@/domain/lines/rules/sampleGoods'
-import type { SaleOrder } from '../types'
-import { hasFinerFigures, withSavedIds } from './orderLines'
-
-it.each([
-  [{ otherCost: 5, wipeZero: 1 }, false],
-  [{ otherCost: 5.5, wipeZero: 0 }, true],
-  [{ otherCost: 0, wipeZero: 0.3 }, true],
-])('with whole amounts only, an order with %j is adjusted: %s', (amounts, isFiner) => {
-  const policy = { ...SAMPLE_POLICY, pricePrecision: 0 }
-  expect(hasFinerFigures({ order: amounts as SaleOrder, orderGood: [] }, policy)).toBe(isFiner)
-})
+import { sampleLine } from '@/domain/lines/rules/sampleGoods'
+import { withSavedIds } from './orderLines'
 
 it.each([
   ['saved by this editor', [{ isDraftSave: true }, { isDraftSave: true }], [1, 2]],

@@ -1,13 +1,7 @@
 import { toEditedLine } from '@/domain/lines/rules/savedLines'
-import { getDecimalPlaces, sum, toNumber } from '@/foundation/core/numbers/exact'
+import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { type Held, mainUnitsBy } from '@/domain/documents/rules/stockCheck'
-import {
-  amountPlaces,
-  asNewLine,
-  serialNosOf,
-  unitKeyOf,
-  withSerialNos,
-} from '@/domain/lines/rules/lines'
+import { asNewLine, serialNosOf, unitKeyOf, withSerialNos } from '@/domain/lines/rules/lines'
 import { freshLineKey } from '@/domain/lines/store/lineStore'
 import type { LinePolicy } from '@/domain/lines/rules/policy'
 import { GOODS_TRADE_TYPE, type OrderLine } from '@/domain/lines/rules/types'
@@ -61,16 +55,6 @@ export function withSavedIds(
     return { ...line, orderGoodsId: own?.id }
   })
 }
-
-/** Whether the company has lowered its decimal places since: the lines then open with other figures. */
-export const hasFinerFigures = (
-  { order, orderGood }: Pick<OrderDetail, 'order' | 'orderGood'>,
-  policy: LinePolicy,
-): boolean =>
-  orderGood.some(({ unitQuantity }) => getDecimalPlaces(unitQuantity) > policy.quantityPrecision) ||
-  [order.otherCost, order.wipeZero, ...orderGood.map(({ trueAmount }) => trueAmount)].some(
-    (amount) => getDecimalPlaces(amount ?? 0) > amountPlaces(policy),
-  )
 
 /** The lines for a new sale like this order: without its batches and serial numbers. */
 export function linesOfCopy(orderGood: readonly OrderGood[], policy: LinePolicy): OrderLine[] {

@@ -7,12 +7,13 @@ import { useSortedGoods } from '@/domain/documents/detail/useSortedGoods'
 import { useStoreAtOnce } from '@/domain/documents/detail/useStoreAtOnce'
 import { operationRecordsItem } from '@/domain/documents/operationRecords/operationRecordsItem'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { hasFinerFigures, quantitiesOf } from '@/domain/lines/rules/savedLines'
 import { bluetoothPackeLabel } from '@/domain/printing/BluetoothPrintService'
 import { remotePrint } from '@/domain/printing/remote/RemotePrintService'
 import { setAliLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { dateFormat } from '@/foundation/core/time/dates'
-import { defineWindow, useScreen, withSpinner } from '@/foundation/platform'
+import { defineWindow, showAlert, useScreen, withSpinner } from '@/foundation/platform'
 import { groupedItems } from '@/foundation/widgets'
 import { useShownDelivery } from '@/features/delivery/shownDelivery'
 import { saleStoreOutItems } from '@/features/stock/storeLinks'
@@ -20,6 +21,7 @@ import { getOrder, storedOrderPictures } from '../api'
 import { barCodeItem } from '../parts/barCodeItem'
 import { customPictureItem } from '../customPicture'
 import { queryRelatedOrderSn } from '../saleList/api'
+import { saleLinePolicy } from '../linePolicy'
 import { kindOfState } from '../orderKinds'
 import { quotedOrder } from '../rules/quotations'
 import { storeOutsToRevoke, waitingStatus } from '../rules/savedOrders'
@@ -106,7 +108,10 @@ export function useSaleDetail() {
   const makeQuotation = useQuotationMaker()
   const logisticsSmsItem = useLogisticsSms()
 
-  function generateQuotation() {
+  async function generateQuotation() {
+    if (hasFinerFigures(quantitiesOf(goods.lines.value), saleLinePolicy())) {
+      await showAlert('报价单中的数量将按现行小数位调整，请核对')
+    }
     const { clientId: val = 0, clientName: text = '' } = order.value ?? {}
     const lines = quotedOrder(goods.lines.value, ServerConfig.quantityPrecision)
     return makeQuotation(lines, { val, text })

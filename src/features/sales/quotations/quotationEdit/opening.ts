@@ -1,3 +1,4 @@
+import { tellOfFinerFigures } from '@/domain/documents/editor/openingSteps'
 import { askerOf, getUnitsOf } from '@/domain/lines/goodsDetails'
 import { CLASSIC, CLIENT_PARTY, type LinePolicy } from '@/domain/lines/rules/policy'
 import { LineStore } from '@/domain/lines/store/lineStore'
@@ -60,6 +61,7 @@ export async function openQuotation({
     const units = await getUnitsOf(goods, askerOf({ store, context: { partyId: saleClient.val } }))
     const quoted = linesOfQuotation(lines, units, store.policy.pricePrecision)
     await tellOfLostLines(stored, quoted)
+    tellOfFinerFigures(quoted, store.policy)
     store.load(linesOfCopy(quoted, store.policy))
     store.addGoods(units)
   }

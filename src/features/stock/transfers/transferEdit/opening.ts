@@ -1,9 +1,14 @@
 import { getCompanyStorehouses, getStorehouses } from '@/domain/company/api'
 import { setting } from '@/domain/company/settings'
 import type { Backup } from '@/domain/documents/editor/backup'
-import { loadUnchanged, requireDraft, restoredHeader } from '@/domain/documents/editor/openingSteps'
+import {
+  loadUnchanged,
+  requireDraft,
+  restoredHeader,
+  tellOfFinerFigures,
+} from '@/domain/documents/editor/openingSteps'
 import { askerOf, getUnitsOf } from '@/domain/lines/goodsDetails'
-import { type SavedLine, toEditedLine } from '@/domain/lines/rules/savedLines'
+import { quantitiesOf, type SavedLine, toEditedLine } from '@/domain/lines/rules/savedLines'
 import type { GoodsUnitRow, OrderLine } from '@/domain/lines/rules/types'
 import { withGoodIds } from '@/domain/lines/search/api'
 import { LineStore } from '@/domain/lines/store/lineStore'
@@ -66,6 +71,7 @@ async function open({ lines, keepsPrices, ...sketch }: Sketch): Promise<Transfer
 
 function linesOf(goodsGroup: readonly SavedLine[], serialNos: readonly TransferSerialNo[] = []) {
   const policy = transferPolicy()
+  tellOfFinerFigures(quantitiesOf(goodsGroup), policy)
   const lines = goodsGroup.map((line) => toEditedLine(line, policy))
   /** All of a SKU leaves from one batch. Where its lines name several, the user chooses. */
   const batchOf = ([first, ...others]: typeof lines) =>
