@@ -6,12 +6,14 @@ import { getOrderWipeZero } from '@/domain/documents/rules/wipeZero'
 export const maySaleDateAhead = () =>
   setting('futureDateOrdersEnabled') && getUserAccResource('changeFutureBusinessTime')
 
-/** The company's automatic wipe-zero of sales and their returns, while it is on. */
-export function saleAutoWipeZero() {
-  if (!setting('saleAutoWipeZeroEnable')) return undefined
+/** How the company rounds sales and their returns, also while it is not done by itself. */
+export function saleWipeZero() {
   const rule = {
     rule: setting('saleAutoWipeZeroRule'),
     accuracy: setting('saleAutoWipeZeroAccuracy'),
   }
   return ({ beforeWipeZero }: OrderTotals) => getOrderWipeZero(beforeWipeZero, rule)
 }
+
+export const saleAutoWipeZero = () =>
+  setting('saleAutoWipeZeroEnable') ? saleWipeZero() : undefined

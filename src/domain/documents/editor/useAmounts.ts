@@ -19,6 +19,8 @@ interface AmountRules {
   linesAmount?(): number
   /** What is taken off the lines before other cost and wipe-zero. */
   deductions?(): Pick<Adjustments, 'couponPromotionAmount' | 'promotionAmount'>
+  /** How the company rounds, also while it is not done by itself. */
+  wipeZeroRule?(totals: OrderTotals): number
   /** The company's automatic wipe-zero. It takes over again whenever the amount changes. */
   autoWipeZero?(totals: OrderTotals): number
   /** It does not take over from one that the user has typed. */
@@ -26,7 +28,10 @@ interface AmountRules {
 }
 
 /** From the lines to the amount due: discount on the whole document, other cost and wipe-zero. */
-export function useAmounts({ store, header, saved, log }: EditedDocument, rules: AmountRules) {
+export function useAmounts(
+  { store, header, saved, log }: Pick<EditedDocument, 'store' | 'header' | 'saved' | 'log'>,
+  rules: AmountRules,
+) {
   const { autoWipeZero, linesAmount = () => store.sums.totalAmount } = rules
   const places = amountPlaces(store.policy)
   const money = store.policy.hasCents ? lbMoney : lbCurrency
@@ -37,8 +42,11 @@ export function useAmounts({ store, header, saved, log }: EditedDocument, rules:
   const wipeZero = computed(() => header.wipeZero ?? autoWipeZero?.(totalsWith(0)) ?? 0)
   const totalInvoiceAmount = computed(() => totalsWith(wipeZero.value).totalInvoiceAmount)
 
+  /** What came by itself, before that was switched off, was for the amount that the document had. */
+  const leftByRule = autoWipeZero ? undefined : rules.wipeZeroRule?.(totalsWith(0))
+
   watch(beforeWipeZero, (amount) => {
-    const isAutomatic = autoWipeZero && !header.isSetWipeZero
+    const isAutomatic = !header.isSetWipeZero && (autoWipeZero || header.wipeZero === leftByRule)
     if (isAutomatic || checkWipeZeroValid(header.wipeZero, amount)) header.wipeZero = undefined
   })
 

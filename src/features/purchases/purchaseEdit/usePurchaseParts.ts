@@ -16,8 +16,7 @@ import { useGoodsExtra } from './useGoodsExtra'
 import { useOrderSupplier } from './useOrderSupplier'
 
 /** Unlike a sale's, it rounds the lines alone: the other cost comes on top. */
-function purchaseAutoWipeZero() {
-  if (!setting('purchaseAutoWipeZeroEnable')) return undefined
+function purchaseWipeZero() {
   const rule = {
     rule: setting('purchaseAutoWipeZeroRule'),
     accuracy: setting('purchaseAutoWipeZeroAccuracy'),
@@ -47,9 +46,11 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
       ],
     },
   )
+  const wipeZeroRule = purchaseWipeZero()
   const amounts = useAmounts(order, {
     lastChoices,
-    autoWipeZero: purchaseAutoWipeZero(),
+    wipeZeroRule,
+    autoWipeZero: setting('purchaseAutoWipeZeroEnable') ? wipeZeroRule : undefined,
     keepsTypedWipeZero: true,
   })
   /** It is between the shop and the supplier of the goods alone. */

@@ -10,6 +10,7 @@ import { lastReturnChoices as lastChoices } from '../lastOrder'
 import type { OrderClient } from '../orderClient/useOrderClient'
 import type { OrderPromotions } from '../promotions/useOrderPromotions'
 import { openInDraft } from '../rules/refund'
+import { saleWipeZero } from '../settings'
 import type { ReturnOpening } from './opening'
 import { moneyOfSale } from './saleMoney'
 
@@ -40,6 +41,7 @@ export function useReturnMoney(
   const amounts = useAmounts(order, {
     lastChoices,
     linesAmount: () => Math.abs(goesBack.value),
+    wipeZeroRule: saleWipeZero(),
     autoWipeZero: ofSale.autoWipeZero,
     keepsTypedWipeZero: ofSale.keepsTypedWipeZero,
   })
