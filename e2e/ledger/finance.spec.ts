@@ -233,19 +233,23 @@ test('an order is paid in two parts from its detail, and its history shows both'
   await expect(app.window.getByRole('listitem')).toHaveText([/¥260.00/, /¥100.00/])
 })
 
-test('without settling by order, an order only suggests the amount', async ({ app, page }) => {
+test('without settling by order, an order is still paid for by its number', async ({
+  app,
+  page,
+}) => {
   writeSetting(app.shops.web, 'receiptWholesaleAvailable', 0)
   await page.reload()
   await app.expectState('eventmenu.main')
   await app.open('eventmenu.saleDetail', { ordersSn: fixedOrderSn(app.shops.web, 'firstOnCredit') })
+  await expect(app.screen).toContainText('开单时欠款 ¥240.00')
   await startReceipt(app)
   await expect(moneyField(app, '本次收款')).toHaveValue('¥240.00')
-  await expect(app.window).not.toContainText('核销单据')
-  await tap(app.window, '全部结清')
+  await expect(button(app.window, /^核销单据/)).toBeDisabled()
   await app.window.getByRole('button', { name: '确认收款' }).dblclick()
-  await expectFigure(app, '期末欠款', '¥0.00')
+  await expectFigure(app, '期末欠款', '¥560.00')
   await app.pressBack()
-  await expect(app.screen).toContainText('开单时欠款 ¥240.00')
+  await expect(app.screen).toContainText('已核销¥240.00')
+  await expect(app.screen).not.toContainText('开单时欠款')
 })
 
 test('debts and accounts are listed although their sums are refused', async ({ app, page }) => {

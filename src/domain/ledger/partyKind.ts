@@ -60,7 +60,7 @@ export interface MoneyReference {
 
 /** The orders that a payment may name as those it settles. */
 export interface OpenOrders {
-  /** Otherwise an order only suggests the amount. */
+  /** Otherwise a payment names only the order from which it was begun. */
   canBeSettled(): boolean
   list(page: number, query: OpenOrdersQuery): Promise<RowsPage<OpenOrder>>
   /** Nothing when the order has been settled. */

@@ -79,9 +79,8 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
   async function attachOrder(wanted: OrderToSettle) {
     const order = await partyKind.openOrders?.find(wanted)
     if (!order) return toastShow('该单据已结清')
-    if (partyKind.openOrders?.canBeSettled()) form.setOrders([order])
-    else form.typeAmount('receiptAmount', Math.abs(order.receiptRemain))
-    if (!form.hasOrders.value && order.receiptRemain < 0) entry.payOrCharge = 1
+    // Whatever else receipts may settle: an order that is not named would ask for the money again.
+    form.setOrders([order])
     markSaved()
   }
 

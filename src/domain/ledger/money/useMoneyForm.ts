@@ -223,6 +223,7 @@ export function useMoneyForm({
     ordersTotal,
     surplus,
     isShort,
+    mayChooseOrders: computed(() => !!openOrders?.canBeSettled()),
     offersOrders: computed(
       () => hasOrders.value || (!entry.payOrCharge && !!openOrders?.canBeSettled()),
     ),
