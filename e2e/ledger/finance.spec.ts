@@ -241,7 +241,7 @@ test('without settling by order, an order is still paid for by its number', asyn
   await page.reload()
   await app.expectState('eventmenu.main')
   await app.open('eventmenu.saleDetail', { ordersSn: fixedOrderSn(app.shops.web, 'firstOnCredit') })
-  await expect(app.screen).toContainText('开单时欠款 ¥240.00')
+  await expect(app.screen).toContainText('未核销 ¥240.00')
   await startReceipt(app)
   await expect(moneyField(app, '本次收款')).toHaveValue('¥240.00')
   await expect(button(app.window, /^核销单据/)).toBeDisabled()
@@ -249,7 +249,7 @@ test('without settling by order, an order is still paid for by its number', asyn
   await expectFigure(app, '期末欠款', '¥560.00')
   await app.pressBack()
   await expect(app.screen).toContainText('已核销¥240.00')
-  await expect(app.screen).not.toContainText('开单时欠款')
+  await expect(app.screen).not.toContainText('未核销')
 })
 
 test('debts and accounts are listed although their sums are refused', async ({ app, page }) => {

@@ -71,12 +71,12 @@ export const SALE_RETURN: OrderKind = {
 }
 
 /**
- * How to speak of what an order has open. Where receipts settle no orders, it stays as the order was
- * written, and only her balance tells whether she still owes it.
+ * How to speak of what an order has open. Where receipts settle no orders, most are paid without their
+ * number, and only her balance tells whether she still owes it.
  */
 export function openDebt({ open }: { open: string }, ofOrder = '') {
   const owed = setting('receiptWholesaleAvailable')
-  return { label: `${owed ? ofOrder : '开单时'}${open}`, owed }
+  return { label: owed ? `${ofOrder}${open}` : '未核销', owed }
 }
 
 /** An exchange that collects is spoken of as a sale is. */
