@@ -39,10 +39,10 @@ export interface CheckedLine extends Omit<
 > {
   id?: number
   isDerived?: 0 | 1
-  goods: Pick<GoodsRow, 'name' | 'batchEnable'>
+  goods: Pick<GoodsRow, 'name' | 'batchEnable' | 'isOnSale'>
 }
 
-type UnitRow = Pick<GoodsRow, 'name' | 'isOnSale' | 'batchEnable'> & { rate: number }
+type UnitRow = CheckedLine['goods'] & { rate: number }
 
 /** The line to book. Its rate, main units and amount are the back end's own. */
 export function toLine(
@@ -50,7 +50,7 @@ export function toLine(
   good: SentLine,
   stored?: StoredDocument,
   direction: -1 | 1 = DIRECTION.out,
-  { takesStopped = false, amountPlaces = pricePrecisionOf(db) } = {},
+  amountPlaces = pricePrecisionOf(db),
 ): CheckedLine {
   const { goodId: goodsId, unitId, unitQuantity, price, discount, truePrice } = good
   const sql = `
@@ -58,8 +58,6 @@ export function toLine(
     WHERE goods.id = ? AND goodsUnits.unitId = ?`
   const goods = db.get<UnitRow>(sql, goodsId, unitId) ?? refuse('单据中有商品或单位已被删除')
   const before = stored?.lines.filter((line) => line.goodsId === goodsId) ?? []
-  if (!goods.isOnSale && !takesStopped && before.length === 0)
-    refuse(`【${goods.name}】已停用，不能开单`)
   if (![unitQuantity, price, discount, truePrice].every(isAmount) || unitQuantity === 0) {
     refuse(`【${goods.name}】的数量或价格不正确`)
   }
@@ -93,6 +91,14 @@ export function toLine(
     batchId: batchId ?? null,
     remark: good.remark ?? '',
   }
+}
+
+/** Goods that are no longer sold stay only where the order has held them. All are named at once. */
+export function checkNoneStopped(lines: CheckedLine[], stored?: StoredDocument): void {
+  const held = new Set(stored?.lines.map((line) => line.goodsId))
+  const stopped = lines.filter((line) => !line.goods.isOnSale && !held.has(line.goodsId))
+  const names = new Set(stopped.map((line) => `【${line.goods.name}】`))
+  if (names.size > 0) refuse(`${[...names].join('')}已停用，不能开单`)
 }
 
 function totalsBy<Line>(

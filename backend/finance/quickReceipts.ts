@@ -54,7 +54,7 @@ function check(
   if (!['cash', 'barpay', 'pos'].includes(payType)) refuse('收款方式不正确')
   if (payType === 'barpay' && !readSetting(db, 'barpayAppOpen')) refuse('尚未开通扫码收款')
   const account = 'SELECT 1 FROM accounts WHERE id = ? AND status = 1 AND name != ?'
-  if (!db.get(account, accountId, BALANCE_ACCOUNT)) refuse('请选择结算账户')
+  if (!db.get(account, accountId, BALANCE_ACCOUNT)) refuse('结算账户不可用，请重新选择')
   const item = 'SELECT 1 FROM accountItems WHERE id = ? AND isEnable'
   if (accountItem && !db.get(item, accountItem)) refuse('账目类型不存在或已停用')
   if (clientId && !findClient(db, clientId)) refuse('客户不存在')

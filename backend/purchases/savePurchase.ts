@@ -6,7 +6,7 @@ import { raisePending, usesStoreOut } from '../books/stock'
 import { readSupplier } from '../books/suppliers'
 import { DIRECTION, type NewDocument, STATE } from '../books/types'
 import { checkBusinessTime, paymentsOf, readForChange } from '../documents/checks'
-import { checkIncoming, checkStock, toLine } from '../documents/orderLines'
+import { checkIncoming, checkNoneStopped, checkStock, toLine } from '../documents/orderLines'
 import { type Call, endpoint, requireRight } from '../frame/area'
 import { type Database, IN_LIST } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
@@ -134,9 +134,10 @@ function savePurchase(call: Call, kind: PurchaseKind, request: SavePurchaseReque
   const amountPlaces = moneyPlacesOf(db)
   const sentLines = orderGood.map((good) => {
     const sent = { ...good, isGift: 0, serialNos: serialNosOf(good) }
-    // Goods that are no longer sold can still go back.
-    return toLine(db, sent, stored, direction, { amountPlaces, takesStopped: !isPurchase })
+    return toLine(db, sent, stored, direction, amountPlaces)
   })
+  // Goods that are no longer sold can still go back.
+  if (isPurchase) checkNoneStopped(sentLines, stored)
   const lines = withAllowedPrices(call, kind, sentLines)
   const { due, paid, ...amounts } = amountsOf(
     db,

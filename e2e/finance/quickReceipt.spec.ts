@@ -57,6 +57,20 @@ test('a sum is taken in cash once, though its answer is lost, and printed', asyn
   await expect(display(app)).toContainText('¥0.00')
 })
 
+test('an account that a colleague has stopped is refused, and then offered no more', async ({
+  app,
+}) => {
+  const { cash, wechat } = SETTLEMENT_ACCOUNTS
+  await openTill(app, '5')
+  app.shops.web.run('UPDATE accounts SET status = 0 WHERE id = ?', cash.id)
+  await tap(app.screen, '现金收款')
+  await app.answer('确认要进行现金快速收款？')
+  await expect(app.toast).toHaveText('结算账户不可用，请重新选择')
+  await tap(app.screen, /^结算账户/)
+  await expect(app.window.getByRole('radio', { name: wechat.name })).toBeVisible()
+  await expect(app.window.getByRole('radio', { name: cash.name })).toBeHidden()
+})
+
 test('a scanned receipt is refunded from the history, and leads to the notice account', async ({
   app,
   page,

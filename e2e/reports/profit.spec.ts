@@ -1,4 +1,5 @@
-import { tap } from '../support/controls'
+import { STORES } from '../../backend/books/seed/fixed'
+import { button, choose, tap } from '../support/controls'
 import { expect, test } from '../support/test'
 
 test('profit by client, with the columns as she arranges them', async ({ app, page }) => {
@@ -20,4 +21,17 @@ test('profit by client, with the columns as she arranges them', async ({ app, pa
   await app.screen.getByRole('tab', { name: '客户利润' }).click()
   await expect(app.screen.getByRole('button', { name: '客户', exact: true })).toBeVisible()
   await expect(app.screen.getByRole('button', { name: '成本', exact: true })).toHaveCount(0)
+})
+
+test('a shop that she may no longer see does not stay her filter', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.profitAnalysis')
+  await tap(app.screen, '全部门店')
+  await choose(app, STORES.south.name)
+  await expect(button(app.screen, STORES.south.name)).toBeVisible()
+  await app.settle()
+  app.shops.web.run('UPDATE staff SET homeStoreId = ?, viewOtherComStore = 0', STORES.main.id)
+  await app.pressBack()
+  await app.open('eventmenu.profitAnalysis')
+  await expect(button(app.screen, '全部门店')).toBeVisible()
 })

@@ -30,7 +30,7 @@ import { COUPONS } from '../seed/coupons'
 import { fixedOrderSn } from '../seed/fixedSales'
 import { clientPriceRows } from '../../lines/offers'
 
-const { chips, water, milk, speaker, stopped } = GOODS
+const { chips, water, milk, speaker, stopped, unused } = GOODS
 const { cash, wechat, alipay, bank, southCash } = SETTLEMENT_ACCOUNTS
 
 type Goods = { id: number; unitId: number; price: number }
@@ -296,11 +296,12 @@ describe('a sale', () => {
     const documents = () => db.value('SELECT count(*) FROM documents')
     const before = documents()
     const member = { clientId: CLIENTS.member.id }
+    db.update('skus', unused.id, { isOnSale: 0 })
 
     const cases: [string, ...Parameters<typeof save>][] = [
       ['请选择商品', []],
       ['数量或价格不正确', [line(chips, -1)]],
-      ['已停用', [line(stopped, 1)]],
+      [`【${stopped.name}】【${unused.name}】已停用`, [line(stopped, 1), line(unused, 1)]],
       ['库存不足', [line(chips, 300), line(chips, 201)]],
       ['请选择对应批次', [line(milk, 1)]],
       ['批次库存不足', [line(milk, 41, { batchId: MILK_BATCHES.old.id })]],

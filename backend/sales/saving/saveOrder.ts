@@ -20,7 +20,7 @@ import { staffById } from '../../session/staff'
 import { checkLinesKept } from './keptLines'
 import { withAllowedPrices } from './priceRights'
 import { amountOf, isAsSold, type Sale, settlePromotions, withDiscounts } from '../promotions'
-import { checkStock, toLine } from '../../documents/orderLines'
+import { checkNoneStopped, checkStock, toLine } from '../../documents/orderLines'
 
 /** Why a sold order cannot be changed, if so. */
 export function whyNotEditable(db: Database, order: StoredDocument): string | undefined {
@@ -120,6 +120,7 @@ function toDocument(db: Database, request: SaveOrderRequest, user: User, stored?
   const terms = { storehouseId: order.depotId, isDraft: !isSale, isOnline: true, held }
   const payments = withCollected(db, paymentsOf(db, request.saleCombinedPays, terms), stored)
   const sent = saleGoods.map((good) => toLine(db, good, stored))
+  checkNoneStopped(sent, stored)
   const priced = withAllowedPrices(db, sent, user)
   if (stored) checkLinesKept(stored, priced, user)
   const isSame = isAsSold({ order, client, lines: priced, stored })

@@ -1,6 +1,12 @@
 import type { ReturnGood, SaveReturnRequest } from '@/features/sales/types'
 import { add } from '../../books/amounts'
-import { checkBatchesNamed, type CheckedLine, checkStock, toLine } from '../../documents/orderLines'
+import {
+  checkBatchesNamed,
+  type CheckedLine,
+  checkNoneStopped,
+  checkStock,
+  toLine,
+} from '../../documents/orderLines'
 import { bookDocument, findDocument, readDocument, replaceDocument } from '../../books/documents'
 import { DIRECTION, type NewDocument, STATE, type StoredDocument } from '../../books/types'
 import { checkBusinessTime, paymentsOf, readForChange } from '../../documents/checks'
@@ -20,11 +26,8 @@ export const payoutChecks = new Set<(db: Database, saleId: number, payout: numbe
 
 const isExchange = (line: CheckedLine) => line.direction === DIRECTION.out
 
-/** Goods that are no longer sold can still come back. */
 const toReturnLine = (db: Database, good: ReturnGood, stored?: StoredDocument) =>
-  good.type === EXCHANGE
-    ? toLine(db, good, stored)
-    : toLine(db, good, stored, DIRECTION.in, { takesStopped: true })
+  toLine(db, good, stored, good.type === EXCHANGE ? DIRECTION.out : DIRECTION.in)
 
 /** Goods come back into a batch, and a serial number only while a client has it. */
 function checkReturned(db: Database, lines: CheckedLine[]): void {
@@ -87,6 +90,8 @@ function toDocument(db: Database, request: SaveReturnRequest, user: User, stored
   const terms = { storehouseId, isDraft, sign, isOnline: sign > 0 } as const
   const payments = withCollected(db, paymentsOf(db, request.saleCombinedPays, terms), stored)
   const sent = request.saleGoods.map((good) => toReturnLine(db, good, stored))
+  // Goods that are no longer sold can still come back.
+  checkNoneStopped(sent.filter(isExchange), stored)
   const lines = withAllowedPrices(db, sent, user, 'wholesaleRejectOrder')
   if (stored) checkLinesKept(stored, lines, user)
   const source = sourceOf(db, order.sourceSn || stored?.sourceId, client?.id)

@@ -9,7 +9,7 @@ import { costPriceOf } from '../../books/cost'
 import { readDocument } from '../../books/documents'
 import { STATE } from '../../books/types'
 import { checkBusinessTime, readForChange } from '../../documents/checks'
-import { checkStock, toLine } from '../../documents/orderLines'
+import { checkNoneStopped, checkStock, toLine } from '../../documents/orderLines'
 import type { Call } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { ok, refuse } from '../../frame/replies'
@@ -33,6 +33,7 @@ function toCosted({ db, user }: Call, sent: SentAssemblyLine, storehouseId: numb
     truePrice: unitCost,
     discount: 100,
   })
+  checkNoneStopped([checked])
   // The order names no batch, so the batches would no longer add up to the stock.
   if (checked.goods.batchEnable && Number(readSetting(db, 'goodsBatchEnable'))) {
     refuse(`【${goods.name}】开启了批次功能，不能组装或拆卸`)

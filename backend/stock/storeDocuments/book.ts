@@ -66,7 +66,7 @@ function bindSerialNos(
     if (gone) refuse(`序列号${gone}不在该仓库中或已出售`)
   } else if (fresh.length > 0) {
     if (line.sourceLineId) refuse(`序列号${fresh[0]}不在已调出的商品中`)
-    checkIncoming(db, [{ ...line, serialNos: fresh, goods: { name, batchEnable: 0 } }])
+    checkIncoming(db, [{ ...line, serialNos: fresh, goods: { name, batchEnable: 0, isOnSale: 1 } }])
   }
 
   const stillWaiting = Math.floor(add(line.waiting, -quantity))

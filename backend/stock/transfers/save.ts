@@ -8,7 +8,7 @@ import { multiply, pricePrecisionOf } from '../../books/amounts'
 import { costPriceOf } from '../../books/cost'
 import { readDocument } from '../../books/documents'
 import { storeOut, waitingLines } from '../../books/stock'
-import { DIRECTION, STATE, type StoredDocument } from '../../books/types'
+import { STATE, type StoredDocument } from '../../books/types'
 import { checkBusinessTime, readForChange } from '../../documents/checks'
 import { type CheckedLine, checkStock, toLine } from '../../documents/orderLines'
 import { type Call, endpoint, requireRight } from '../../frame/area'
@@ -69,7 +69,7 @@ function toLines(call: Call, storehouseId: number, draft?: StoredDocument): Chec
     const figures = { unitQuantity: good.quantity, price, truePrice: price, discount: 100 }
     const { goodId, unitId, batchId } = good
     const sent = { goodId, unitId, batchId, ...figures }
-    const line = toLine(db, sent, draft, DIRECTION.out, { takesStopped: true })
+    const line = toLine(db, sent, draft)
     const own = [...left].filter(({ goodsSn }) => goodsSn === good.goodsSn).slice(0, line.quantity)
     for (const serial of own) left.delete(serial)
     return { ...line, serialNos: [...new Set(own.map(({ serialNo }) => serialNo ?? ''))] }

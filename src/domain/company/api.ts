@@ -1,13 +1,14 @@
 import {
   diraServices,
   HttpActionConstant,
-  isRefused,
   listOf,
   type OptionListPage,
   pageOf,
   type RowsPage,
+  unlessFailed,
   unlessRefused,
 } from '@/foundation/core/http'
+import { allPages } from '@/foundation/core/http/allPages'
 import { toOption } from '@/foundation/core/http/identified'
 import { filled } from '@/foundation/core/http/sent'
 import { PUBLIC_STORE_ID } from './rules/storeDraft'
@@ -58,12 +59,6 @@ export const forgetStorehouses = () =>
   // With it go the lists that only add a query.
   diraServices.httpCacheGet.remove(HttpActionConstant.STOREHOUSELIST)
 
-/** Catches a refused save that named a warehouse, so that the user next chooses among those of now. */
-export function offerStorehousesAnew(error: unknown): never {
-  if (isRefused(error)) forgetStorehouses()
-  throw error
-}
-
 /** The enabled warehouses of all shops. */
 export const getCompanyStorehouses = () => readStorehouses(HttpActionConstant.STOREHOUSELIST)
 
@@ -101,6 +96,12 @@ export async function getComStorePage(page: number, searchKey: string) {
   const path = '/admin/comstore/comStoreSelectListJSON.ac?filterComStore=2'
   const reply = await diraServices.postEncode<Options>(path, { page, searchKey })
   return pageOf(unlessRefused(reply), toOption)
+}
+
+/** Tells of a shop that was chosen earlier whether she may no longer search its records. */
+export async function isLostStore(storeId: number): Promise<boolean> {
+  const offered = await unlessFailed(allPages((page) => getComStorePage(page, '')))
+  return !!offered && !offered.some(({ val }) => val === storeId)
 }
 
 /** The enabled staff of all stores. */

@@ -1,4 +1,5 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
+import { isLostStore } from '@/domain/company/api'
 import { scanCode } from '@/foundation/services'
 import {
   currentPeriod,
@@ -51,6 +52,14 @@ export function useReportSearch<Row extends object, Filters extends object>(
     ([name, value]) => value && report.bar?.some((key) => key === name),
   )
   filters.set({ ...Object.fromEntries(chosenBefore), ...opening.filters } as Partial<Filters>)
+
+  /** Her figures would all read 0 under a shop that she may not see any more. */
+  async function leaveLostStore(storeId: number) {
+    if (!(await isLostStore(storeId))) return
+    const { store }: Remembered = filters.values.value
+    if (store?.val === storeId) filters.values.value = { ...filters.values.value, store: undefined }
+  }
+  if (remembered.store) void leaveLostStore(remembered.store.val)
 
   const keywords = reactive<Record<string, string>>({ [firstView.key]: opening.keyword ?? '' })
   const keyword = computed({

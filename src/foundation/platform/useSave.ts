@@ -1,6 +1,6 @@
 import { onScopeDispose, readonly, ref, shallowReactive, watch } from 'vue'
 import { onSessionEnd } from '@/foundation/core/appContext'
-import type { SaveKeys, SaveTicket } from '@/foundation/core/http'
+import { forgetListsIfRefused, type SaveKeys, type SaveTicket } from '@/foundation/core/http'
 import { onBackButton, Priority } from './backButton'
 import { showAlert, showConfirm } from './windows/dialogs'
 import { reportFailure } from './failures'
@@ -171,6 +171,7 @@ export function useSave(options: SaveOptions = {}) {
       if (hasLeftSaves(owner?.name)) return void (await tellOfLeftSaves(owner?.name))
       return await task(ticket)
     } catch (error) {
+      forgetListsIfRefused(error)
       reportFailure(error)
       return undefined
     } finally {

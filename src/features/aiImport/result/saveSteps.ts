@@ -1,4 +1,3 @@
-import { offerStorehousesAnew } from '@/domain/company/api'
 import { stillNamed } from '@/domain/documents/editor/stillNamed'
 import type { SavedDocument } from '@/domain/documents/editor/types'
 import { markGoodsStale } from '@/domain/goods/staleMarks'
@@ -83,9 +82,7 @@ export function useSaveSteps({ records }: Road, { items, keepStored }: ImportIte
     const order = { ...header, purchaseSn, optimisticLockVersion }
     const saveType = purchaseSn ? 'update' : 'insert'
     const ticket = stepTicket(kind.states.editor(), whole)
-    const reply = await savePurchase(kind, { saveType, order, orderGood }, ticket).catch(
-      offerStorehousesAnew,
-    )
+    const reply = await savePurchase(kind, { saveType, order, orderGood }, ticket)
     orders.set(kind, stillNamed(toSavedPurchase(reply), known))
     markStale('documents')
   }

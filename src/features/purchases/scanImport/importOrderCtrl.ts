@@ -1,5 +1,4 @@
 import { computed, markRaw, reactive, ref, shallowRef, toRaw } from 'vue'
-import { offerStorehousesAnew } from '@/domain/company/api'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
 import { pickSupplier } from '@/features/suppliers/pickers/suppliers'
 import {
@@ -132,12 +131,10 @@ export function useImportOrder(intake: Intake) {
         barcodeProcessingRule,
       },
       ticket,
-    )
-      .catch(offerStorehousesAnew)
-      .finally(() => {
-        markStale('goods')
-        markStale('documents')
-      })
+    ).finally(() => {
+      markStale('goods')
+      markStale('documents')
+    })
     purchaseSn.value = imported.purchaseSn
     const question = `已成功导入${imported.count}个商品，并转为采购草稿单，是否前往确认采购？`
     return showConfirm(question, { title: '温馨提示', buttons: ['取消', '前往采购'] })

@@ -9,6 +9,7 @@ export {
 export { HttpActionConstant } from './httpActionConstant'
 export { isOwnServer, onSessionRefused, pauseInSession, sendRequest } from './httpClient'
 export * from './replies'
+export { forgetListsIfRefused } from './replyCache'
 export { loggedAddress } from './requestLog'
 export {
   accepted,

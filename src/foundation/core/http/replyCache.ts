@@ -1,6 +1,7 @@
 import { onSessionEnd } from '../appContext'
 import { isRecord } from '../keyValueStore'
 import { StatusCode } from './replies'
+import { isRefused } from './requestError'
 
 const CAPACITY = 30
 
@@ -35,6 +36,11 @@ export const lruCache = {
     }
   },
   removeAll: () => replies.clear(),
+}
+
+/** What was refused may have been chosen from a list that a colleague has changed since. */
+export function forgetListsIfRefused(error: unknown): void {
+  if (isRefused(error)) lruCache.removeAll()
 }
 
 onSessionEnd(lruCache.removeAll)

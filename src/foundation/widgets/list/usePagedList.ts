@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef, toRaw, watch, type Ref } from 'vue'
-import { RequestError } from '@/foundation/core/http'
+import { forgetListsIfRefused, RequestError } from '@/foundation/core/http'
 import { messageOf, reportFailure } from '@/foundation/platform'
 
 export type RowKey = string | number
@@ -93,6 +93,7 @@ export function usePagedList<Row extends object, Query = undefined, Page = unkno
   }
 
   function fail(work: ListWork, error: unknown) {
+    forgetListsIfRefused(error)
     if (queryOfRows !== queryText.value) {
       // The rows of the old query would pass for the answer to the new one.
       rows.value = []
