@@ -1,11 +1,18 @@
 import { deductionText } from '@/domain/documents/deductionText'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { hasCents } from '@/foundation/core/numbers/money'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { Detail, WithGaps } from '@/foundation/widgets'
 import { moneyTexts, type OrderKind } from './orderKinds'
 import { isSold, moneyWaysOf } from './rules/exchange'
 import { saleReturnCalcTotalAmount } from './rules/savedOrders'
 import type { OrderDetail } from './types'
+
+export const amountRow = (label: string, amount: number): Detail => ({
+  label,
+  amount,
+  money: hasCents(amount),
+})
 
 const takenOff = (label: string, amount: number) =>
   amount !== 0 && { label, text: deductionText(amount) }
@@ -15,12 +22,12 @@ function lineTotals(
   { order, orderGood }: OrderDetail,
 ): WithGaps<Detail> {
   if (!isReturn || !orderGood.some(isSold)) {
-    return [{ label: '商品合计', amount: Math.abs(order.totalAmount) }]
+    return [amountRow('商品合计', Math.abs(order.totalAmount))]
   }
   const totals = saleReturnCalcTotalAmount(orderGood, ServerConfig.pricePrecision)
   return [
-    { label: `退货合计（数量 ${totals.returnTotalQuantity}）`, amount: totals.returnTotalAmount },
-    { label: `换货合计（数量 ${totals.saleTotalQuantity}）`, amount: totals.saleTotalAmount },
+    amountRow(`退货合计（数量 ${totals.returnTotalQuantity}）`, totals.returnTotalAmount),
+    amountRow(`换货合计（数量 ${totals.saleTotalQuantity}）`, totals.saleTotalAmount),
   ]
 }
 
@@ -31,14 +38,10 @@ export function dueRows(kind: Pick<OrderKind, 'isReturn'>, detail: OrderDetail):
     ...lineTotals(kind, detail),
     takenOff('优惠券', order.couponPromotionAmount),
     takenOff('积分抵扣', order.promotionAmount),
-    order.otherCost !== 0 && {
-      label: order.otherAccountItemName || '其他费用',
-      amount: order.otherCost,
-    },
+    order.otherCost !== 0 && amountRow(order.otherAccountItemName || '其他费用', order.otherCost),
     takenOff('抹零', order.wipeZero),
     {
-      label: moneyTexts(moneyWaysOf(order, orderGood)).due,
-      amount: getTotalAmount(order),
+      ...amountRow(moneyTexts(moneyWaysOf(order, orderGood)).due, getTotalAmount(order)),
       strong: true,
     },
   ]

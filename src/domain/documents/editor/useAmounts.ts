@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import { lbCurrency, lbMoney } from '@/foundation/core/numbers/money'
+import { lbAmount, lbMoney } from '@/foundation/core/numbers/money'
 import { defineWindow } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
 import { promptOrderDiscount } from '@/domain/lines/lineKeypad'
@@ -34,7 +34,7 @@ export function useAmounts(
 ) {
   const { autoWipeZero, linesAmount = () => store.sums.totalAmount } = rules
   const places = amountPlaces(store.policy)
-  const money = store.policy.hasCents ? lbMoney : lbCurrency
+  const money = store.policy.hasCents ? lbMoney : lbAmount
   const totalsWith = (wipeZero: number) =>
     orderTotals(linesAmount(), { ...rules.deductions?.(), otherCost: header.otherCost, wipeZero })
 

@@ -1,5 +1,5 @@
 import { toBig, toNumber } from '@/foundation/core/numbers/exact'
-import { lbCurrency } from '@/foundation/core/numbers/money'
+import { lbAmount } from '@/foundation/core/numbers/money'
 import { ORDER_STATE } from '../types'
 
 export interface DocumentStatus {
@@ -21,7 +21,7 @@ export function getTotalAmount({ trueTotalAmount, otherCost, wipeZero }: Amounts
 }
 
 /** For a list, whose rows may not tell it. */
-export const totalText = (amounts: Amounts, write = lbCurrency) =>
+export const totalText = (amounts: Amounts, write = lbAmount) =>
   amounts.trueTotalAmount == null ? '—' : write(getTotalAmount(amounts))
 
 /** What a detail shows of a saved line. A kind that has no prices leaves them out. */

@@ -5,11 +5,11 @@ import { umengOnEventWithLabel } from '@/foundation/core/log'
 import { defineWindow } from '@/foundation/platform'
 import { setting } from '@/domain/company/settings'
 import { openReceiptHistory } from '@/features/clients/pickers/receiptHistory'
-import { lbCurrency } from '@/foundation/core/numbers/money'
+import { lbAmount } from '@/foundation/core/numbers/money'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { halfDayText, type Detail, type WithGaps } from '@/foundation/widgets'
 import { isSold, moneyWaysOf } from '../rules/exchange'
-import { dueRows } from '../dueRows'
+import { amountRow, dueRows } from '../dueRows'
 import { moneyTexts, openDebt, type OrderKind } from '../orderKinds'
 import { isShowGoodsBatchIcon, settledSince } from '../rules/savedOrders'
 import { getCombinedPayType, getPayType } from '@/domain/documents/rules/onlinePays'
@@ -32,10 +32,10 @@ function payments(
   }
   const texts = moneyTexts(moneyWaysOf(order, orderGood))
   const paid = saleCombinedPays.filter((pay) => pay.amount !== 0)
-  if (paid.length === 0) return [{ label: texts.paid, amount: order.alreadyPaid }]
+  if (paid.length === 0) return [amountRow(texts.paid, order.alreadyPaid)]
   return paid.map((pay) => ({
     label: isReturn ? texts.paid : getCombinedPayType(pay),
-    text: `${pay.accountName} ${lbCurrency(pay.amount)}`.trim(),
+    text: `${pay.accountName} ${lbAmount(pay.amount)}`.trim(),
   }))
 }
 

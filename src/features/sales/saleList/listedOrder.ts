@@ -2,7 +2,7 @@ import type { ListedDocument } from '@/domain/documents/list/useDocumentList'
 import { statusOfState, totalText } from '@/domain/documents/rules/savedDocuments'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { AppContext } from '@/foundation/core/appContext'
-import { lbCurrency, lbMoney } from '@/foundation/core/numbers/money'
+import { lbAmount, lbMoney } from '@/foundation/core/numbers/money'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { openDebt, type OrderKind, SALE, SALE_RETURN } from '../orderKinds'
@@ -23,7 +23,7 @@ function figureNote({ isReturn }: OrderKind, order: OrderRow) {
     return { text: '组合支付' }
   }
   const paidInAdvance = order.state === ORDER_STATE.draft && getAllPayAmount(order.saleCombinedPays)
-  return paidInAdvance ? { text: `已付 ${lbCurrency(paidInAdvance)}` } : undefined
+  return paidInAdvance ? { text: `已付 ${lbAmount(paidInAdvance)}` } : undefined
 }
 
 export function listedOrder(

@@ -4,6 +4,7 @@ import {
   filterAmountTenThousand,
   filterAmountTenThousandNew,
   filterAmountTenThousandPlus,
+  lbAmount,
   lbCurrency,
   lbCurrencyBig,
   lbCurrencyPlus,
@@ -46,4 +47,5 @@ test("amounts follow the company's symbol and precision", () => {
   onTestFinished(() => void Object.assign(ServerConfig, before))
   Object.assign(ServerConfig, { currencySymbol: '฿', pricePrecision: 0 })
   expect([lbCurrency(123456.5), lbMoney(64.5)]).toEqual(['฿123,457', '฿64.50'])
+  expect([lbAmount(39), lbAmount(39.03)]).toEqual(['฿39', '฿39.03'])
 })

@@ -77,6 +77,14 @@ export const moneyPlaces = () => ServerConfig.pricePrecision || 2
 /** As `lbCurrency`, for such money. */
 export const lbMoney = (amount: Numeric) => lbCurrency(amount, undefined, moneyPlaces())
 
+/**
+ * Where prices have no places a sale comes to whole amounts, but for one from before that was so: what it
+ * came to and what was paid for it show their cents, as what is owed for it does.
+ */
+export const hasCents = (amount: Numeric): boolean => parseBig(amount)?.mod(1).eq(0) === false
+
+export const lbAmount = (amount: Numeric) => (hasCents(amount) ? lbMoney : lbCurrency)(amount)
+
 /** Such money as a movement: "+ ¥12.00" or "- ¥12.00". */
 export const movedMoney = (amount: Numeric) => lbCurrencyPlus(amount, undefined, moneyPlaces())
 
