@@ -1,6 +1,6 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { STOREHOUSES } from '../../backend/books/seed/fixed'
-import { readDocument } from '../../backend/books/documents'
+import { readDocument, revokeDocument } from '../../backend/books/documents'
 import { fixedPurchaseSn } from '../../backend/purchases/seed/purchases'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
@@ -65,6 +65,9 @@ test('a restored return still knows what was never paid to its supplier', async 
   await scanWithGun(app.page, water.box.barCode)
   await expect(app.screen).toContainText('共 3 行')
   await expect(app.screen).toContainText('本单未退 ¥119.00')
+  revokeDocument(app.shops.web, readDocument(app.shops.web, purchaseSn), ACCOUNTS.owner)
+  await tap(app.screen, '退货')
+  await app.answer('原采购单已撤销', '取消')
 
   await tap(app.screen, /供应商/)
   await choose(app, SUPPLIERS.plain.supplierName)

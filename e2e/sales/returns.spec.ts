@@ -1,6 +1,6 @@
 import type { Route } from '@playwright/test'
 import { readClient } from '../../backend/books/clients'
-import { readDocument } from '../../backend/books/documents'
+import { readDocument, replaceDocument, revokeDocument } from '../../backend/books/documents'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import {
   CLIENTS,
@@ -119,6 +119,30 @@ test('what an earlier return has set off is paid out with the next', async ({ ap
   for (let left = 4; left >= 3; left--) await tap(lineOf(app, chips.name), '减少')
   await expectDue(app, '应退', '30.00')
   await expect(app.screen).toContainText('实退 ¥30.00')
+})
+
+test('a return asks before it pays out what its sale has lost since it was a draft', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const sale = sellToPlainClient(app, seedLine({ ...chips, price: 10 }, 5))
+  const returns = watchReturns(app)
+  await app.signIn()
+  await app.open('eventmenu.saleDetail', { ordersSn: sale.ordersSn })
+  await chooseFromMenu(app, '复制单据', '复制为退货单')
+  await expect(app.screen).toContainText('实退 ¥50.00')
+  await tap(app.screen, '草稿')
+  await expect(app.toast).toContainText('保存成功！')
+
+  replaceDocument(db, sale, { ...sale, payments: [] }, ACCOUNTS.owner)
+  await app.open('eventmenu.saleReturnEdit', { ordersSn: returns()[0]?.ordersSn })
+  await complete(app)
+  await app.answer('还有 ¥50.00 未收。本单实退应为 ¥0.00，现在是 ¥50.00', '取消')
+  await expect(app.screen).toContainText('本单未退 ¥50.00')
+  revokeDocument(db, readDocument(db, sale.id), ACCOUNTS.owner)
+  await complete(app)
+  await app.answer('原销售单已撤销', '取消')
+  await app.expectState('eventmenu.saleReturnEdit')
 })
 
 test('what was not paid of a sale is neither due nor left open to another client', async ({

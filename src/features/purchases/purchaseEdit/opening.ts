@@ -119,9 +119,9 @@ async function hasReturnsSince({ supplierId, businessTime }: Partial<PurchaseOrd
  * What of a purchase was never paid in money: it is still owed, or was covered by what he holds for the
  * shop. One that does not tell what was paid with it counts as paid.
  */
-async function neverPaidOf(order: Partial<PurchaseOrder>): Promise<number> {
-  const { purchaseSn = '', alreadyPaid, trueTotalAmount = 0, otherCost = 0, wipeZero = 0 } = order
-  if (alreadyPaid === undefined || kindOfNumber(purchaseSn) !== PURCHASE) return 0
+export async function neverPaidOf(order: Partial<PurchaseOrder>): Promise<number> {
+  const { alreadyPaid, trueTotalAmount = 0, otherCost = 0, wipeZero = 0 } = order
+  if (alreadyPaid === undefined) return 0
   const open = restToPay(getTotalAmount({ trueTotalAmount, otherCost, wipeZero }), alreadyPaid)
   if (open === 0) return 0
   const owed = await unlessFailed(getSupplierBalance(order.supplierId))
@@ -138,7 +138,8 @@ async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams)
   const policy = purchaseLinePolicy(kind.document)
   const lines = linesOfCopy(goodsGroup, policy)
   tellOfFinerFigures(params.saleToPurchase ? quantitiesOf(goodsGroup) : goodsGroup, policy)
-  const { depotId, wipeZero } = order ?? {}
+  const { depotId, wipeZero, purchaseSn = '' } = order ?? {}
+  const isOfPurchase = kind.document.isReturn && kindOfNumber(purchaseSn) === PURCHASE
   return {
     lines,
     areUnpriced: params.saleToPurchase,
@@ -146,7 +147,8 @@ async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams)
     header: { depotId, wipeZero, remark: '', businessTime: Date.now(), otherCost: 0 },
     pictures: [],
     payments: [],
-    neverPaid: kind.document.isReturn && order ? await neverPaidOf(order) : 0,
+    sourceSn: isOfPurchase ? purchaseSn : undefined,
+    neverPaid: isOfPurchase && order ? await neverPaidOf(order) : 0,
     bought: [...goodsAmounts(lines, (line) => lineAmount(line, policy))],
     isUnsaved: lines.length > 0,
   }

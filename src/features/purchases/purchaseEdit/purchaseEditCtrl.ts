@@ -25,6 +25,7 @@ export function usePurchaseEditor(
     partyName: () => supplier.value?.text ?? '',
     own: (): PurchaseBackup => ({
       supplier: supplier.value,
+      sourceSn: opening.sourceSn,
       neverPaid: order.neverPaid(),
       bought: opening.bought,
     }),

@@ -1,11 +1,13 @@
-import { watch } from 'vue'
+import { ref, watch } from 'vue'
+import { lbMoney } from '@/foundation/core/numbers/money'
 import { setting } from '@/domain/company/settings'
+import type { Payback } from '@/domain/documents/editor/checkSource'
 import { editDocument } from '@/domain/documents/editor/editedDocument'
 import { useAmounts } from '@/domain/documents/editor/useAmounts'
 import { useHeading } from '@/domain/documents/editor/useHeading'
 import { useLineList } from '@/domain/documents/editor/useLineList'
 import { usePayments } from '@/domain/documents/editor/usePayments'
-import type { OrderTotals } from '@/domain/documents/rules/totals'
+import { type OrderTotals, restToPay } from '@/domain/documents/rules/totals'
 import { getOrderWipeZero } from '@/domain/documents/rules/wipeZero'
 import { amountPlaces, lineAmount } from '@/domain/lines/rules/lines'
 import { goodsAmounts, sharesOfReturn } from '@/features/sales/rules/refund'
@@ -53,14 +55,15 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
     autoWipeZero: setting('purchaseAutoWipeZeroEnable') ? wipeZeroRule : undefined,
     keepsTypedWipeZero: true,
   })
+  const leftUnpaid = ref(opening.neverPaid ?? 0)
   /** It is between the shop and the supplier of the goods alone. */
-  const neverPaid = () =>
-    party.supplier.value?.id === opening.supplier?.id ? (opening.neverPaid ?? 0) : 0
+  const neverPaid = (left = leftUnpaid.value) =>
+    party.supplier.value?.id === opening.supplier?.id ? left : 0
   /** Goods from elsewhere are paid out. */
-  function staysOpen() {
+  function staysOpen(left?: number) {
     const { lines: goesBack, policy } = order.store
     const goods = new Map(opening.bought)
-    const purchase = { goods, letOff: 0, notInTill: new Map(), open: neverPaid() }
+    const purchase = { goods, letOff: 0, notInTill: new Map(), open: neverPaid(left) }
     const amounts = goodsAmounts(goesBack, (line) => lineAmount(line, policy))
     return sharesOfReturn(purchase, amounts, { places: amountPlaces(policy) }).notPaidOut
   }
@@ -70,11 +73,22 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
       lastChoices,
       party: () => ({ id: party.supplier.value?.id ?? 0, name: party.supplier.value?.text ?? '' }),
       verb: () => (document.isReturn ? '退' : '付'),
-      staysOpen,
+      staysOpen: () => staysOpen(),
       keepsSetAmount: true,
       isForSupplier: true,
     },
   )
+
+  /** What of the amount due he may pay back by now, unless it is all of it. */
+  function paybackOf(left: number): Payback | undefined {
+    const open = staysOpen(left)
+    if (open === 0) return undefined
+    return {
+      most: restToPay(amounts.totalInvoiceAmount.value, open),
+      reason: `有 ${lbMoney(left)} 未付或由预付款抵扣`,
+      take: () => (leftUnpaid.value = left),
+    }
+  }
 
   // The wipe-zero that came with a copy was given on the lines as they were.
   watch(amounts.linesAmount, () => {
@@ -93,7 +107,18 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
   )
 
   const goodsExtra = document.isReturn ? undefined : useGoodsExtra()
-  return { ...order, kind, heading, party, lines, amounts, neverPaid, paying, goodsExtra }
+  return {
+    ...order,
+    kind,
+    heading,
+    party,
+    lines,
+    amounts,
+    neverPaid,
+    paying,
+    paybackOf,
+    goodsExtra,
+  }
 }
 
 export type PurchaseParts = ReturnType<typeof usePurchaseParts>

@@ -7,6 +7,7 @@ import {
   confirmCompareDatesByParts,
   passesWithout,
 } from '@/domain/documents/editor/checks'
+import { checkSource } from '@/domain/documents/editor/checkSource'
 import type { Check, SavedDocument } from '@/domain/documents/editor/types'
 import { useSaveFlow } from '@/domain/documents/editor/useSaveFlow'
 import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
@@ -14,10 +15,14 @@ import { checkOtherCost } from '@/domain/documents/rules/totals'
 import type { SaveType } from '@/domain/documents/types'
 import { markGoodsStale } from '@/domain/goods/staleMarks'
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { unlessFailed } from '@/foundation/core/http'
 import { checkRight, useScreen } from '@/foundation/platform'
+import { getPurchase } from '../api'
+import { PURCHASE } from '../kinds'
 import { toSentLine } from '../rules/orderLines'
 import { savePurchase } from '../saveApi'
 import type { SavePurchaseRequest } from '../saveTypes'
+import { neverPaidOf } from './opening'
 import { synGoodsPurchasePrice } from './priceSync'
 import type { PurchaseParts } from './usePurchaseParts'
 
@@ -30,6 +35,16 @@ const checkAccountItem =
   () =>
     passesWithout(checkOtherCost(header.otherCost, header.otherAccountItem?.id))
 
+function checkPurchase({ opening, paying, paybackOf }: PurchaseParts): Check {
+  const { sourceSn } = opening
+  if (!sourceSn) return async () => true
+  return checkSource(paying, () => true, {
+    name: '采购单',
+    read: () => unlessFailed(getPurchase(PURCHASE, sourceSn)),
+    settle: async ({ order }) => paybackOf(await neverPaidOf(order)),
+  })
+}
+
 function checksBeforeSave(order: PurchaseParts): Check[] {
   const ofBoth = [
     () => passesWithout(!order.party.supplier.value && '请选择供应商！'),
@@ -41,7 +56,7 @@ function checksBeforeSave(order: PurchaseParts): Check[] {
     checkGoodsSerialQuantity(order),
   ]
   return order.kind.document.isReturn
-    ? [...ofBoth, checkGoodsStore(order)]
+    ? [...ofBoth, checkPurchase(order), checkGoodsStore(order)]
     : [checkPurchaseRight, ...ofBoth]
 }
 

@@ -1,9 +1,11 @@
+import { shallowRef } from 'vue'
 import { amountPlaces, lineAmount } from '@/domain/lines/rules/lines'
 import { type OrderTotals, orderTotals, restToPay } from '@/domain/documents/rules/totals'
 import { isReturned } from '../rules/exchange'
-import { goodsAmounts, neverDueFor, type SettledSale, sharesOfReturn } from '../rules/refund'
+import { goodsAmounts, neverDueFor, sharesOfReturn } from '../rules/refund'
 import { saleAutoWipeZero } from '../settings'
 import type { ReturnOpening } from './opening'
+import type { SaleOfReturn } from './settledSale'
 
 /**
  * What a return takes over of its sale's money, by the goods that it has at the moment. The share of
@@ -11,15 +13,16 @@ import type { ReturnOpening } from './opening'
  * other goods. Where there is none, the company's own counts.
  */
 export function moneyOfSale(
-  { store, header, settled, clientFacts }: ReturnOpening,
-  { isDueToShop, isAnonymous }: { isDueToShop(): boolean; isAnonymous(): boolean },
+  { store, header, settled, saleClient }: ReturnOpening,
+  /** What the sale's client owes or has in hand for it is nothing to another one. */
+  { isDueToShop, isOfAnother }: { isDueToShop(): boolean; isOfAnother(soldTo: number): boolean },
 ) {
   const company = saleAutoWipeZero()
   const comesBack = () =>
     goodsAmounts(store.lines.filter(isReturned), (line) => lineAmount(line, store.policy))
 
   /** A draft that does not name its sale was stored with the share of the goods that it had. */
-  function storedShare(): SettledSale {
+  function storedShare(): SaleOfReturn {
     const { wipeZero = 0, otherCost } = header
     const totals = orderTotals(Math.abs(store.sums.totalAmount), { otherCost })
     const isCompanys = company?.(totals) === wipeZero
@@ -29,25 +32,28 @@ export function moneyOfSale(
       letOff: isCompanys ? 0 : letOff,
       notInTill: new Map(),
       open: 0,
+      clientId: saleClient.val,
     }
   }
 
-  const sale = settled ?? storedShare()
-  const terms = () => ({
-    owed: clientFacts.banlance,
-    isAnonymous: isAnonymous(),
+  const sale = shallowRef(settled ?? storedShare())
+  const termsFor = ({ clientId }: SaleOfReturn) => ({
+    isAnonymous: isOfAnother(clientId),
     places: amountPlaces(store.policy),
   })
-  const shares = () => sharesOfReturn(sale, comesBack(), terms())
+  const shares = (of = sale.value) => sharesOfReturn(of, comesBack(), termsFor(of))
 
   function wipeZeroOf(totals: OrderTotals) {
-    if (neverDueFor(sale, terms()) === 0) return company?.(totals) ?? 0
+    if (neverDueFor(sale.value, termsFor(sale.value)) === 0) return company?.(totals) ?? 0
     const { letOff } = shares()
     return isDueToShop() ? -letOff : Math.min(letOff, totals.beforeWipeZero)
   }
-  const mayHaveShare = neverDueFor(sale, { isAnonymous: true }) !== 0
+  const mayHaveShare = neverDueFor(sale.value, { isAnonymous: true }) !== 0
   return {
-    autoWipeZero: mayHaveShare ? wipeZeroOf : company,
+    /** As it is by now, where that is not what the return was opened with. */
+    sale,
+    shares,
+    autoWipeZero: mayHaveShare || company ? wipeZeroOf : undefined,
     keepsTypedWipeZero: mayHaveShare,
     /** What was let off, and is more than a difference that is paid back to her. */
     beyond: (difference: number) => (isDueToShop() ? 0 : restToPay(shares().letOff, difference)),

@@ -4,6 +4,7 @@ import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { restToPay } from '@/domain/documents/rules/totals'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { amountPlaces } from '@/domain/lines/rules/lines'
+import { getClientBanlance } from '@/features/clients/api'
 import { findOpenOrder, getOrderDiscount } from '@/features/clients/ledger/api'
 import { RequestError, unlessFailed } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
@@ -62,22 +63,39 @@ export interface SaleOfReturn extends SettledSale {
   clientId: number
 }
 
-/** What there is no answer to counts as paid for, and the user is told to check it. */
-export async function getSettledSale(ordersSn?: string): Promise<SaleOfReturn | undefined> {
-  if (!ordersSn) return undefined
+/** The sale whose goods come back. The user is told where there is no answer. */
+export async function getSoldBefore(ordersSn: string): Promise<OrderDetail | undefined> {
   const sale = await unlessFailed(getOrder(ordersSn, SALE.itemType, { isOnlyShown: true }))
-  if (!sale) return void toastShow(UNCHECKED)
+  if (!sale) toastShow(UNCHECKED)
+  return sale
+}
+
+/** What there is no answer to counts as paid for, and the user is told to check it. */
+export async function settle(ordersSn: string, sale: OrderDetail): Promise<SaleOfReturn> {
   const { order, saleCombinedPays } = sale
+  const { clientId } = order
   const leftOpen = restToPay(getTotalAmount(order), totalPaid(saleCombinedPays))
   const [open, discount, refunds] = await Promise.all([
     leftOpen && unlessFailed(findOpenOrder({ ordersSn }).then((row) => row?.receiptRemain ?? 0)),
-    leftOpen && unlessFailed(getOrderDiscount(ordersSn, order.clientId)),
+    leftOpen && unlessFailed(getOrderDiscount(ordersSn, clientId)),
     unlessFailed(getRefundsOfSold(sale)),
   ])
   const settled = settledSaleOf(sale, { open, discount, refunds })
-  const returns = settled.open > 0 ? await unlessFailed(getReturns(ordersSn)) : []
-  const isUnknown = [open, discount, refunds, returns].includes(undefined)
+  const [returns, balance] =
+    settled.open > 0
+      ? await Promise.all([
+          unlessFailed(getReturns(ordersSn)),
+          unlessFailed(getClientBanlance(clientId)),
+        ])
+      : [[], { banlance: 0 }]
+  const isUnknown = [open, discount, refunds, returns, balance].includes(undefined)
   if (isUnknown || refunds?.some(({ goods }) => !goods)) toastShow(UNCHECKED)
-  const places = amountPlaces(returnLinePolicy())
-  return { ...afterReturns(settled, returns ?? [], { places }), clientId: order.clientId }
+  const terms = { owed: balance?.banlance, places: amountPlaces(returnLinePolicy()) }
+  return { ...afterReturns(settled, returns ?? [], terms), clientId }
+}
+
+export async function getSettledSale(ordersSn?: string): Promise<SaleOfReturn | undefined> {
+  if (!ordersSn) return undefined
+  const sale = await getSoldBefore(ordersSn)
+  return sale && settle(ordersSn, sale)
 }

@@ -121,7 +121,7 @@ it.each([
 it('what went back to who is no client comes off the amount due', async () => {
   const db = connectShop()
   const opened = await copyAsReturn(db, givenBackOnline(db, { isAnonymous: true }))
-  const isAnonymous = () => !opened.saleClient.text
-  const money = moneyOfSale(opened, { isDueToShop: () => false, isAnonymous })
+  const isOfAnother = () => !opened.saleClient.text
+  const money = moneyOfSale(opened, { isDueToShop: () => false, isOfAnother })
   expect([money.autoWipeZero?.(orderTotals(53.5, {})), money.notPaidOut()]).toEqual([53.5, 0])
 })

@@ -1,11 +1,14 @@
 import { computed, watch } from 'vue'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { lbMoney } from '@/foundation/core/numbers/money'
 import { showChoice } from '@/foundation/platform'
+import type { Payback } from '@/domain/documents/editor/checkSource'
 import type { EditedDocument } from '@/domain/documents/editor/types'
 import { useAmounts } from '@/domain/documents/editor/useAmounts'
 import type { Heading } from '@/domain/documents/editor/useHeading'
 import { usePayments } from '@/domain/documents/editor/usePayments'
 import { totalPaid } from '@/domain/documents/rules/payments'
+import { restToPay } from '@/domain/documents/rules/totals'
 import { lastReturnChoices as lastChoices } from '../lastOrder'
 import type { OrderClient } from '../orderClient/useOrderClient'
 import type { OrderPromotions } from '../promotions/useOrderPromotions'
@@ -13,8 +16,20 @@ import { openInDraft } from '../rules/refund'
 import { saleWipeZero } from '../settings'
 import type { ReturnOpening } from './opening'
 import { moneyOfSale } from './saleMoney'
+import type { SaleOfReturn } from './settledSale'
 
 const CONFIRM = 1
+
+/** What of a sale's goods is not in the till, as the user would say it. */
+function notInHandOf({ open, letOff, notInTill }: SaleOfReturn): string {
+  const elsewhere = toNumber(sum(notInTill.values()))
+  const facts = [
+    open > 0 && `还有 ${lbMoney(open)} 未收`,
+    elsewhere > 0 && `有 ${lbMoney(elsewhere)} 已在线退款或由余额支付`,
+    letOff > 0 && `有 ${lbMoney(letOff)} 优惠`,
+  ]
+  return facts.filter(Boolean).join('，')
+}
 
 const verbOf = (isToShop: boolean) => (isToShop ? '收' : '退')
 
@@ -31,12 +46,9 @@ export function useReturnMoney(
   const isDueToShop = computed(() => goesBack.value < 0)
   const payOrCharge = computed(() => header.payOrCharge ?? (isDueToShop.value ? 1 : 0))
 
-  /** What the sale's client owes or has in hand for it is nothing to another one either. */
-  const soldTo = opening.settled?.clientId ?? opening.saleClient.val
-  const isOfAnother = () => saleClient.value.val !== soldTo
   const ofSale = moneyOfSale(opening, {
     isDueToShop: () => isDueToShop.value,
-    isAnonymous: () => !saleClient.value.text || isOfAnother(),
+    isOfAnother: (soldTo) => !saleClient.value.text || saleClient.value.val !== soldTo,
   })
   const amounts = useAmounts(order, {
     lastChoices,
@@ -73,6 +85,24 @@ export function useReturnMoney(
     },
   )
 
+  /** What of the amount due may be paid out as the sale stands by now, unless it is all of it. */
+  function paybackOf(sale: SaleOfReturn): Payback | undefined {
+    const shares = ofSale.shares(sale)
+    const letOff = Math.min(shares.letOff, amounts.beforeWipeZero.value)
+    const isLetOff = letOff <= 0 || header.isSetWipeZero
+    const notLetOff = isLetOff ? 0 : restToPay(letOff, amounts.wipeZero.value)
+    const staysHere = toNumber(sum([notLetOff, shares.notPaidOut]))
+    if (staysHere === 0) return undefined
+    return {
+      most: restToPay(amounts.totalInvoiceAmount.value, staysHere),
+      reason: notInHandOf(sale),
+      take() {
+        ofSale.sale.value = sale
+        if (notLetOff > 0) header.wipeZero = letOff
+      },
+    }
+  }
+
   watch(
     [goesBack, amounts.totalInvoiceAmount, () => saleClient.value.text],
     () => (header.payOrCharge = undefined),
@@ -86,5 +116,5 @@ export function useReturnMoney(
     if (choice === CONFIRM) header.payOrCharge = isReceipt ? 0 : 1
   }
 
-  return { amounts, givenAway, paying, isDueToShop, payOrCharge, changeCharge }
+  return { amounts, givenAway, paying, paybackOf, isDueToShop, payOrCharge, changeCharge }
 }

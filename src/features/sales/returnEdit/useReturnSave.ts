@@ -1,6 +1,5 @@
-import { unlessFailed } from '@/foundation/core/http'
 import { lbMoney } from '@/foundation/core/numbers/money'
-import { showConfirm, withSpinner } from '@/foundation/platform'
+import { showConfirm } from '@/foundation/platform'
 import {
   checkBasics,
   checkGoodsBatch,
@@ -9,22 +8,21 @@ import {
   confirmCompareDatesByParts,
   passesWithout,
 } from '@/domain/documents/editor/checks'
+import { checkSource } from '@/domain/documents/editor/checkSource'
 import type { Check } from '@/domain/documents/editor/types'
 import { useSaveFlow } from '@/domain/documents/editor/useSaveFlow'
 import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
-import { getCombinedPays, totalPaid, updateCombinedSn } from '@/domain/documents/rules/payments'
+import { getCombinedPays, updateCombinedSn } from '@/domain/documents/rules/payments'
 import type { SaveType } from '@/domain/documents/types'
 import { useSaleCollection } from '../editing/onlinePayment'
 import { checkCredit } from '../orderClient/checkCredit'
 import { checkLowestPrice, checkSaleZeroPriceTip } from '../editing/priceChecks'
-import { getOrder } from '../api'
-import { getRefunded } from '../onlineRefunds'
-import { SALE } from '../orderKinds'
 import { saveReturn } from './api'
 import { toReturnGood } from '../rules/orderLines'
 import { toOrderHeader } from '../saleEdit/saveRequest'
 import type { SaveReturnRequest } from '../types'
 import { RETURN_EDITOR } from './returnEditorKind'
+import { getSoldBefore, settle } from './settledSale'
 import type { ReturnParts } from './useReturnParts'
 
 /** Only an exchange that costs her more can add to what the client owes. */
@@ -53,18 +51,16 @@ const checkGivenAway =
     })
   }
 
-/** A return may stay open for days, as a draft too, and its sale's money go back online meanwhile. */
-const checkRefunded =
-  ({ header: { sourceSn }, payOrCharge, paying }: ReturnParts): Check =>
-  async ({ isDraft }) => {
-    const paidOut = payOrCharge.value === 1 ? 0 : totalPaid(paying.payments.value)
-    if (isDraft || !sourceSn || paidOut === 0) return true
-    const sale = getOrder(sourceSn, SALE.itemType, { isOnlyShown: true })
-    const refunded = await withSpinner(unlessFailed(sale.then(getRefunded)))
-    if (!refunded) return true
-    const both = `原单已在线退款 ${lbMoney(refunded)}，本单还要退 ${lbMoney(paidOut)}。`
-    return showConfirm(`${both}请确认没有重复退款。`, { buttons: ['取消', '继续退款'] })
-  }
+function checkSale({ header, isDueToShop, payOrCharge, paying, paybackOf }: ReturnParts): Check {
+  const { sourceSn } = header
+  if (!sourceSn) return async () => true
+  const isPaidBack = () => !isDueToShop.value && payOrCharge.value === 0
+  return checkSource(paying, isPaidBack, {
+    name: '销售单',
+    read: () => getSoldBefore(sourceSn),
+    settle: async (sale) => paybackOf(await settle(sourceSn, sale)),
+  })
+}
 
 const toSaveRequest = (order: ReturnParts, saveType: SaveType): SaveReturnRequest => ({
   saveType,
@@ -91,7 +87,7 @@ export function useReturnSave(order: ReturnParts, unsaved: Unsaved) {
       checkBasics(order),
       checkAnonymousWay(order),
       checkGivenAway(order),
-      checkRefunded(order),
+      checkSale(order),
       checkGoodsBatch(order),
       checkGoodsSerialQuantity(order),
       order.returnable.checkCounts,

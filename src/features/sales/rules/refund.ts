@@ -96,8 +96,6 @@ export const neverDueFor = (
 ): number => (isAnonymous ? toNumber(sum([letOff, ...notInTill.values(), open])) : letOff)
 
 interface ReturnTerms {
-  /** Her whole debt: receipts that name no order leave the sale open. */
-  owed?: number
   /** It names nobody, or another than its sale. What she is not paid out has no balance to go to. */
   isAnonymous?: boolean
   places: number
@@ -108,7 +106,7 @@ export function sharesOfReturn(
   { goods, letOff, notInTill, open }: SettledSale,
   /** Goods that the sale did not have, or not as many of, are from elsewhere. */
   comesBack: GoodsAmounts,
-  { owed = open, isAnonymous, places }: ReturnTerms,
+  { isAnonymous, places }: ReturnTerms,
 ) {
   const ofSale = [...goods].map(([sn, amount]) => {
     const back = Math.min(comesBack.get(sn) ?? 0, amount)
@@ -126,7 +124,7 @@ export function sharesOfReturn(
     const neverPaid = Math.min(shareOf(open), isDue)
     return { letOff: toNumber(sum([neverDue, keptBack, neverPaid])), notPaidOut: 0 }
   }
-  const lowersDebt = Math.min(open, Math.max(owed, 0), isDue)
+  const lowersDebt = Math.min(open, isDue)
   return { letOff: neverDue, notPaidOut: toNumber(sum([keptBack, lowersDebt])) }
 }
 
@@ -134,13 +132,14 @@ export function sharesOfReturn(
 export function afterReturns(
   sale: SettledSale,
   returns: readonly { comesBack: GoodsAmounts; notPaidOut: number }[],
-  terms: ReturnTerms,
+  /** Her whole debt: receipts that name no order leave the sale open. */
+  { owed = sale.open, ...terms }: ReturnTerms & { owed?: number },
 ): SettledSale {
   const lowered = sumBy(returns, ({ comesBack, notPaidOut }) => {
     const kept = sharesOfReturn({ ...sale, open: 0 }, comesBack, terms).notPaidOut
     return restToPay(notPaidOut, kept)
   })
-  return { ...sale, open: restToPay(sale.open, lowered) }
+  return { ...sale, open: Math.min(restToPay(sale.open, lowered), Math.max(owed, 0)) }
 }
 
 /**

@@ -1,0 +1,51 @@
+import { lbMoney } from '@/foundation/core/numbers/money'
+import { showConfirm, withSpinner } from '@/foundation/platform'
+import { payDifference, totalPaid } from '../rules/payments'
+import { ORDER_STATE, type OrderState } from '../types'
+import type { Check } from './types'
+import type { Payments } from './usePayments'
+
+/** What a return may pay back as its source stands by now. */
+export interface Payback {
+  most: number
+  /** Why it is no more, such as "还有 ¥20.00 未收". */
+  reason: string
+  /** The amounts of the return follow it from then on. */
+  take(): void
+}
+
+interface Source<Found> {
+  name: '销售单' | '采购单'
+  /** Both give nothing where it is not known, which stops no save. */
+  read(): Promise<Found | undefined>
+  settle(found: Found): Promise<Payback | undefined>
+}
+
+/**
+ * A return may stay open for days, as a draft too. The sale or purchase whose goods go back may have been
+ * corrected, paid, refunded or revoked meanwhile, so what is about to be paid back is asked about.
+ */
+export const checkSource =
+  <Found extends { order: { state: OrderState } }>(
+    { payments }: Pick<Payments, 'payments'>,
+    isPaidBack: () => boolean,
+    { name, read, settle }: Source<Found>,
+  ): Check =>
+  async ({ isDraft }) => {
+    const found = isDraft ? undefined : await withSpinner(read())
+    if (!found) return true
+    const paid = isPaidBack() ? totalPaid(payments.value) : 0
+    if (found.order.state === ORDER_STATE.revoked) {
+      const twice = paid > 0 ? `库存和退款 ${lbMoney(paid)} ` : '库存'
+      const question = `原${name}已撤销，商品和账款都已退回。继续退货，${twice}会重复计算，是否继续？`
+      return showConfirm(question, { buttons: ['取消', '继续退货'], danger: true })
+    }
+    const payback = paid > 0 ? await withSpinner(settle(found)) : undefined
+    if (!payback || paid <= payback.most) return true
+    const amounts = `本单实退应为 ${lbMoney(payback.most)}，现在是 ${lbMoney(paid)}`
+    const question = `原${name}${payback.reason}。${amounts}，是否继续？`
+    if (await showConfirm(question, { buttons: ['取消', '继续退款'] })) return true
+    payback.take()
+    payments.value = payDifference(payments.value, payback.most)
+    return false
+  }
