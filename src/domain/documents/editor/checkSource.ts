@@ -1,5 +1,5 @@
 import { lbMoney } from '@/foundation/core/numbers/money'
-import { showConfirm, withSpinner } from '@/foundation/platform'
+import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { payDifference, totalPaid } from '../rules/payments'
 import { ORDER_STATE, type OrderState } from '../types'
 import type { Check } from './types'
@@ -16,8 +16,9 @@ export interface Payback {
 
 interface Source<Found> {
   name: '销售单' | '采购单'
-  /** Both give nothing where it is not known, which stops no save. */
+  /** Gives nothing where there is no answer. The save goes on then. */
   read(): Promise<Found | undefined>
+  /** Gives nothing where all that is due may be paid back. */
   settle(found: Found): Promise<Payback | undefined>
 }
 
@@ -32,8 +33,12 @@ export const checkSource =
     { name, read, settle }: Source<Found>,
   ): Check =>
   async ({ isDraft }) => {
-    const found = isDraft ? undefined : await withSpinner(read())
-    if (!found) return true
+    if (isDraft) return true
+    const found = await withSpinner(read())
+    if (!found) {
+      toastShow(`没有查到原${name}，请核对退款金额`)
+      return true
+    }
     const paid = isPaidBack() ? totalPaid(payments.value) : 0
     if (found.order.state === ORDER_STATE.revoked) {
       const twice = paid > 0 ? `库存和退款 ${lbMoney(paid)} ` : '库存'

@@ -24,13 +24,13 @@ const amountsOf = (lines: readonly OrderGood[]) => goodsAmounts(lines, (line) =>
 
 /**
  * A shop order may have been refunded while its sale was a draft, which was then sold for other money.
- * So its refund counts unless the sale has changed since. Before such a sale's return pays out, the user
- * is asked.
+ * So its refund is in doubt where the sale has changed since.
  */
-async function getRefundsOfSold({ orderGood, ...sale }: OrderDetail) {
+async function getRefundsOfSold({ orderGood, ...sale }: OrderDetail, countsDoubtful: boolean) {
   const { updateTime: soldAt } = sale.order
   const refunds = (await getRefunds(sale)).filter(
-    ({ shopOrderSn, updateTime = soldAt }) => !shopOrderSn || updateTime >= soldAt,
+    ({ shopOrderSn, updateTime = soldAt }) =>
+      countsDoubtful || !shopOrderSn || updateTime >= soldAt,
   )
   return Promise.all(
     refunds.map(async ({ amount = Infinity, shopOrderSn }) => {
@@ -63,22 +63,24 @@ export interface SaleOfReturn extends SettledSale {
   clientId: number
 }
 
-/** The sale whose goods come back. The user is told where there is no answer. */
-export async function getSoldBefore(ordersSn: string): Promise<OrderDetail | undefined> {
-  const sale = await unlessFailed(getOrder(ordersSn, SALE.itemType, { isOnlyShown: true }))
-  if (!sale) toastShow(UNCHECKED)
-  return sale
-}
+/** The sale whose goods come back, unless there is no answer. */
+export const getSoldBefore = (ordersSn: string) =>
+  unlessFailed(getOrder(ordersSn, SALE.itemType, { isOnlyShown: true }))
 
 /** What there is no answer to counts as paid for, and the user is told to check it. */
-export async function settle(ordersSn: string, sale: OrderDetail): Promise<SaleOfReturn> {
+export async function settle(
+  ordersSn: string,
+  sale: OrderDetail,
+  /** Whoever asks the user before money goes out counts refunds that are in doubt. */
+  { countsDoubtful = false } = {},
+): Promise<SaleOfReturn> {
   const { order, saleCombinedPays } = sale
   const { clientId } = order
   const leftOpen = restToPay(getTotalAmount(order), totalPaid(saleCombinedPays))
   const [open, discount, refunds] = await Promise.all([
     leftOpen && unlessFailed(findOpenOrder({ ordersSn }).then((row) => row?.receiptRemain ?? 0)),
     leftOpen && unlessFailed(getOrderDiscount(ordersSn, clientId)),
-    unlessFailed(getRefundsOfSold(sale)),
+    unlessFailed(getRefundsOfSold(sale, countsDoubtful)),
   ])
   const settled = settledSaleOf(sale, { open, discount, refunds })
   const [returns, balance] =
@@ -97,5 +99,5 @@ export async function settle(ordersSn: string, sale: OrderDetail): Promise<SaleO
 export async function getSettledSale(ordersSn?: string): Promise<SaleOfReturn | undefined> {
   if (!ordersSn) return undefined
   const sale = await getSoldBefore(ordersSn)
-  return sale && settle(ordersSn, sale)
+  return sale ? settle(ordersSn, sale) : void toastShow(UNCHECKED)
 }

@@ -23,6 +23,7 @@ import { getOrder } from '../api'
 import { SALE, SALE_RETURN } from '../orderKinds'
 import { openReturn } from './opening'
 import { moneyOfSale } from './saleMoney'
+import { settle } from './settledSale'
 
 vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),
@@ -116,6 +117,13 @@ it.each([
   grantOnly(db, ACCOUNTS.owner.id, ['wholesaleOrderView'])
   await copyAsReturn(db, sell(db))
   expect(vi.mocked(toastShow).mock.calls).toHaveLength(told)
+})
+
+it('before money goes out, a refund that is in doubt counts', async () => {
+  const db = connectShop()
+  const { ordersSn } = readDocument(db, givenBackOnline(db, { isSoldBefore: false }))
+  const known = await settle(ordersSn, await getOrder(ordersSn), { countsDoubtful: true })
+  expect([...known.notInTill.values()]).toEqual([37.5, 16])
 })
 
 it('what went back to who is no client comes off the amount due', async () => {

@@ -58,7 +58,7 @@ function checkSale({ header, isDueToShop, payOrCharge, paying, paybackOf }: Retu
   return checkSource(paying, isPaidBack, {
     name: '销售单',
     read: () => getSoldBefore(sourceSn),
-    settle: async (sale) => paybackOf(await settle(sourceSn, sale)),
+    settle: async (sale) => paybackOf(await settle(sourceSn, sale, { countsDoubtful: true })),
   })
 }
 
