@@ -1,10 +1,11 @@
+import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
 import { isTaken } from '@/domain/lines/refusals'
 import { isBoxTerminal } from '../online/terminal'
 import { isPosOffered, isScanPayOffered } from '../online/tipDialog'
 import { rememberPayWay } from '../online/usualPayWay'
-import { fullAmountOf, payInFull, withoutSecond } from '../rules/paying'
+import { fullAmountOf, payInFull, takenBack, withoutSecond } from '../rules/paying'
 import {
   accountFields,
   ALREADY_COLLECTED,
@@ -58,22 +59,23 @@ export function usePayments(
   }
 
   /**
-   * Who is no client has no balance for what she has paid too much, so that is handed back, unless she
-   * has her money already.
+   * What a sold document took beyond what it comes to now is handed back. So is what a walk-in has paid
+   * too much, who has no balance for it, unless she has her money already.
    */
-  async function handBackPrepaid(
-    getGivenBack: () => Promise<number | undefined>,
-  ): Promise<boolean> {
-    const tooMuch = -paying.unpaid.value
+  async function handBack(getGivenBack: () => Promise<number | undefined>): Promise<boolean> {
     const isPrepaid = payments.value.some(({ mayBePrepaid }) => mayBePrepaid)
-    if (party.value.name || tooMuch <= 0 || !isPrepaid) return true
+    const isStray = !party.value.name && isPrepaid && paying.unpaid.value < 0
+    const lowered = editor.booked ? takenBack(editor.booked, payments.value, toPay.value) : 0
+    const tooMuch = toNumber(sum([lowered, isStray ? -paying.unpaid.value : 0]))
+    if (tooMuch === 0) return true
     const refunded = await withSpinner(getGivenBack())
     const advice = refunded
       ? `买家已在线退款 ${money(refunded)}，请勿重复退还。如有商品退回，请取消并改开退货单。`
       : '买家如已付款，请把多付的退还给她。'
-    const question = `实收比应收多 ${money(tooMuch)}，散客没有余额可存。${advice}`
+    const why = isStray ? '，散客没有余额可存' : ''
+    const question = `实收比应收多 ${money(tooMuch)}${why}。${advice}`
     if (!(await showConfirm(question, { buttons: ['取消', '按应收继续'] }))) return false
-    payments.value = payDifference(payments.value.map(asOwn), toPay.value)
+    if (isStray) payments.value = payDifference(payments.value.map(asOwn), toPay.value)
     return true
   }
 
@@ -180,7 +182,7 @@ export function usePayments(
     allAccounts: accounts.all,
     hasCome: !!rules.hasCome,
     release,
-    handBackPrepaid,
+    handBack,
     chooseAccount,
     chooseWay,
     payAllByScan,

@@ -8,6 +8,7 @@ import {
   type Party,
   payInFull,
   type PayPlan,
+  takenBack,
   withoutSecond,
   withPayments,
 } from './paying'
@@ -174,6 +175,14 @@ describe('what a document does to its payments', () => {
       ends: '现金 30 + 微信 40',
     },
     {
+      name: 'a sold sale that comes to less gives her balance back before any money',
+      plan: SOLD,
+      paid: [pay(CASH, 64), pay(BALANCE, 50)],
+      due: 114,
+      then: [[74]],
+      ends: '现金 64 + 余额支付 10',
+    },
+    {
       name: 'a sold sale ends where it began',
       plan: SOLD,
       paid: [pay(CASH, 60), pay(WECHAT, 40)],
@@ -278,6 +287,16 @@ describe('what the user does to the payments', () => {
   it('leaves a part payment as it was when the second one goes', () => {
     expect(texts(withoutSecond([pay(CASH, 60), pay(WECHAT, 40)], 100))).toBe('现金 100')
     expect(texts(withoutSecond([pay(CASH, 60), pay(WECHAT, 30)], 100))).toBe('现金 60')
+  })
+
+  it.each([
+    ['goods that her balance had paid came off', 64, 74, 0],
+    ['more came off than that', 15, 15, 49],
+    ['what was beyond stays with it', 64, 15, 0],
+    ['less is noted than is due', 20, 74, 0],
+  ])('when %s of a sold sale, money goes back', (_name, cash, due, back) => {
+    const booked = { paid: 114, paidFromBalance: 50 }
+    expect(takenBack(booked, [pay(CASH, cash), pay(BALANCE, 10)], due)).toBe(back)
   })
 
   it.each([

@@ -112,6 +112,16 @@ export function bookedBefore(booked: Sold | undefined, partyId: number) {
   return { open, fromBalance: booked.paidFromBalance }
 }
 
+/** The money that came in with a sold document, and that neither its payments nor the amount due account for. */
+export function takenBack(
+  booked: { paid: number; paidFromBalance: number },
+  payments: readonly CombinedPay[],
+  due: number,
+): number {
+  const stays = Math.max(totalPaid(payments.filter((one) => !isFromBalance(one))), due)
+  return Math.max(toNumber(sum([booked.paid, -booked.paidFromBalance, -stays])), 0)
+}
+
 /** A new party gets her id from a draft's save, and stays the same one. */
 export const isSameParty = (one: Party, other: Party) =>
   one.name === other.name && (one.id === other.id || one.id === 0 || other.id === 0)
@@ -140,7 +150,9 @@ function follow(paying: Paying, charge: Charge, plan: PayPlan): Paying {
     // Correcting a document must not book money that nobody has handed over, nor lose any that was.
     // Only the anonymous pay whatever is due.
     const staysIn = party.name && (paying.isBeyondDue || totalPaid(entered) <= toPay)
-    return { ...paying, payments: staysIn ? entered : payDifference(entered, toPay) }
+    // What her balance has paid goes back by itself, and money only by hand.
+    const lowered = () => payDifference(withBalanceInDue(entered, toPay), toPay)
+    return { ...paying, payments: staysIn ? entered : lowered() }
   }
   if (plan.follows === 'chosen' && paying.chosen) {
     return { ...paying, payments: paying.chosen === 'all' ? payInAll(entered, toPay) : entered }

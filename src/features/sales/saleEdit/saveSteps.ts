@@ -34,7 +34,7 @@ export function useSaleSaveSteps(
   split = getCombinedPays,
 ): SaveSteps<SavedOrder> {
   const { store, header, heading, client, offers, delivery } = order
-  const { payments, hasCome, handBackPrepaid } = order.paying
+  const { payments, hasCome, handBack } = order.paying
   const { replace, replaceByName } = useScreen()
 
   function showNext({ ordersSn }: SavedOrder) {
@@ -69,7 +69,7 @@ export function useSaleSaveSteps(
       await learnLineIds()
       const { saved } = order.opening
       const getGivenBack = async () => saved && unlessFailed(getRefunded({ order: saved }))
-      return isDraft || handBackPrepaid(getGivenBack)
+      return isDraft || handBack(getGivenBack)
     },
     checks: checksBeforeSave(order),
     send: (saveType, ticket, authCode) =>
