@@ -16,6 +16,10 @@ export const OPERATION = {
 export const BOOKED_BY = `coalesce((SELECT userId FROM operationRecords
   WHERE orderSn = ordersSn AND operateId = ${OPERATION.book.operateId}), handlerId)`
 
+/** When it was booked. Its business time may be a draft's, or another day's. */
+export const BOOKED_AT = `coalesce((SELECT operateTime FROM operationRecords
+  WHERE orderSn = ordersSn AND operateId = ${OPERATION.book.operateId}), documents.createTime)`
+
 /** Who has last had the document in hand. */
 export const lastOperator = (db: Database, orderSn: string) =>
   db.value<number>(

@@ -1,5 +1,6 @@
 import type { ExceptionReport, ShiftGoods } from '@/features/reports/shifts/types'
 import { askedOrder, groupLines } from '../../books/lineReport'
+import { BOOKED_AT } from '../../books/operations'
 import { seenStorehouse } from '../../books/scope'
 import type { Call } from '../../frame/area'
 import type { SqlValue } from '../../frame/database'
@@ -27,10 +28,11 @@ function goodsOf(call: Call, { storehouseId, shift, isHandOver, isRecord }: Show
             kinds: ['sale', 'saleReturn'],
             counts: 'out',
             user: call.user,
-            filters: {
-              storehouseId,
-              begin: shift.takenAt,
-              end: isRecord ? shift.handedAt : undefined,
+            filters: { storehouseId },
+            where: `${BOOKED_AT} BETWEEN :takenAt AND :handedAt - 1`,
+            values: {
+              takenAt: shift.takenAt,
+              handedAt: (isRecord && shift.handedAt) || Number.MAX_SAFE_INTEGER,
             },
           },
           'goods',

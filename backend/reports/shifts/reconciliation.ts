@@ -7,6 +7,7 @@ import {
   type Measure,
   ofStorehouse,
 } from '../../books/lineReport'
+import { BOOKED_AT } from '../../books/operations'
 import { stockWithin } from '../../books/scope'
 import { type Call, endpoint } from '../../frame/area'
 import type { SqlValue } from '../../frame/database'
@@ -23,7 +24,7 @@ const DONE = `handedAt IS NOT NULL AND takenAt >= :shiftsBegin AND takenAt < :sh
 
 function during(call: Call, kinds: LineQuery['kinds'], counts: LineQuery['counts']) {
   const where = `EXISTS (SELECT 1 FROM shifts WHERE ${DONE} AND storehouseId = lineStorehouseId
-    AND businessTime >= takenAt AND businessTime < handedAt)`
+    AND ${BOOKED_AT} BETWEEN takenAt AND handedAt - 1)`
   const measures: Measure[] = ['quantity', 'trueAmount']
   const query: LineQuery = { kinds, counts, user: call.user, ofStore: ofStorehouse, where }
   const { sql, values } = groupLines(query, 'goods', measures)

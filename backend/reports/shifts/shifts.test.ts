@@ -56,7 +56,8 @@ it('hands over what was taken over and stored in, less what was sold', async () 
     kind: 'sale',
     lines,
     clientId: CLIENTS.plain.id,
-    businessTime: Date.now(),
+    // Drafted the day before, and sold now.
+    businessTime: Date.now() - 24 * 60 * 60 * 1000,
   } as const
   bookSale(db, sale, ACCOUNTS.owner)
   const { id, groupId, optimisticLockVersion } = taken
