@@ -2,6 +2,9 @@ export const ORDER_STATE = { draft: 1, sold: 2, revoked: 9 } as const
 
 export type OrderState = (typeof ORDER_STATE)[keyof typeof ORDER_STATE]
 
+/** The most characters that a document's remark holds. */
+export const REMARK_LENGTH = 120
+
 /** A note that a colleague left on an order. */
 export interface Postil {
   id?: number

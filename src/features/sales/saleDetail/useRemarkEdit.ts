@@ -1,11 +1,10 @@
 import type { ShownDocument } from '@/domain/documents/detail/useShownDocument'
+import { REMARK_LENGTH } from '@/domain/documents/types'
 import { keepBoth, markStale, showPrompt, toastShow, useSave } from '@/foundation/platform'
 import { getOrderRemark } from '../api'
 import { saveOrderRemark } from '../saleList/api'
 import type { OrderKind } from '../orderKinds'
 import type { OrderDetail } from '../types'
-
-const REMARK_LENGTH = 120
 
 /** Gives the action that changes the remark. Whoever may see the order may do that. */
 export function useRemarkEdit(
@@ -32,8 +31,10 @@ export function useRemarkEdit(
     return showPrompt('修改备注', {
       defaultText: opened.remark,
       placeholder: '请输入备注信息',
-      maxlength: REMARK_LENGTH,
       rows: 5,
+      // A field that takes no more would cut what is pasted, and leave a longer one as it is.
+      check: ({ length }) =>
+        length > REMARK_LENGTH ? `备注不能超过${REMARK_LENGTH}个字，现有${length}个字` : undefined,
       save: (typed) => save(opened, typed),
     })
   }
