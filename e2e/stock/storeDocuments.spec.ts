@@ -282,6 +282,12 @@ test('goods go where the order says by now', async ({ app, addDevice }) => {
   await keeper.expectState('eventmenu.goodScanMain')
   await keeper.pressBack()
   await keeper.answer('客户或发货方式已更新')
+  const noting = `UPDATE documents SET remark = '贺卡写生日快乐', optimisticLockVersion = optimisticLockVersion + 1
+    WHERE id = (SELECT sourceId FROM documents WHERE ordersSn = ?)`
+  db.run(noting, pending)
+  await tap(keeper.screen, '确认出库')
+  await keeper.answer('刚被其他人处理过，备注已更新，本次没有出库')
+  await expect(keeper.screen).toContainText('贺卡写生日快乐')
   await correctAddress('再搬的仓库99号')
   await tap(keeper.screen, '确认出库')
   await keeper.expectState('eventmenu.storeOutOrderDetail')

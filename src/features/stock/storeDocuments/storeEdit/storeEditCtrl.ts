@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { setting } from '@/domain/company/settings'
+import { REMARK_LENGTH } from '@/domain/documents/types'
 import { openGoods } from '@/domain/lines/goodsScreens'
 import { goBluetoothPrintList } from '@/domain/printing/BluetoothPrintService'
 import { OrderType } from '@/foundation/core/constants/orderType'
@@ -16,8 +17,6 @@ import { useQuantities } from './useQuantities'
 import { useStoreHeading } from './useStoreHeading'
 import { useStoring } from './useStoring'
 import { useViews } from './useViews'
-
-const REMARK_LENGTH = 120
 
 async function editRemark(line: StoreLine) {
   const options = { message: line.name, defaultText: line.dtRemark, maxlength: REMARK_LENGTH }

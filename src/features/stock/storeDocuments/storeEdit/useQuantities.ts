@@ -86,21 +86,29 @@ export function useQuantities(door: Door, opened: StoreLine[]) {
     fill(lines.value, isOn)
   }
 
-  /** A colleague may have stored some meanwhile. What was entered stays, as far as it still waits. */
-  function takePending(fresh: StoreLine[]) {
+  /**
+   * A colleague may have stored some meanwhile. What was entered stays, as far as it still waits. Names
+   * what is not as it was.
+   */
+  function takePending(fresh: StoreLine[]): string[] {
     const byId = new Map(withAdditions(fresh).map((line) => [line.id, line]))
+    const changed = new Set<string>()
     for (const line of withAdditions(all)) {
-      const { pending = 0, stock = line.stock } = byId.get(line.id) ?? {}
+      const { pending = 0, stock = line.stock, remark = line.remark } = byId.get(line.id) ?? {}
       if (pending > line.pending) unfill(line)
       const isAsBefore = pending === line.pending
       const quantity = isAsBefore ? line.quantity : withinPending(line.quantity, pending)
-      Object.assign(line, { pending, stock, quantity })
+      if (!isAsBefore) changed.add(`待${word}数量`)
+      if (remark !== line.remark) changed.add('商品备注')
+      Object.assign(line, { pending, stock, remark, quantity })
     }
     const known = new Set(all.map(({ id }) => id))
     const added = fresh.filter(({ id }) => !known.has(id)).map((line) => reactive(line))
     fill(added, false)
     all.push(...added)
     lines.value = [...new Set([...lines.value, ...added])]
+    if (added.length > 0) changed.add(`待${word}数量`)
+    return [...changed]
   }
 
   return {

@@ -77,10 +77,11 @@ export function useStoreHeading(door: Door, { order, delivery, distributor }: St
     },
     /**
      * A colleague's store-out may have taken the cost that was proposed here, and the office may have
-     * changed the order. Tells whether its goods go to somebody else now, or in another way.
+     * changed the order. Names what the keeper has to look at again.
      */
-    takeOrder(fresh: StoreOpening): boolean {
+    takeOrder(fresh: StoreOpening): string[] {
       const isReaddressed = fresh.order.title !== order.title || !isEqual(fresh.delivery, lastRead)
+      const isReworded = (fresh.order.remark ?? '') !== (order.remark ?? '')
       lastRead = fresh.delivery
       // An order without a client does not name the former one any more.
       Object.assign(order, { oppositeId: undefined, clientName: undefined }, fresh.order)
@@ -88,7 +89,7 @@ export function useStoreHeading(door: Door, { order, delivery, distributor }: St
       if (!isDistributorHers) header.distributor = fresh.distributor
       // What she has changed herself is laid over it by the save.
       if (isEqual(header.delivery, ordered)) header.delivery = ordered = fresh.delivery
-      return isReaddressed
+      return [...(isReaddressed ? ['客户或发货方式'] : []), ...(isReworded ? ['备注'] : [])]
     },
     /** The order's delivery as it is `now`, with what she has changed. */
     deliveryOver: (now: Delivery) => keepBothDeliveries(now, ordered, header.delivery),

@@ -90,25 +90,24 @@ export function useStoring(
     `还没有确认${word}，确定离开吗？`,
   )
 
-  /** Tells whether the goods go to somebody else now, or in another way. */
-  async function catchUp(): Promise<boolean> {
+  /** Reads the order as it stands, and names what of it has changed. */
+  async function catchUp(): Promise<string[]> {
     const fresh = await openPending(door, order.pendingSn)
     version = fresh.order.optimisticLockVersion
     status.value = fresh.order.status
-    quantities.takePending(fresh.lines)
-    const isReaddressed = takeOrder(fresh)
-    if (!isClosed(fresh.order)) return isReaddressed
+    const changed = [...takeOrder(fresh), ...quantities.takePending(fresh.lines)]
+    if (!isClosed(fresh.order)) return changed
     if (screen.isShown.value) {
       markSaved()
       await leaveClosed(door, fresh.order, screen)
     }
-    return false
+    return []
   }
 
   screen.onReturn(async () => {
-    const isReaddressed = await catchUp()
+    const changed = await catchUp()
     followClock()
-    if (isReaddressed) await showAlert('客户或发货方式已更新，请核对后再确认。')
+    if (changed.length > 0) await showAlert(`${changed.join('、')}已更新，请核对后再确认。`)
   })
 
   async function passesChecks() {
@@ -164,11 +163,11 @@ export function useStoring(
       return () => (isShown ? openStoreOrder(door, shown, screen.replaceByName) : screen.back())
     } catch (error) {
       const isOvertaken = hasStatusCode(error, StatusCode.changedMeanwhile)
-      const isReaddressed = (isOvertaken || isRefused(error)) && (await unlessFailed(catchUp()))
+      const changed = isOvertaken || isRefused(error) ? await unlessFailed(catchUp()) : undefined
       if (!isOvertaken) throw error
       markBooksStale()
-      const changed = isReaddressed ? '客户或发货方式' : `待${word}数量`
-      await showAlert(`该单据刚被其他人处理过，${changed}已更新，本次没有${word}。请核对后再确认。`)
+      const news = changed?.length ? `${changed.join('、')}已更新，` : ''
+      await showAlert(`该单据刚被其他人处理过，${news}本次没有${word}。请核对后再确认。`)
       return undefined
     }
   }
