@@ -124,6 +124,8 @@ function checkNegativeStock(db: Database, demand: Demand): void {
   const { lines, storehouseId, held, action = '出售' } = demand
   if (Number(readSetting(db, 'saleNegativeStore')) !== 2) return
   const figure = judgedFigure(db)
+  // The screen may show a stock of which a part is sold already.
+  const noun = figure === 'number' ? '库存' : '可用库存'
   const stockOf = readStock(
     db,
     lines.map((line) => line.goodsId),
@@ -143,7 +145,7 @@ function checkNegativeStock(db: Database, demand: Demand): void {
   for (const { goodsId, goods } of lines) {
     const more = add(needed(goodsId), -taken(goodsId))
     if (more > 0 && more > stockOf(goodsId)[figure])
-      refuse(`【${goods.name}】库存不足，不能${action}`)
+      refuse(`【${goods.name}】${noun}不足，不能${action}`)
   }
 }
 

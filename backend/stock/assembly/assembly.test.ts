@@ -30,11 +30,17 @@ test.each([
   ['the kit among its components', order([line(kit, 1)]), '不允许相同'],
   ['goods in batches', order([line(milk, 1)]), '批次'],
   ['a negative quantity', order([line(chips, -1)]), '不正确'],
-  ['more components than there are', order([line(chips, 9999)]), '库存不足，不能组装'],
-  ['a kit that is not there', order([line(chips, 1)], { ordersType: 2 }), '库存不足，不能拆卸'],
+  ['more components than there are', order([line(chips, 9999)]), '】可用库存不足，不能组装'],
+  [
+    'a kit that is not there',
+    order([line(chips, 1)], { ordersType: 2 }),
+    '】可用库存不足，不能拆卸',
+  ],
 ])('refuses %s', async (_what, body, reason) => {
   const { db, asOwner } = testShop()
   writeSetting(db, 'saleNegativeStore', 2)
+  writeSetting(db, 'woutOrWinStore', 1)
+  writeSetting(db, 'storedNumberJudgeWay', 'availableNumber')
   const reply = await asOwner<Envelope>(`${BASE}/confirmAssemblyOrders.ac`, body)
   expect(reply).toMatchObject({ statusCode: 0, content: expect.stringContaining(reason) })
 })
