@@ -1,4 +1,5 @@
 import { INITIAL_BATCH } from './batches'
+import { followsMainUnit } from './catalogue/schema'
 import { kindIs } from './kinds'
 
 /** Who and what documents name. */
@@ -203,6 +204,7 @@ const documents = `
     ON documentLines (goodsId, documentId, direction, quantity, lineStorehouseId, costPrice);
   CREATE INDEX documentLinesByBatch ON documentLines (batchId) WHERE batchId IS NOT NULL;
   CREATE INDEX documentLinesBySource ON documentLines (sourceLineId) WHERE sourceLineId IS NOT NULL;
+  ${followsMainUnit('documentLines')}
 
   -- The lines whose price no longer counts as their client's last price.
   CREATE TABLE clearedLastPrices (lineId INTEGER PRIMARY KEY REFERENCES documentLines ON DELETE CASCADE);

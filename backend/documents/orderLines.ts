@@ -44,6 +44,11 @@ export interface CheckedLine extends Omit<
 
 type UnitRow = CheckedLine['goods'] & { rate: number }
 
+function refuseMissing(db: Database, goodsId: number): never {
+  const goods = findGoods(db, goodsId) ?? refuse('单据中有商品已被删除')
+  return refuse(`【${goods.name}】的单位已被修改，请删除该商品后重新添加`)
+}
+
 /** The line to book. Its rate, main units and amount are the back end's own. */
 export function toLine(
   db: Database,
@@ -56,7 +61,7 @@ export function toLine(
   const sql = `
     SELECT name, isOnSale, batchEnable, rate FROM goods JOIN goodsUnits ON goodsId = goods.id
     WHERE goods.id = ? AND goodsUnits.unitId = ?`
-  const goods = db.get<UnitRow>(sql, goodsId, unitId) ?? refuse('单据中有商品或单位已被删除')
+  const goods = db.get<UnitRow>(sql, goodsId, unitId) ?? refuseMissing(db, goodsId)
   const before = stored?.lines.filter((line) => line.goodsId === goodsId) ?? []
   if (![unitQuantity, price, discount, truePrice].every(isAmount) || unitQuantity === 0) {
     refuse(`【${goods.name}】的数量或价格不正确`)

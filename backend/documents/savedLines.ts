@@ -21,11 +21,7 @@ export function savedLines(db: Database, order: StoredDocument, user: User) {
   return order.lines.map((line) => {
     const { id, rate, unitQuantity, quantity, price, discount, truePrice, trueAmount, remark } =
       line
-    // Goods that named no unit when they were bought may have been given one since.
-    const row =
-      byUnit.get(unitKey(line.goodsId, line.unitId)) ??
-      rows.find((other) => other.goodId === line.goodsId) ??
-      refuse('单据中有商品已被删除')
+    const row = byUnit.get(unitKey(line.goodsId, line.unitId)) ?? refuse('单据中有商品已被删除')
     const { goodId, spuId, goodsSn, specs, skuProperty, categoryIds, number } = row
     const { unitId, main, mainUnitName, batchEnable, serialnoEnable } = row
     return {

@@ -1,3 +1,4 @@
+import { followsMainUnit } from '../books/catalogue/schema'
 import { type Database, IN_LIST } from '../frame/database'
 
 /** As the cloud counts them. */
@@ -29,6 +30,7 @@ export const discountsSchema = `
     activityDiscount REAL NOT NULL,
     PRIMARY KEY (activityId, spuId, unitId)
   );
+  ${followsMainUnit('activityGoods', 'spuId = (SELECT spuId FROM skus WHERE id = new.goodsId)')}
   CREATE VIEW activityRows AS SELECT *, ${STATUS} AS status FROM activities;
 `
 

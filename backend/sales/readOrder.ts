@@ -129,11 +129,7 @@ function readOrderGoods(db: Database, order: StoredDocument, user: User): OrderG
   return order.lines.map((line) => {
     const { id, unitQuantity, quantity, price, discount, truePrice, trueAmount } = line
     const { isGift, remark, rate, outNumber } = line
-    // Goods that named no unit when they were sold may have been given one since.
-    const row =
-      byUnit.get(unitKey(line.goodsId, line.unitId)) ??
-      rows.find((other) => other.goodId === line.goodsId) ??
-      refuse('单据中有商品已被删除')
+    const row = byUnit.get(unitKey(line.goodsId, line.unitId)) ?? refuse('单据中有商品已被删除')
     return {
       ...row,
       ...batchOf(db, order, line),

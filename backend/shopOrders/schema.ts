@@ -1,4 +1,5 @@
 import { MEMBER_ORDER_STATE } from '@/features/shopOrders/types'
+import { followsMainUnit } from '../books/catalogue/schema'
 import { STATE } from '../books/types'
 
 const { toDeliver, toReceive, cancelled } = MEMBER_ORDER_STATE
@@ -60,6 +61,7 @@ export const shopOrdersSchema = `
     promotionDiscount REAL
   );
   CREATE INDEX memberOrderLinesByOrder ON memberOrderLines (orderId);
+  ${followsMainUnit('memberOrderLines')}
 
   -- What a buyer asks for afterwards: afterSalesType "refund", or "rejectAndRefund" with the goods.
   CREATE TABLE memberOrderAfterSales (

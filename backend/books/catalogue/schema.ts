@@ -1,3 +1,13 @@
+/**
+ * Another unit in the main unit's place is a correction, as none of the quantities changes. What was
+ * kept for the old one follows, or it would be taken for what the goods may later have under that name.
+ */
+export const followsMainUnit = (table: string, isOfGoods = 'goodsId = new.goodsId') => `
+  CREATE TRIGGER ${table}FollowMainUnit AFTER UPDATE OF unitId ON goodsUnits
+  WHEN new.main AND new.unitId != old.unitId BEGIN
+    UPDATE OR REPLACE ${table} SET unitId = new.unitId WHERE unitId = old.unitId AND ${isOfGoods};
+  END;`
+
 export const goodsSchema = `
   CREATE TABLE brands (
     id INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -132,6 +142,7 @@ export const goodsSchema = `
     price REAL NOT NULL,
     PRIMARY KEY (goodsId, unitId, clientItemId)
   );
+  ${followsMainUnit('goodsClientPrices')}
 
   -- A row without goodsId is a main picture of a goods item with specs. A video has a videoId.
   CREATE TABLE goodsMedia (

@@ -7,7 +7,14 @@ import type { GoodsDraft } from '@/domain/goods/rules/draft/goodsDraft'
 import { toGoodsSpuInfo } from '@/domain/goods/rules/draft/goodsRecord'
 import { mergeDrafts } from '@/domain/goods/rules/draft/mergeDrafts'
 import { relateToSku } from '@/domain/goods/rules/draft/skuMatrix'
-import { removeUnit, setStepRate, toUnitRows, withTrueRates } from '@/domain/goods/rules/unitChain'
+import {
+  chooseUnit,
+  MAIN_UNIT,
+  removeUnit,
+  setStepRate,
+  toUnitRows,
+  withTrueRates,
+} from '@/domain/goods/rules/unitChain'
 import { fillBlankPrices, withPrice } from '@/domain/goods/rules/unitPrices'
 import type { SkuDetail, SkuItem } from '@/domain/goods/types'
 import type { UnitRelation } from '@/domain/goods/types/units'
@@ -137,6 +144,24 @@ describe('saving goods', () => {
       await asOwner('/admin/inner/v2/goods/spuDelete.ac', { id: GOODS.water.spuId }),
     ]
     for (const reply of replies) expect(reply.content).toContain('业务数据')
+  })
+
+  it('takes another main unit for a correction, which old documents follow', async () => {
+    const { db, load, save, sell } = editorOfShop()
+    const { id, spuId, unitId, unit } = GOODS.tissue
+    const bottle = { id: GOODS.water.unitId, name: GOODS.water.unit }
+    sell(id, unitId, 1)
+    const packs = await load(spuId)
+    await save({ ...packs, unitList: chooseUnit(packs.unitList, MAIN_UNIT, bottle) })
+    const bottles = await load(spuId)
+    const pack = { key: 1, unitId, unitName: unit, switchKey: MAIN_UNIT }
+    // The first rate is a slip.
+    for (const rate of [12, 10]) {
+      const unitList = [...bottles.unitList, { ...pack, rate, switchRate: rate }]
+      expect(await save({ ...(await load(spuId)), unitList })).toMatchObject({ statusCode: 1 })
+    }
+    const sql = 'SELECT DISTINCT unitId, rate FROM documentLines WHERE goodsId = ?'
+    expect(db.all(sql, id)).toEqual([{ unitId: bottle.id, rate: 1 }])
   })
 
   it('keeps a SKU whose only use is its opening stock', async () => {

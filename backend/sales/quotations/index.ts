@@ -1,4 +1,5 @@
 import type { SentQuotation } from '@/features/sales/quotations/types'
+import { followsMainUnit } from '../../books/catalogue/schema'
 import { type Area, endpoint } from '../../frame/area'
 import { ok, refuse } from '../../frame/replies'
 import { listQuotations, readQuotation } from './read'
@@ -31,6 +32,7 @@ const schema = `
   );
   CREATE INDEX priceOrderLinesByOrder ON priceOrderLines (priceOrderId);
   CREATE INDEX priceOrderLinesByGoods ON priceOrderLines (goodsId);
+  ${followsMainUnit('priceOrderLines')}
 `
 
 export const quotationArea: Area = {

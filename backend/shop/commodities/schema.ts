@@ -1,3 +1,4 @@
+import { followsMainUnit } from '../../books/catalogue/schema'
 import { FIRST_COMMODITY } from '../../goods/publishing'
 
 /**
@@ -57,6 +58,7 @@ export const commoditiesSchema = `
     barCode TEXT,
     PRIMARY KEY (commodityId, unitId)
   );
+  ${followsMainUnit('commodityUnits', 'commodityId IN (SELECT id FROM commodities WHERE goodsId = new.goodsId)')}
   -- Without a commodity, a main picture of a goods item with specs.
   CREATE TABLE commodityPictures (
     id INTEGER PRIMARY KEY AUTOINCREMENT,

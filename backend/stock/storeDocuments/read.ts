@@ -135,10 +135,7 @@ function wireLines(asker: Asker, door: Door, source: DocumentRow, passages: Pass
   const showsPrices = seesPrices(asker, door, source)
   return passages.map(({ line, dtRemark, ...passage }): WireStoreLine => {
     const { id, goodsId, unitId, rate, remark } = line
-    const row =
-      byUnit.get(unitKey(goodsId, unitId)) ??
-      rows.find((other) => other.goodId === goodsId) ??
-      refuse('单据中有商品已被删除')
+    const row = byUnit.get(unitKey(goodsId, unitId)) ?? refuse('单据中有商品已被删除')
     const figures = (stage: Stage) => {
       const name = door.quantities[stage]
       const inUnit = divide(passage[stage], rate)
