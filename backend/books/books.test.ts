@@ -26,6 +26,7 @@ import {
 import { CLIENTS, SETTLEMENT_ACCOUNTS, STOREHOUSES } from './seed/fixed'
 import {
   bookCount,
+  bookOpeningStock,
   hasBusinessData,
   raisePending,
   readSerialNos,
@@ -248,6 +249,55 @@ it('averages the cost, keeps it on what was sold, and takes a revoked purchase o
   revokeDocument(db, readDocument(db, purchase), owner)
   expect(cost()).toBe(4.2)
 })
+
+/** Goods at a purchase price of their own, of which some are in stock, and 8 are sold when asked. */
+function shopWithStock(number: number, purchasePrice: number) {
+  const shop = shopWithSupplier()
+  const { db } = shop
+  const goodsId = GOODS.unused.id
+  db.run('UPDATE goodsUnits SET factoryPrice = ? WHERE goodsId = ?', purchasePrice, goodsId)
+  bookOpeningStock(db, [{ goodsId, storehouseId, number }], owner)
+  const sell = () => {
+    const lines = [{ goodsId, unitQuantity: 8, direction: DIRECTION.out }]
+    const id = bookDocument(db, { kind: 'sale', storehouseId, lines }, owner)
+    return () => readDocument(db, id).lines[0]!.costPrice
+  }
+  return { ...shop, goodsId, sell }
+}
+
+it.each([
+  ['corrected', 0, 6],
+  ['corrected', 30, 5.25],
+  ['revoked and entered again', 0, 6],
+  ['revoked and entered again', 30, 5],
+] as const)('forgets a wrong purchase price that is %s, on a stock of %d', (way, number, cost) => {
+  const { db, buy, supplierId, goodsId, sell } = shopWithStock(number, 5)
+  const line = { goodsId, unitQuantity: 10, direction: DIRECTION.in, trueAmount: 60 }
+  const wrong = readDocument(db, buy({ ...line, trueAmount: 6000 }))
+  const soldAt = sell()
+  if (way === 'corrected') {
+    const right: NewDocument = { kind: 'purchase', supplierId, storehouseId, lines: [line] }
+    replaceDocument(db, wrong, right, owner)
+  } else {
+    revokeDocument(db, wrong, owner)
+    buy(line)
+  }
+  expect(soldAt()).toBe(cost)
+  const left = (number + 2) * costPriceOf(db, goodsId, storehouseId)
+  expect(left + 8 * soldAt()).toBeCloseTo(number * 5 + 60, 3)
+})
+
+it.each(['purchase price', 'purchase'])(
+  'the first %s tells what goods had cost before',
+  (first) => {
+    const { db, buy, goodsId, sell } = shopWithStock(10, 0)
+    const soldAt = sell()
+    expect(soldAt()).toBe(0)
+    if (first === 'purchase') buy({ goodsId, unitQuantity: 5, trueAmount: 60 })
+    else db.run('UPDATE goodsUnits SET factoryPrice = 12 WHERE goodsId = ?', goodsId)
+    expect([soldAt(), costPriceOf(db, goodsId, storehouseId)]).toEqual([12, 12])
+  },
+)
 
 it('what comes in on a stock below zero costs what was paid for it', () => {
   const { db, buy } = shopWithSupplier()

@@ -5,7 +5,7 @@ import { wallClock } from '../frame/days'
 import { refuse } from '../frame/replies'
 import { add, divide, moneyPlacesOf, multiply } from './amounts'
 import { readClient } from './clients'
-import { costPriceOf } from './cost'
+import { costPriceOf, revalue } from './cost'
 import { KINDS, kindsWhere } from './kinds'
 import { recordOperation } from './operations'
 import { checkMayBook, checkMayChange, checkMayView } from './scope'
@@ -89,12 +89,10 @@ const mainUnitOf = (db: Database, goodsId: number) =>
   db.value<number>('SELECT unitId FROM goodsUnits WHERE goodsId = ? AND main = 1', goodsId)
 
 /** What comes back of a sale does so at the cost at which it left. */
-function soldAt(db: Database, document: NewDocument, { goodsId, unitId, direction }: NewLine) {
+function soldAt(db: Database, document: NewDocument, { goodsId, direction }: NewLine) {
   if (document.kind !== 'saleReturn' || direction === DIRECTION.out) return undefined
-  const sql = `
-    SELECT costPrice FROM documentLines WHERE documentId = ? AND goodsId = ?
-    ORDER BY unitId = ? DESC, id`
-  return db.value<number>(sql, document.sourceId, goodsId, unitId)
+  const sql = 'SELECT costPrice FROM documentLines WHERE documentId = ? AND goodsId = ? ORDER BY id'
+  return db.value<number>(sql, document.sourceId, goodsId)
 }
 
 /** Where a line moves its goods, and what they have cost. */
@@ -194,6 +192,14 @@ function readLines(db: Database, documentId: number): StoredLine[] {
     .map((line) => ({ ...line, serialNos: JSON.parse(line.serialNos) }))
 }
 
+const goodsIn = (db: Database, documentId: number) =>
+  db
+    .all<{ goodsId: number }>(
+      'SELECT DISTINCT goodsId FROM documentLines WHERE documentId = ?',
+      documentId,
+    )
+    .map(({ goodsId }) => goodsId)
+
 /** The header and its amounts, by id or by number. */
 export function findDocument(db: Database, key: number | string): DocumentRow | undefined {
   const column = typeof key === 'number' ? 'id' : 'ordersSn'
@@ -259,6 +265,7 @@ export function bookDocument(db: Database, document: NewDocument, actor: Actor):
   })
   insertParts(db, id, document)
   recordOperation(db, ordersSn, header.state === STATE.draft ? 'draft' : 'book', actor)
+  if (KINDS[document.kind].setsCost) for (const goodsId of goodsIn(db, id)) revalue(db, goodsId)
   return id
 }
 
@@ -287,20 +294,16 @@ export function replaceDocument(
   if (stored.state === STATE.revoked) refuse('单据已撤销，不能修改')
   checkMayBook(db, actor, document, stored)
   const header = headerOf(document, stored.businessTime)
-  // A correction does not revalue what was sold at an earlier cost.
-  const costSql = 'SELECT costPrice FROM documentLines WHERE id = ?'
-  const lines = document.lines?.map((line) =>
-    stored.state === STATE.booked
-      ? { costPrice: db.value<number>(costSql, line.id), ...line }
-      : line,
-  )
+  const goodsBefore = goodsIn(db, stored.id)
   for (const table of ['documentLines', 'documentPayments', 'documentSettlements']) {
     db.run(`DELETE FROM ${table} WHERE documentId = ?`, stored.id)
   }
   changeHeader(db, stored, { ...header, storeId: storeOf(db, document, actor) }, actor)
-  insertParts(db, stored.id, { ...document, lines })
+  insertParts(db, stored.id, document)
   const ofDraft = header.state === STATE.draft ? 'draft' : 'book'
   recordOperation(db, stored.ordersSn, stored.state === STATE.draft ? ofDraft : 'change', actor)
+  if (header.state === STATE.draft) return
+  for (const goodsId of new Set([...goodsBefore, ...goodsIn(db, stored.id)])) revalue(db, goodsId)
 }
 
 /** A discount was given on orders, not in cash: an order's share of it lapses with the order. */
@@ -369,6 +372,7 @@ export function revokeDocument(db: Database, stored: DocumentRow, actor: Actor):
   changeHeader(db, stored, { state: STATE.revoked }, actor)
   reopenSettledBy(db, stored, actor)
   recordOperation(db, stored.ordersSn, 'revoke', actor)
+  for (const goodsId of goodsIn(db, stored.id)) revalue(db, goodsId)
 }
 
 export function deleteDraft(db: Database, stored: DocumentRow, actor: Actor): void {

@@ -19,6 +19,8 @@ interface Kind {
   stock?: 'owned' | 'handedOver'
   /** What its lines cost is what was paid for them, not the warehouse's average. */
   setsCost?: true
+  /** What comes in keeps the cost that it was booked at, unless nobody knew it. */
+  bringsCost?: true
   /** Each line that comes in is one that left another warehouse, and names it as its source. */
   carries?: true
   /** Receipts or payments can settle it. */
@@ -38,7 +40,7 @@ const TABLE = {
   purchaseReturn: { prefix: 'CT', party: 'supplier', stock: 'owned', isOrder: true },
   transfer: { prefix: 'DB', stock: 'owned', carries: true },
   /** A kit goes one way and its components the other. */
-  assembly: { prefix: 'ZZ', stock: 'owned' },
+  assembly: { prefix: 'ZZ', stock: 'owned', bringsCost: true },
 
   /** The pending ones have no lines: what waits is what their order has not handed over yet. */
   pendingOut: { prefix: 'DCK', follows: ORDERS },
@@ -46,7 +48,7 @@ const TABLE = {
   storeOut: { prefix: 'CK', stock: 'handedOver', follows: ORDERS },
   storeIn: { prefix: 'RK', stock: 'handedOver', follows: ORDERS },
   count: { prefix: 'PD', stock: 'owned' },
-  openingStock: { prefix: 'QC', stock: 'owned' },
+  openingStock: { prefix: 'QC', stock: 'owned', bringsCost: true },
 
   receipt: { prefix: 'SK', party: 'client' },
   refund: { prefix: 'SK', party: 'client', follows: ['sale'] },

@@ -205,6 +205,14 @@ const documents = `
   CREATE INDEX documentLinesByBatch ON documentLines (batchId) WHERE batchId IS NOT NULL;
   CREATE INDEX documentLinesBySource ON documentLines (sourceLineId) WHERE sourceLineId IS NOT NULL;
   ${followsMainUnit('documentLines')}
+  -- The first purchase price tells what goods have cost that were never bought here.
+  CREATE TRIGGER firstPurchasePrice AFTER UPDATE OF factoryPrice ON goodsUnits
+  WHEN new.main AND new.factoryPrice > 0 AND old.factoryPrice = 0 AND NOT EXISTS (
+    SELECT 1 FROM documentLines CROSS JOIN documents ON documents.id = documentId
+    WHERE goodsId = new.goodsId AND state = 2 AND ${kindIs((kind) => kind.setsCost)})
+  BEGIN
+    UPDATE documentLines SET costPrice = new.factoryPrice WHERE goodsId = new.goodsId AND costPrice = 0;
+  END;
 
   -- The lines whose price no longer counts as their client's last price.
   CREATE TABLE clearedLastPrices (lineId INTEGER PRIMARY KEY REFERENCES documentLines ON DELETE CASCADE);
