@@ -135,6 +135,20 @@ test('who pays the whole debt but for a discount has settled her orders', async 
     expect(findDocument(app.shops.web, fixedOrderSn(app.shops.web, name))?.receiptRemain).toBe(0)
 })
 
+test('of the whole debt, an order is taken off, and what a colleague has received is not received again unasked', async ({
+  app,
+}) => {
+  await openLedger(app, debtor)
+  await startReceipt(app)
+  await tap(app.window, '全部结清')
+  await tap(app.window, `移除${fixedOrderSn(app.shops.web, 'secondOnCredit')}`)
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥440.00')
+  const theirs = { kind: 'receipt', clientId: debtor.id, accountId: southCash.id } as const
+  bookDocument(app.shops.web, clientMoneyDocument({ ...theirs, amount: 200 }), ACCOUNTS.owner)
+  await tap(app.window, '确认收款')
+  await app.answer('客户的总欠款现为 ¥600.00', '返回核对')
+})
+
 test('an order paid without its number is settled from that money, and not paid again unasked', async ({
   app,
 }) => {

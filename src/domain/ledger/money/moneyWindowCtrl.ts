@@ -141,7 +141,7 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     const now = await unlessFailed(getBalance(partyKind, party.id))
     if (now === undefined) return true
     const settlesOrders = form.hasOrders.value
-    const restsOnBalance = !settlesOrders || form.surplus.value < 0
+    const restsOnBalance = !settlesOrders || form.surplus.value !== 0
     const hasChanged = restsOnBalance && seen !== undefined && now !== seen
     const isTooMuch = (settlesOrders || !!props.order) && exceedsDebt(now, entry)
     if (!hasChanged && !isTooMuch) return true

@@ -3,20 +3,14 @@ import { getAccountsAnew } from '@/domain/accounts/api'
 import { LIMITAMOUNT } from '@/domain/accounts/rules/entries'
 import { unlessFailed } from '@/foundation/core/http'
 import { allPages } from '@/foundation/core/http/allPages'
-import { toBig, toNumber } from '@/foundation/core/numbers/exact'
 import { lbMoney, moneyPlaces } from '@/foundation/core/numbers/money'
 import { defineWindow, showAlert, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import type { MoneyKind, PartyKind } from '../partyKind'
 import { pickMoneyAccount } from '../pickers/moneyAccount'
 import { findEntryProblem, type MoneyEntry, OVER_LIMIT, toMoneyRequest } from '../rules/moneyEntry'
-import {
-  calcReceiptTotalAmount,
-  oldestOf,
-  reconcile,
-  surplusOf,
-  withSettledAmounts,
-} from '../rules/shares'
+import { calcReceiptTotalAmount, oldestOf, surplusOf } from '../rules/shares'
 import type { OpenOrder } from '../types'
+import { useAmounts } from './useAmounts'
 
 const pickOpenOrders = defineWindow(() => import('../openOrders/OpenOrdersPicker.vue'))
 
@@ -41,68 +35,6 @@ interface MoneyFormOptions {
   balanceAfter?: () => number | undefined
 }
 
-/** The amount, the discount and the orders' shares: what the user has not typed follows the rest. */
-function useAmounts(entry: MoneyEntry, places: number) {
-  let isAmountGiven = entry.receiptAmount !== undefined
-  /** The amount that settles the whole debt, before any discount, until another is typed. */
-  let wholeAmount: number | undefined
-  const typedShares = new Set<string>()
-  const bookedShares = new Map(
-    entry.receiptOrders.map(({ ordersSn, receiptAmount }) => [ordersSn, receiptAmount]),
-  )
-  /** They stay as they were booked, or settled with the whole debt, until an amount is changed. */
-  let keptShares = entry.receiptOrders.map(({ ordersSn }) => ordersSn)
-
-  function follow() {
-    const givenShares = new Set([...typedShares, ...keptShares])
-    Object.assign(entry, reconcile(entry, { isAmountGiven, givenShares, bookedShares, places }))
-  }
-
-  /** What is let off lessens the debt, so that more has to go back to whoever has money here. */
-  const relief = () => toBig(entry.discountAmount).times(entry.payOrCharge ? -1 : 1)
-
-  function typeAmount(field: 'receiptAmount' | 'discountAmount', amount?: number | null) {
-    entry[field] = amount ?? undefined
-    if (field === 'receiptAmount') {
-      isAmountGiven = true
-      wholeAmount = undefined
-    }
-    if (wholeAmount === undefined) keptShares = []
-    else entry.receiptAmount = Math.max(0, toNumber(toBig(wholeAmount).minus(relief())))
-    follow()
-  }
-
-  function typeShare(order: OpenOrder, share?: number | null) {
-    order.receiptAmount = share ?? undefined
-    typedShares.add(order.ordersSn)
-    follow()
-  }
-
-  function setOrders(chosen: readonly OpenOrder[]) {
-    const isChosen = (ordersSn: string) => chosen.some((order) => order.ordersSn === ordersSn)
-    for (const ordersSn of typedShares) if (!isChosen(ordersSn)) typedShares.delete(ordersSn)
-    keptShares = keptShares.filter(isChosen)
-    if (!entry.receiptAmount) isAmountGiven = false
-    entry.receiptOrders = withSettledAmounts(chosen, entry.receiptOrders)
-    follow()
-  }
-
-  /** The orders are settled in full, also where more or less is owed than they ask for. */
-  function settleAll(amount: number, orders: readonly OpenOrder[]) {
-    entry.receiptOrders = withSettledAmounts(orders)
-    isAmountGiven = false
-    wholeAmount = undefined
-    follow()
-    if (entry.receiptAmount === amount) return
-    entry.receiptAmount = amount
-    isAmountGiven = true
-    wholeAmount = toNumber(relief().plus(amount))
-    keptShares = orders.map(({ ordersSn }) => ordersSn)
-  }
-
-  return { typeAmount, typeShare, setOrders, settleAll }
-}
-
 /** The fields of a money entry and what holds between them, for a new one and for a correction. */
 export function useMoneyForm({
   partyKind,
@@ -121,11 +53,11 @@ export function useMoneyForm({
   const texts = computed(() => (entry.payOrCharge && kind.refund ? kind.refund : kind))
   const surplus = computed(() => surplusOf(entry, places))
   const ordersTotal = computed(() => calcReceiptTotalAmount(entry.receiptOrders))
-  /** Unless money that was booked before pays for the rest of the orders. */
+  /** Unless money that was booked before pays for the rest of the orders, as with the whole debt. */
   const isShort = computed(() => {
     const left = balanceAfter?.()
     const isPaid = left !== undefined && (ordersTotal.value < 0 ? left >= 0 : left <= 0)
-    return surplus.value < 0 && !isPaid
+    return amounts.isAmountGiven.value && surplus.value < 0 && !isPaid
   })
 
   function keepWithinLimit(field: 'receiptAmount' | 'discountAmount') {

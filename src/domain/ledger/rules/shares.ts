@@ -44,9 +44,22 @@ export function withSettledAmounts(
   }))
 }
 
+/** What is let off lessens the party's debt, so that more has to go back where money does. */
+const reliefOf = ({ payOrCharge, discountAmount }: Amounts) =>
+  toBig(discountAmount).times(payOrCharge ? -1 : 1)
+
+/**
+ * What the whole debt holds besides these orders, such as an opening debt; below 0 where money that was
+ * paid before covers a part of them. `amount` settles the whole, after the entry's discount.
+ */
+export const besidesOrders = (amount: number, orders: readonly OpenOrder[], entry: Amounts) =>
+  toNumber(reliefOf(entry).plus(amount).minus(calcReceiptTotalAmount(orders)))
+
 /** What the user has given, and nothing may change. */
 interface Given {
   isAmountGiven: boolean
+  /** An amount that is not given pays this too. */
+  besides?: number
   /** The numbers of those orders. */
   givenShares: ReadonlySet<string>
   /** What the stored payment settles, by the orders' numbers. */
@@ -95,8 +108,12 @@ function spread(
 /** A given amount decides the shares that are not given; otherwise the shares decide the amount. */
 export function reconcile(entry: Amounts, given: Given): Partial<Amounts> {
   const { receiptAmount = 0, discountAmount, receiptOrders } = entry
+  const { besides = 0 } = given
   if (receiptOrders.length === 0) {
-    if (!given.isAmountGiven) return { receiptAmount: undefined }
+    if (!given.isAmountGiven) {
+      const due = toNumber(toBig(besides).minus(reliefOf(entry)))
+      return { receiptAmount: besides > 0 && due > 0 ? due : undefined }
+    }
     // What went back for a return is, without the return, a refund.
     return receiptAmount < 0 ? { receiptAmount: -receiptAmount, payOrCharge: 1 } : {}
   }
@@ -107,7 +124,9 @@ export function reconcile(entry: Amounts, given: Given): Partial<Amounts> {
     follows(order) ? { ...order, receiptAmount: order.receiptRemain } : order,
   )
   const due = amountDue(calcReceiptTotalAmount(inFull), discountAmount, given.places)
-  return { receiptOrders: inFull, receiptAmount: due }
+  // Money that was paid before covers what is due, and is not paid out.
+  const whole = Math.max(toNumber(toBig(due).plus(besides)), Math.min(due, 0))
+  return { receiptOrders: inFull, receiptAmount: whole }
 }
 
 /**

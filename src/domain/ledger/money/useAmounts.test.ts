@@ -1,0 +1,89 @@
+import { expect, it } from 'vitest'
+import { amountToClear } from '../rules/moneyEntry'
+import type { Amounts } from '../rules/shares'
+import type { OpenOrder } from '../types'
+import { useAmounts } from './useAmounts'
+
+const order = (ordersSn: string, owed: number): OpenOrder => ({
+  ordersSn,
+  receiptRemain: owed,
+  receiptAmount: owed,
+})
+const small = order('XS1', 240)
+const large = order('XS2', 360)
+const returned = order('XT1', -100)
+
+type Step = (form: ReturnType<typeof useAmounts>, entry: Amounts) => void
+
+const settleAll =
+  (balance: number, ...orders: OpenOrder[]): Step =>
+  (form, entry) =>
+    form.settleAll(amountToClear(balance, entry), orders)
+const letOff =
+  (discount: number): Step =>
+  (form) =>
+    form.typeAmount('discountAmount', discount)
+const keepOnly =
+  (...orders: OpenOrder[]): Step =>
+  (form) =>
+    form.setOrders(orders)
+const lowerLast =
+  (share: number): Step =>
+  (form, { receiptOrders }) =>
+    receiptOrders.slice(-1).forEach((last) => form.typeShare(last, share))
+const typeAmount: Step = (form) => form.typeAmount('receiptAmount', 300)
+
+const whole = settleAll(800, small, large)
+const blank: Amounts = { payOrCharge: 0, receiptOrders: [] }
+const refund: Amounts = { ...blank, payOrCharge: 1 }
+const booked: Amounts = { ...blank, receiptAmount: 800, receiptOrders: [small, large] }
+
+it.each<[string, Amounts, Step[], number | undefined, number[]]>([
+  ['orders', blank, [settleAll(600, small, large), keepOnly(small)], 240, [240]],
+  ['orders, all taken off', blank, [settleAll(600, small, large), keepOnly()], undefined, []],
+  ['no orders, as a supplier', blank, [settleAll(200), letOff(5)], 195, []],
+  ['an opening debt and orders', blank, [whole], 800, [240, 360]],
+  ['both, an order taken off', blank, [whole, keepOnly(small)], 440, [240]],
+  [
+    'both, and the order put back',
+    blank,
+    [whole, keepOnly(small), keepOnly(small, large)],
+    800,
+    [240, 360],
+  ],
+  ['both, all orders taken off', blank, [whole, keepOnly()], 200, []],
+  ['both, a share lowered', blank, [whole, lowerLast(100)], 540, [240, 100]],
+  ['both, with a let-off before', blank, [letOff(0.88), whole, keepOnly(small)], 439.12, [240]],
+  [
+    'both, with a let-off after',
+    blank,
+    [whole, keepOnly(small), letOff(5), letOff(0.88)],
+    439.12,
+    [240],
+  ],
+  ['both, until an amount is typed', blank, [whole, typeAmount, keepOnly(small)], 300, [240]],
+  [
+    'a return as well',
+    blank,
+    [settleAll(700, small, large, returned), keepOnly(small, returned)],
+    340,
+    [240, -100],
+  ],
+  [
+    'orders that are paid in part',
+    blank,
+    [settleAll(400, small, large), keepOnly(small)],
+    40,
+    [240],
+  ],
+  ['orders of which one is paid', blank, [settleAll(100, small, large), keepOnly(small)], 0, [240]],
+  ['money to pay back, with a let-off before', refund, [letOff(5), settleAll(-100)], 105, []],
+  ['money to pay back, with a let-off after', refund, [settleAll(-100), letOff(5)], 105, []],
+  ['nothing anew, as a correction', booked, [keepOnly(small)], 800, [240]],
+])('settles the whole of %s', (_, start, steps, amount, shares) => {
+  const entry = { ...start }
+  const form = useAmounts(entry, 2)
+  for (const step of steps) step(form, entry)
+  expect(entry.receiptAmount).toBe(amount)
+  expect(entry.receiptOrders.map(({ receiptAmount }) => receiptAmount)).toEqual(shares)
+})
