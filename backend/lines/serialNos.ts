@@ -1,6 +1,6 @@
 import type { SerialRow } from '@/domain/lines/rules/serialNos'
 import { findDocument } from '../books/documents'
-import { askedStorehouse, checkMayView } from '../books/scope'
+import { askedStorehouse, checkMayView, stockWithin } from '../books/scope'
 import { endpoint } from '../frame/area'
 import { ok } from '../frame/replies'
 
@@ -26,6 +26,14 @@ const OFFERED = `
   JOIN skus ON skus.id = goodsId JOIN storehouses ON storehouses.id = storehouseId
   LEFT JOIN serialNoRemarks AS noted USING (goodsId, serialNo)
   WHERE goodsSn = :goodsSn AND storehouseId = :storehouseId ORDER BY serialNo`
+
+/** In every warehouse whose stock she may see, that which is asked about first. */
+const inStock = (onlyStore?: number) => `
+  SELECT serialNo, coalesce(noted.remark, '') AS remark, storehouseId, storehouses.name AS storehouseName
+  FROM serialNoStock JOIN storehouses ON storehouses.id = storehouseId
+  LEFT JOIN serialNoRemarks AS noted USING (goodsId, serialNo)
+  WHERE goodsId = (SELECT id FROM skus WHERE goodsSn = ?) AND ${stockWithin(onlyStore)}
+  ORDER BY storehouseId != ?, storehouseId, serialNo`
 
 const FROM_SALES = 31
 
@@ -65,7 +73,7 @@ export const serialNoEndpoints = [
     return ok(db.all<SerialRow>(OFFERED, { ...wanted, ordersSn: input.text('ordersSn') }))
   }),
 
-  // Those of an order or, asked by goods number, those in a warehouse.
+  // Those of an order or, asked by goods number, those in stock.
   endpoint('/admin/inner/goods/goodssn/goodsSnListJSONForSnlistEdit.ac', (call) => {
     const { db, input } = call
     const [goodsSn, ordersSn] = [input.text('goodsSn'), input.text('ordersSn')]
@@ -74,6 +82,6 @@ export const serialNoEndpoints = [
     if (order?.kind === 'count') return ok(db.all<SerialRow>(OF_COUNT, call.user.id, order.id))
     if (ordersSn || !goodsSn) return ok(db.all<SerialRow>(OF_ORDER, ordersSn))
     const storehouseId = askedStorehouse(call)
-    return ok(db.all<SerialRow>(OFFERED, { goodsSn, storehouseId, ordersSn }))
+    return ok(db.all<SerialRow>(inStock(call.user.scope.stock), goodsSn, storehouseId))
   }),
 ]

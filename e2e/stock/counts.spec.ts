@@ -1,8 +1,14 @@
 import type { Route } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
-import { MILK_BATCHES } from '../../backend/books/seed/fixed'
+import { MILK_BATCHES, STOREHOUSES } from '../../backend/books/seed/fixed'
 import { readDocument } from '../../backend/books/documents'
-import { bookCount, readBatchStock, readSerialNos, readStock } from '../../backend/books/stock'
+import {
+  bookCount,
+  bookOpeningStock,
+  readBatchStock,
+  readSerialNos,
+  readStock,
+} from '../../backend/books/stock'
 import { commit } from '../../backend/stock/counts/commit'
 import { addSubOrder, changeHolding, keepChanges } from '../../backend/stock/counts/records'
 import { ACCOUNTS } from '../../backend/session/accounts'
@@ -55,9 +61,16 @@ test('counts by tap and scan, with units, a batch, serial numbers and new goods'
   await app.window.getByRole('radio', { name: MILK_BATCHES.old.batchSn }).click()
   await expect(countRow(app, milk.name)).not.toContainText('未上传')
 
+  const inSouth = { goodsId: speaker.id, storehouseId: STOREHOUSES.south.id, number: 1 }
+  bookOpeningStock(db, [{ ...inSouth, serialNos: ['IN-SOUTH'] }], ACCOUNTS.owner)
   await scanWithGun(page, speaker.barCode)
   await tap(countRow(app, speaker.name), /序列号/)
+  await field(app.window, '序列号').fill('IN-SOUTH')
+  await tap(app.window, '添加')
+  await app.answer('添加的序列号（IN-SOUTH）已存在于其他仓库')
+  await field(app.window, '序列号').fill('')
   await app.window.getByText('MD880002').click()
+  await app.loseNextRequest('storeOrderGoodsSnSave.ac')
   await tap(app.window, '确定')
   await expect(countRow(app, speaker.name)).toContainText('序列号 1')
   await tap(countRow(app, speaker.name), '减少')

@@ -1,4 +1,6 @@
+import { shallowReactive } from 'vue'
 import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
+import type { LineSerialNo } from '@/domain/lines/rules/types'
 import { RequestError, unlessFailed } from '@/foundation/core/http'
 import { reportFailure, withSpinner } from '@/foundation/platform'
 import { createGoodsSerialNos } from '../../lines/goodsSerialNos'
@@ -8,6 +10,7 @@ import {
   getCategoryTotals,
   getUnitsOfGoods,
   saveLines,
+  saveSerialNos,
 } from '../linesApi'
 import { dropScans, keepScans } from '../offline/scanBuffer'
 import { totalsOf } from '../rules/counted'
@@ -123,13 +126,27 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
     return true
   }
 
+  /** What she has chosen and the cloud has not taken: the network may have failed, or a number is refused. */
+  const unsentSerialNos = shallowReactive(new Map<string, LineSerialNo[]>())
+  const serialNosOf = (goodsSn: string) =>
+    unsentSerialNos.get(goodsSn) ?? count.serialNosOf(goodsSn)
+
+  async function sendSerialNos(goodsSns = [...unsentSerialNos.keys()]) {
+    for (const goodsSn of goodsSns) {
+      const chosen = unsentSerialNos.get(goodsSn)
+      if (!chosen) continue
+      await saveSerialNos(place(), goodsSn, chosen)
+      unsentSerialNos.delete(goodsSn)
+    }
+  }
+
   /**
    * The cloud tells a count's serial numbers, not whose they are. Those beyond what this sub-order
    * has counted are a colleague's, and must not keep her from counting.
    */
   function isBelowSerialNos(goods: CountedGoods) {
     const { number } = totalsOf(goods)
-    const chosen = count.serialNosOf(goods.goodsSn).length
+    const chosen = serialNosOf(goods.goodsSn).length
     return chosen > 0 && number < Math.min(chosen, totalsOf(tally.goodsOf(goods.goodsSn)).number)
   }
 
@@ -138,6 +155,9 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
     subOrderId,
     tally,
     serialLists,
+    unsentSerialNos,
+    serialNosOf,
+    sendSerialNos,
     place,
     keep,
     loadAll,

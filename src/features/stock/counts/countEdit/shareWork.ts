@@ -4,7 +4,6 @@ import { defineWindow, toastShow, withSpinner } from '@/foundation/platform'
 import { pickGoodsBatch } from '../../lines/goodsBatch'
 import { addQuantity } from '../../lines/quantityEntry'
 import { stockPickerOf } from '../../lines/stockPicker'
-import { saveSerialNos } from '../linesApi'
 import { blankGoodsForm } from '../quickAdd/goodsForm'
 import { countedText, totalsOf } from '../rules/counted'
 import type { CountedGoods } from '../types'
@@ -43,6 +42,7 @@ export function shareWork(count: EditedCount, counting: Counting, share: Share) 
       await withSpinner(tally.remove(goodsSn))
       onRemoved?.(goodsSn)
       share.serialLists.forget(goodsSn)
+      share.unsentSerialNos.delete(goodsSn)
       if (count.serialNosOf(goodsSn).length > 0) await count.serialNos.reload()
     }
   }
@@ -83,12 +83,13 @@ export function shareWork(count: EditedCount, counting: Counting, share: Share) 
       mode: 'deleteAndSelect',
       quantityName: '盘点数量',
       quantity: totalsOf(goods).number,
-      chosen: count.serialNosOf(goodsSn),
+      chosen: share.serialNosOf(goodsSn),
     })
-    if (!chosen) return
-    await withSpinner(tally.flush())
+    if (chosen) share.unsentSerialNos.set(goodsSn, chosen)
+    if (!share.unsentSerialNos.has(goodsSn)) return
     tally.isChanged.value = true
-    await withSpinner(saveSerialNos(share.place(), goodsSn, chosen).finally(count.serialNos.reload))
+    await withSpinner(tally.flush())
+    await withSpinner(share.sendSerialNos([goodsSn]).finally(count.serialNos.reload))
   }
 
   const openPicker = stockPickerOf(document)

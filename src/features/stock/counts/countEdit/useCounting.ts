@@ -114,9 +114,13 @@ export function useCounting(count: EditedCount) {
   /** Every save passes here first: what is under way ends, and what the cloud lacks is sent. */
   async function passGate(log = stepLog()) {
     log('第6步：是否允许提交判断进入')
-    const tally = share.value?.tally
-    await tally?.settled()
-    if (!tally?.unsent.size) return
+    const opened = share.value
+    await opened?.tally.settled()
+    if (opened?.tally.unsent.size) await sendLines(opened, log)
+    await opened?.sendSerialNos()
+  }
+
+  async function sendLines({ tally }: Share, log: (step: string) => void) {
     log('第8步：盘点单零时保存接口请求开始')
     const logOutcome = (...steps: string[]) =>
       steps.forEach((step) => log(`第9步：盘点单零时保存接口${step}`))
