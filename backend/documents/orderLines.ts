@@ -1,6 +1,7 @@
 import { add, multiply, pricePrecisionOf } from '../books/amounts'
 import { batchIdFor } from '../books/batches'
 import { kindIs } from '../books/kinds'
+import { BOOKED_AT } from '../books/operations'
 import { judgedFigure, readBatchStock, readSerialNos, readStock } from '../books/stock'
 import { DIRECTION, type DocumentLine, type StoredDocument, type StoredLine } from '../books/types'
 import { isAmount } from './checks'
@@ -220,18 +221,36 @@ export function checkIncoming(db: Database, lines: CheckedLine[]): void {
   }
 }
 
-/** Of each serial number of the order, the pieces that its warehouse holds: 0 or 1 in sound books. */
-const UNSOUND_SERIAL_NO = `
-  SELECT own.serialNo FROM documentLines AS line JOIN documentSerialNos AS own ON own.lineId = line.id
-  WHERE line.documentId = ? AND (
+/**
+ * Whether a serial number has moved on since a document moved it: without that, its warehouse would
+ * hold neither 0 nor 1 of it, or it has gone the same way again.
+ */
+const MOVED_ON = `
+  SELECT (
     SELECT total(sign(availableNumber)) FROM documentSerialNos JOIN stockMoves USING (lineId)
-    WHERE serialNo = own.serialNo AND goodsId = line.goodsId AND storehouseId = line.lineStorehouseId
-  ) NOT IN (0, 1)`
+    WHERE serialNo = :serialNo AND goodsId = :goodsId AND storehouseId = :storehouseId
+      AND documentId != :documentId
+  ) NOT IN (0, 1) OR EXISTS (
+    SELECT 1 FROM documentSerialNos CROSS JOIN documentLines ON documentLines.id = lineId
+    CROSS JOIN documents ON documents.id = documentId
+    WHERE serialNo = :serialNo AND goodsId = :goodsId AND direction = :direction
+      AND state = 2 AND ${kindIs((kind) => kind.stock === 'owned')}
+      AND (${BOOKED_AT}, documentId) > (SELECT ${BOOKED_AT}, id FROM documents WHERE id = :documentId))`
 
-/** After a revoke: none of the order's serial numbers may have moved on since. */
-export function checkSerialNosSound(db: Database, orderId: number): void {
-  const serialNo = db.value<string>(UNSOUND_SERIAL_NO, orderId)
-  if (serialNo) refuse(`序列号${serialNo}之后已有出入库，请先撤销相关单据`)
+/** For a revoke or a correction: no serial number that the document gives up may have moved on. */
+export function checkSerialNosSound(
+  db: Database,
+  { id: documentId, lines }: StoredDocument,
+  kept: Pick<DocumentLine, 'goodsId' | 'serialNos'>[] = [],
+): void {
+  for (const { goodsId, direction, lineStorehouseId: storehouseId, serialNos } of lines) {
+    const stays = (serialNo: string) =>
+      kept.some((line) => line.goodsId === goodsId && line.serialNos.includes(serialNo))
+    for (const serialNo of serialNos.filter((own) => !stays(own))) {
+      const move = { documentId, goodsId, direction, storehouseId, serialNo }
+      if (db.value(MOVED_ON, move)) refuse(`序列号${serialNo}之后已有出入库，请先撤销相关单据`)
+    }
+  }
 }
 
 /** After goods were counted or taken back: the warehouse may lack none, unless the company allows it. */

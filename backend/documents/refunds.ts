@@ -11,6 +11,7 @@ import { STATE } from '../books/types'
 import { type Call, endpoint, requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
+import { checkSerialNosSound } from './orderLines'
 import { readTrade, type TradeRow } from './trades'
 
 export const refundsSchema = `
@@ -57,6 +58,7 @@ function openRefund(call: Call, trade: TradeRow): string {
     requireRight(user, 'wholesaleOrderDelete')
     const returns = documentsMadeFrom(db, document.id, 'saleReturn').map((one) => one.ordersSn)
     if (returns.length > 0) refuse(`请先撤销关联的退货单：${returns.join('、')}`)
+    checkSerialNosSound(db, readDocument(db, document.id))
   }
   const { tradeSn } = trade
   const count = db.value<number>('SELECT count(*) + 1 FROM tradeRefunds WHERE tradeSn = ?', tradeSn)

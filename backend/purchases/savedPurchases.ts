@@ -37,7 +37,7 @@ const revoke = (path: string, kind: PurchaseKind) =>
   endpoint(path, RIGHTS[kind].edit, (call) => {
     const order = orderOf(call, kind)
     revokeDocument(call.db, order, call.user)
-    checkSerialNosSound(call.db, order.id)
+    checkSerialNosSound(call.db, order)
     return ok({ updateTime: orderOf(call, kind).updateTime })
   })
 

@@ -6,7 +6,10 @@ import type { OperationRecord, Postil } from '@/domain/documents/types'
 import { findClient } from '../books/clients'
 import { bookDocument, documentsMadeFrom, readDocument } from '../books/documents'
 import { clientMoneyDocument } from '../books/money'
-import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'
+import { GOODS } from '../books/catalogue/seed/fixedGoods'
+import { CLIENTS, SETTLEMENT_ACCOUNTS, SPEAKER_SERIAL_NOS } from '../books/seed/fixed'
+import { readSerialNos } from '../books/stock'
+import { DIRECTION } from '../books/types'
 import { ACCOUNTS } from '../session/accounts'
 import { testShop } from '../testShop'
 import { FIXED_ORDERS, fixedOrderSn } from './seed/fixedSales'
@@ -87,6 +90,26 @@ describe('a revoke', () => {
     expect((await asOwner(REVOKE, { ordersSn })).statusCode).toBe(1)
     expect([balance(), documentsMadeFrom(db, read().id, 'storeOut')]).toEqual([-10, []])
   })
+})
+
+it('revokes a sale or a return only while none of its serial numbers has moved on', async () => {
+  const { db, asOwner } = testShop()
+  const [serialNo = ''] = SPEAKER_SERIAL_NOS
+  const book = (kind: 'sale' | 'saleReturn') => {
+    const direction = kind === 'sale' ? DIRECTION.out : DIRECTION.in
+    const line = { goodsId: GOODS.speaker.id, unitQuantity: 1, direction, serialNos: [serialNo] }
+    const document = { kind, clientId: CLIENTS.plain.id, storehouseId: 1, lines: [line] }
+    return readDocument(db, bookDocument(db, document, ACCOUNTS.owner))
+  }
+  // The return names no sale.
+  const [sold, back, soldAgain] = [book('sale'), book('saleReturn'), book('sale')]
+  const outcomes = []
+  for (const { kind, ordersSn } of [sold, back, soldAgain, sold, back, sold]) {
+    const path = kind === 'sale' ? REVOKE : '/admin/inner/sale/rejectWholesaleOrderDestroy.ac'
+    outcomes.push((await asOwner(path, { ordersSn })).statusCode)
+  }
+  expect(outcomes).toEqual([0, 0, 1, 0, 1, 1])
+  expect(readSerialNos(db, GOODS.speaker.id, 1)).toEqual(SPEAKER_SERIAL_NOS)
 })
 
 it('saves an order of lines only when it names them all', async () => {

@@ -11,6 +11,7 @@ import { recordOperation } from '../books/operations'
 import { storeOut } from '../books/stock'
 import type { DocumentKind, DocumentRow } from '../books/types'
 import { subscribeOnLeaving } from '../delivery/shipping/waybills'
+import { checkSerialNosSound } from '../documents/orderLines'
 import { type Call, type Endpoint, endpoint, requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
@@ -41,6 +42,7 @@ function revoke({ db, input, user }: Call, kind: DocumentKind) {
     refuse(`该单据已出库，需连同出库单一起撤销：${outSnList.join('、')}`)
   }
   revokeDocument(db, order, user)
+  checkSerialNosSound(db, order)
   return ok({ updateTime: readDocument(db, order.id).updateTime })
 }
 

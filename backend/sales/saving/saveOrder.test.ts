@@ -8,7 +8,7 @@ import type {
   SaveOrderRequest,
 } from '@/features/sales/types'
 import { readClient } from '../../books/clients'
-import { readDocument, revokeDocument } from '../../books/documents'
+import { bookDocument, readDocument, revokeDocument } from '../../books/documents'
 import { accountBalance } from '../../books/money'
 import {
   CLIENTS,
@@ -19,6 +19,7 @@ import {
   STORES,
 } from '../../books/seed/fixed'
 import { readStock, waitingLines } from '../../books/stock'
+import { DIRECTION } from '../../books/types'
 import { PAY_CODES } from '../../documents/trades'
 import { writeSetting } from '../../frame/settings'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
@@ -356,6 +357,23 @@ describe('a saved order', () => {
     })
     expect((await load(order.ordersSn)).orderGood).toMatchObject([{ outUnitNumber: 4 }])
     expect(stockOf(GOODS.candle)).toEqual({ number: 460, availableNumber: 450 })
+  })
+
+  it('keeps its serial number when the goods came back by a return of their own, and cannot swap it', async () => {
+    const { db, save } = counter()
+    const [sold = '', other = ''] = SPEAKER_SERIAL_NOS
+    const { object: order } = await save([line(speaker, 1, { serialNos: [sold] })])
+    const back = {
+      goodsId: speaker.id,
+      unitQuantity: 1,
+      direction: DIRECTION.in,
+      serialNos: [sold],
+    }
+    bookDocument(db, { kind: 'saleReturn', storehouseId: 1, lines: [back] }, ACCOUNTS.owner)
+    const correct = (serialNo: string) =>
+      save([line(speaker, 1, { serialNos: [serialNo] })], { order, isOrderEdit: true })
+    expect((await correct(other)).content).toContain('之后已有出入库')
+    expect((await correct(sold)).statusCode).toBe(1)
   })
 
   it('keeps the warehouse and the account that were stopped since, and takes no other such', async () => {

@@ -20,7 +20,12 @@ import { staffById } from '../../session/staff'
 import { checkLinesKept } from './keptLines'
 import { withAllowedPrices } from './priceRights'
 import { amountOf, isAsSold, type Sale, settlePromotions, withDiscounts } from '../promotions'
-import { checkNoneStopped, checkStock, toLine } from '../../documents/orderLines'
+import {
+  checkNoneStopped,
+  checkSerialNosSound,
+  checkStock,
+  toLine,
+} from '../../documents/orderLines'
 
 /** Why a sold order cannot be changed, if so. */
 export function whyNotEditable(db: Database, order: StoredDocument): string | undefined {
@@ -156,6 +161,7 @@ function toDocument(db: Database, request: SaveOrderRequest, user: User, stored?
 export function saveOrder(db: Database, request: SaveOrderRequest, user: User): number {
   const stored = readSaved(db, request)
   const document = toDocument(db, request, user, stored)
+  if (stored?.state === STATE.booked) checkSerialNosSound(db, stored, document.lines)
   if (stored) replaceDocument(db, stored, document, user)
   const id = stored?.id ?? bookDocument(db, document, user)
   if (document.state === STATE.booked && stored?.state !== STATE.booked) settleFromBalance(db, id)

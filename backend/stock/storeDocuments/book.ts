@@ -126,7 +126,7 @@ export function takeBack({ db, user }: Call, door: Door, document: StoredDocumen
       SELECT lineId, serialNo FROM serialNosBoundAtDoor WHERE documentId = ?)`,
     document.id,
   )
-  checkSerialNosSound(db, document.id)
+  checkSerialNosSound(db, document)
   const { id, kind, lines } = sourceOf(db, document)
   // An editor that is open on the order does not know of this.
   db.run('UPDATE documents SET optimisticLockVersion = optimisticLockVersion + 1 WHERE id = ?', id)

@@ -96,7 +96,7 @@ export const transfersArea: Area = {
       const order = readTransfer(call, input.text('orderNo'))
       checkMayChange(user, order)
       revokeDocument(db, order, { id: user.id })
-      checkSerialNosSound(db, order.id)
+      checkSerialNosSound(db, order)
       const arrived = order.lines.filter(
         ({ direction, inNumber }) => direction > 0 && (!order.isDeferred || inNumber > 0),
       )
