@@ -237,6 +237,17 @@ it.each<[string, SoldBefore, owed: number]>([
   }
 })
 
+it('nothing is paid out of three goods that are all still owed for, less small change', () => {
+  const sale = {
+    order: { couponPromotionAmount: 0, promotionAmount: 0, wipeZero: 1, receiptRemain: 2 },
+    orderGood: ['A', 'B', 'C'].map((goodsSn) => ({ goodsSn, trueAmount: 1 })),
+    saleCombinedPays: [],
+  }
+  const settled = settledSaleOf(sale, {})
+  const shares = sharesOfReturn(settled, settled.goods, { places: 2 })
+  expect(shares).toEqual({ letOff: 1, notPaidOut: 2 })
+})
+
 it.each([
   ['that paid out a part and has grown', { paid: 60 }, 300, 240],
   ['that paid out a part and has shrunk', { paid: 60 }, 70, 40],

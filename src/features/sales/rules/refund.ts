@@ -84,8 +84,10 @@ export function settledSaleOf(
   // Her balance comes last: it has not paid for goods that were refunded.
   const fromBalance = { amount: totalPaid(saleCombinedPays.filter(isFromBalance)) }
   const inTill = [...refunds, fromBalance].reduce(withoutElsewhere, cost)
+  // Parts such as thirds may add up to a hair less than the whole, which would then be paid out.
+  const mostOpen = roundHalfUp(sum(inTill.values()), 6)
   // What was paid beyond the sale is below 0 there. Its goods cost no more for that.
-  const stillOpen = Math.min(Math.max(open, 0), toNumber(sum(inTill.values())))
+  const stillOpen = Math.min(Math.max(open, 0), mostOpen)
   return { goods, letOff, notInTill: without(cost, inTill), open: stillOpen }
 }
 
