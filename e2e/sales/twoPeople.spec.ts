@@ -144,6 +144,33 @@ test('a stopped account is named, and gives way to one that is open', async ({ a
   expect(db.value(sql, sales()[0]?.id)).not.toBe(cash.id)
 })
 
+test('an item of other cost that a colleague has deleted is refused, and then offered no more', async ({
+  app,
+  page,
+}) => {
+  const name = '停车费'
+  const id = app.shops.web.insert('accountItems', { name })
+  await signInAndOpenSale(app)
+  await scanWithGun(page, GOODS.chips.barCode)
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, /其他费用/)
+  await app.window.getByLabel('金额', { exact: true }).click()
+  await enterOnKeypad(app, '5')
+  await tap(app.window, /账目类型/)
+  const parking = app.window.getByRole('radio', { name })
+  await parking.click()
+  await tap(app.window, '确定')
+  await tap(app.window, '关闭')
+  app.shops.web.run('DELETE FROM accountItems WHERE id = ?', id)
+  await tap(app.screen, '出售')
+  await app.answer('请选择账目类型')
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, /其他费用/)
+  await tap(app.window, /账目类型/)
+  await expect(app.window.getByRole('radio').first()).toBeVisible()
+  await expect(parking).toBeHidden()
+})
+
 test('who was moved to another shop sells there once her old warehouse is refused', async ({
   app,
   page,

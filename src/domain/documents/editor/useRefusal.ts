@@ -1,6 +1,12 @@
 import { inject } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { hasStatusCode, type RequestError, StatusCode, unlessFailed } from '@/foundation/core/http'
+import {
+  forgetListsIfRefused,
+  hasStatusCode,
+  type RequestError,
+  StatusCode,
+  unlessFailed,
+} from '@/foundation/core/http'
 import { goByName, showAlert, showConfirm, withSpinner } from '@/foundation/platform'
 import { toldInPlace } from '@/foundation/platform/toast'
 import { askAsNew, openAsNewKey } from './lostDraft'
@@ -56,6 +62,7 @@ export function useRefusal<Saved extends SavedDocument>(
 
   /** What was refused may rest on what a colleague has changed since it was read. */
   return async (refusal: RequestError) => {
+    forgetListsIfRefused(refusal)
     const ordersSn = getUserAccResource(rights.view) ? saved.value?.ordersSn : undefined
     if (ordersSn && (await isLeftAsNew(refusal, ordersSn))) return
     if (ordersSn && (await offersNewer(refusal, ordersSn))) return
