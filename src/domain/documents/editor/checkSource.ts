@@ -35,14 +35,14 @@ export const checkSource =
   async ({ isDraft }) => {
     if (isDraft) return true
     const found = await withSpinner(read())
+    const paid = isPaidBack() ? totalPaid(payments.value) : 0
     if (!found) {
-      toastShow(`没有查到原${name}，请核对退款金额`)
+      if (paid > 0) toastShow(`没有查到原${name}，请核对退款金额`)
       return true
     }
-    const paid = isPaidBack() ? totalPaid(payments.value) : 0
     if (found.order.state === ORDER_STATE.revoked) {
-      const twice = paid > 0 ? `库存和退款 ${lbMoney(paid)} ` : '库存'
-      const question = `原${name}已撤销，商品和账款都已退回。继续退货，${twice}会重复计算，是否继续？`
+      const countedTwice = paid > 0 ? `库存和退款 ${lbMoney(paid)} ` : '库存'
+      const question = `原${name}已撤销，商品和账款都已退回。继续退货，${countedTwice}会重复计算，是否继续？`
       return showConfirm(question, { buttons: ['取消', '继续退货'], danger: true })
     }
     const payback = paid > 0 ? await withSpinner(settle(found)) : undefined

@@ -89,8 +89,8 @@ export function useReturnMoney(
   function paybackOf(sale: SaleOfReturn): Payback | undefined {
     const shares = ofSale.shares(sale)
     const letOff = Math.min(shares.letOff, amounts.beforeWipeZero.value)
-    const isLetOff = letOff <= 0 || header.isSetWipeZero
-    const notLetOff = isLetOff ? 0 : restToPay(letOff, amounts.wipeZero.value)
+    const followsSale = letOff > 0 && !header.isSetWipeZero
+    const notLetOff = followsSale ? restToPay(letOff, amounts.wipeZero.value) : 0
     const staysHere = toNumber(sum([notLetOff, shares.notPaidOut]))
     if (staysHere === 0) return undefined
     return {

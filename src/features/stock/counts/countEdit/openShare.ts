@@ -116,8 +116,8 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
     })
 
   /**
-   * Comes after a draft or before the commit, and before any further change. Answers whether she has counted on another device
-   * too, so that the cloud holds other quantities; these are known from then on.
+   * Comes after a draft or before the commit, and before any further change. Answers whether she has
+   * counted on another device too, so that the cloud holds other quantities; these are known from then on.
    */
   async function takeOtherCounts(): Promise<boolean> {
     const stored = await read()
