@@ -175,7 +175,9 @@ test('wipe-zero rounds the lines alone, until one is typed', async ({ app }) => 
   await expectPayable(app, '14.80')
 })
 
-test("another supplier brings his last price, and never the former one's debt", async ({ app }) => {
+test('another supplier brings his last price, and leaves neither that nor his debt to the next', async ({
+  app,
+}) => {
   const lines = [seedLine({ ...chips, price: 3.9 }, 1)]
   bookPurchase(app.shops.web, { supplierId: plain.id, lines }, ACCOUNTS.owner)
   await startPurchase(app, creditor, chips.barCode)
@@ -195,6 +197,9 @@ test("another supplier brings his last price, and never the former one's debt", 
   await tap(app.screen, /采购开单/)
   await app.answer('检测到有未保存商品数据', '恢复')
   await expectPayable(app, '3.90')
+  await chooseSupplier(app, creditor)
+  await app.answer('供应商重新做了选择', '刷新折扣')
+  await expectPayable(app, '4.20')
   await app.pressBack()
   await app.answer('单据还没有保存，确认要退出开单？', '继续退出')
   await app.expectState('eventmenu.main')

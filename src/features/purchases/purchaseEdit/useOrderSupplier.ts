@@ -43,7 +43,7 @@ export function useOrderSupplier(
     store.setPricing(pricing, offers)
     lastChoices.remember({ supplier: chosen })
     if (store.sums.lineCount > 0 && (await wantsHisPrices()))
-      store.setPricing(pricing, offers, true)
+      store.setPricing(pricing, undefined, true)
   }
 
   return { supplier, balance, choose }

@@ -37,6 +37,26 @@ it("without a supplier's prices keeps the goods' own, and none of the former sup
   })
 })
 
+/** The goods cost 12 by their record, and the first supplier has last taken 11, less 5%. */
+it.each([
+  ['that the first supplier took', 11, [undefined], 12],
+  ['that the first supplier took after discount', 10.45, [undefined], 12],
+  ['that was typed', 10, [undefined], 10],
+  ['that was typed, and is what the next one took', 10, [10], 10],
+  ['that was kept once, for a supplier between', 11, [undefined, undefined], 12],
+])('a price %s is refreshed for the next supplier', (_, price, nextLastPrices, refreshed) => {
+  const first = { supplierPrice: 11, supplierTruePrice: 10.45 }
+  const line = nextLastPrices.reduce<ReturnType<typeof sampleLine>>(
+    (line, supplierPrice) => ({
+      ...line,
+      ...supplierOffers([{ goodId: 1, unitId: line.unitId, supplierPrice }])(line),
+    }),
+    { ...sampleLine({ quantity: 1, price, factoryPrice: 12 }), ...first },
+  )
+  const pricing = supplierPricing({ discount: 100, usesLastPrice: false })
+  expect(priceLine(line, { policy: PLAIN_POLICY, pricing }).price).toBe(refreshed)
+})
+
 it("gives goods without units their supplier's price, however these are named", () => {
   const offersOf = supplierOffers([{ goodId: 1, unitId: null, supplierPrice: 4 }])
   expect(offersOf(sampleLine({ unitId: -1 }))).toMatchObject({ supplierPrice: 4 })

@@ -2,25 +2,36 @@ import type { Sent } from '@/foundation/core/http/sent'
 import { isPicked, unitKeyOf } from '@/domain/lines/rules/lines'
 import type { LinePricing, Offers } from '@/domain/lines/rules/policy'
 import { lastPaid } from '@/domain/lines/rules/prices'
-import type { OrderLine } from '@/domain/lines/rules/types'
+import type { GoodsUnitRow, OrderLine } from '@/domain/lines/rules/types'
 import type { BoughtGoods, SupplierPriceRow, SupplierPrices } from '../saveTypes'
 
 type BoughtLine = OrderLine &
   SupplierPrices & {
     /** Of a unit without a purchase price: what it cost before the supplier's last was chosen. */
     formerPrice?: number
+    /** What it costs because a former supplier has last taken that. */
+    formerSupplierPrice?: number
   }
 
-/** A former supplier's prices go. A purchase price that came with the goods themselves stays. */
+/** Whether the price that the line has is a supplier's last one, and not the goods' or a typed one. */
+const isSuppliers = (line: Partial<BoughtLine>) =>
+  line.price !== undefined &&
+  [line.supplierPrice, line.supplierTruePrice, line.formerSupplierPrice].includes(line.price)
+
+/**
+ * A former supplier's prices go. A purchase price that came with the goods themselves stays. To be
+ * applied once for a supplier: what a line costs is told from the one before.
+ */
 export function supplierOffers(rows: readonly Sent<SupplierPriceRow>[]): Offers {
   const keyOf = ({ goodId, unitId }: Sent<SupplierPriceRow>) => `${goodId} ${unitKeyOf(unitId)}`
   const byUnit = new Map(rows.map((row) => [keyOf(row), row]))
-  return (unit): SupplierPrices => {
+  return (unit: GoodsUnitRow & Partial<BoughtLine>) => {
     const { thisFactoryPrice, supplierPrice, supplierTruePrice } = byUnit.get(keyOf(unit)) ?? {}
     return {
       ...(thisFactoryPrice != null && { thisFactoryPrice }),
       supplierPrice: supplierPrice ?? undefined,
       supplierTruePrice: supplierTruePrice ?? undefined,
+      formerSupplierPrice: isSuppliers(unit) ? unit.price : undefined,
     }
   }
 }
@@ -49,14 +60,15 @@ interface SupplierTerms {
   isReturn?: boolean
 }
 
-/** A picked line keeps the price that it was given. */
+/** A picked line keeps the price that it was given, unless that was a former supplier's. */
 export function supplierPricing(terms: SupplierTerms): LinePricing {
   return {
     quote(line: BoughtLine) {
       if (terms.isReturn && line.supplierTruePrice)
         return lastPaid(line.supplierPrice, line.supplierTruePrice)
       const lastPrice = terms.usesLastPrice ? line.supplierPrice : undefined
-      const usual = isPicked(line) ? line.price : (recordPriceOf(line) ?? 0)
+      const isGiven = isPicked(line) && line.price !== line.formerSupplierPrice
+      const usual = isGiven ? line.price : (recordPriceOf(line) ?? line.formerPrice ?? 0)
       return { price: lastPrice || usual, discount: terms.discount }
     },
     choices(line: BoughtLine, figure) {
