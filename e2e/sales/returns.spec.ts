@@ -424,6 +424,8 @@ test('a sold serial number is scanned back, and one in stock goes in exchange', 
   expect(readSerialNos(app.shops.web, speaker.id, main.id)).toEqual(
     SPEAKER_SERIAL_NOS.filter((serialNo) => serialNo !== stocked),
   )
+  await tap(app.screen, '查看序列号（2）')
+  await expect(app.window).toContainText(new RegExp(`换货[^换]*${stocked}`))
 })
 
 test('the batch check takes off what the warehouse lacks, unless it fails', async ({

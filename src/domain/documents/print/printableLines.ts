@@ -29,6 +29,7 @@ interface LineFacts {
 /** The value of a custom attribute stands in the line under its column's name. */
 export type PrintedLineReply = Sent<
   LineFacts & {
+    id: number
     rate: number
     serialnoEnable: number
     skuProperty: string
@@ -45,6 +46,8 @@ export interface PrintableLine extends LineFacts {
 
 export interface SerialNo {
   goodsSn?: string
+  /** The line that it is bound to. */
+  ordersDtId?: number
   serialNo: string
 }
 
@@ -89,21 +92,19 @@ function toLine(
 }
 
 /**
- * Serial numbers belong to the goods, not to a line, and stand under the goods' last line. A line that
- * does not tell its way goes that of the document.
+ * A serial number stands under its line, or under its goods' last one where no line is known. A line
+ * that does not tell its way goes that of the document.
  */
 export function toLines(
   rows: PrintedLineReply[],
   serialNos: SerialNo[],
   documentType: number,
 ): PrintableLine[] {
-  const ofGoods = groupBy(serialNos, ({ goodsSn }) => goodsSn ?? '')
+  const lines = new Map(rows.map((row) => [row.id, row]))
   const lastLines = new Map(rows.map((row) => [row.goodsSn, row]))
-  return rows.map((row) =>
-    toLine(
-      row,
-      (lastLines.get(row.goodsSn) === row && ofGoods.get(row.goodsSn ?? '')) || [],
-      documentType,
-    ),
+  const byLine = groupBy(
+    serialNos,
+    ({ ordersDtId, goodsSn }) => (ordersDtId && lines.get(ordersDtId)) || lastLines.get(goodsSn),
   )
+  return rows.map((row) => toLine(row, byLine.get(row) ?? [], documentType))
 }

@@ -196,6 +196,13 @@ describe('a sale order', () => {
     expect(text).toMatch(new RegExp(`合计数量 +${total}\\n`))
   })
 
+  test('prints each serial number under its own line, as of what came back and what went in exchange', () => {
+    const orderGood = [1, 2].map((id) => ({ id, goodsSn: 'A' }))
+    const serialNos = [1, 2].map((id) => ({ ordersDtId: id, goodsSn: 'A', serialNo: `SN${id}` }))
+    const { lines } = toPrintableOrder({ order: {}, orderGood }, 2, serialNos)
+    expect(lines.map((line) => line.serialNos)).toEqual([['SN1'], ['SN2']])
+  })
+
   test('prints what the template had no chance to choose, but no extras', () => {
     const offered = [
       { name: 'goodsName', cnName: '名称' },
