@@ -47,9 +47,11 @@ async function isInHand(
   const fromBalance = toNumber(sum([onAccount.value, -unpaid.value, -before.fromBalance]))
   const added = toNumber(sum([fromBalance, unpaid.value, -before.open]))
   const isFromDraft = opening.saved && !hasCome && !isZeroPaid()
+  const wasShownCovered = added <= -shown
   // What a sold order had left open is no news: only what it has grown by must be in hand.
-  const wasCovered =
-    (added <= -shown && (!booked || added > 0)) || (!booked && isFromDraft && shown < 0)
+  const wasCovered = booked
+    ? wasShownCovered && added > 0
+    : wasShownCovered || (isFromDraft && shown < 0)
   const amount = wasCovered ? added : fromBalance
   const owed = wasCovered ? banlance : toNumber(sum([banlance, -before.open]))
   if (amount <= 0 || sum([owed, amount]).lte(0)) return true
