@@ -1,6 +1,7 @@
 import { findDocument, readDocument } from '../../backend/books/documents'
 import { CLIENTS, FREIGHT_ITEM, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
 import { writeSetting } from '../../backend/frame/settings'
+import { toEan13 } from '../../backend/books/catalogue/ean'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { STATE } from '../../backend/books/types'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
@@ -22,7 +23,7 @@ import {
 } from '../support/sale'
 import { expect, test } from '../support/test'
 
-const { chips, tissue, water } = GOODS
+const { apples, chips, tissue, water } = GOODS
 
 /** A colleague sells everything at half its price from now on. */
 function startDiscount({ shops }: App) {
@@ -158,6 +159,26 @@ test('an order that is given to a client afterwards keeps its prices, and says s
   await app.answer('是否需要重新刷新明细价格', '刷新价格')
   await expect(app.toast).toHaveText('原单带入的商品保持原价')
   await expectDue(app, '82.80')
+})
+
+test("a scale's label is paid as it stands, and the client's next order starts at the goods' price", async ({
+  app,
+  page,
+}) => {
+  writeSetting(app.shops.web, 'electronicWeigher', { enable: 1, bacodeType: 'FFWWWWWEEEEEC' })
+  app.shops.web.run("UPDATE goodsUnits SET barCode = '70001' WHERE goodsId = ?", apples.id)
+  await signInAndOpenSale(app)
+  await scanWithGun(page, toEan13('217000100334'))
+  await expect(lineOf(app, apples.name)).toContainText('¥5.76/斤')
+  await chooseClient(app, CLIENTS.plain.clientName)
+  await app.answer('是否需要重新刷新明细价格', '刷新价格')
+  await expectDue(app, '3.34')
+  await tap(app.screen, '出售')
+  await expectSold(app)
+  await tap(app.screen, '再开一单')
+  await chooseClient(app, CLIENTS.plain.clientName)
+  await scanWithGun(page, '70001')
+  await expectDue(app, '5.80')
 })
 
 test('nothing of the former client stays on the order', async ({ app, page }) => {

@@ -43,6 +43,12 @@ export function getElectronicWeightCodeAmount(code: string, scale = companyScale
   return readFigure(code, scale.bacodeType, 'E', scale.amountPrecision ?? 2)?.toNumber()
 }
 
+/** What was on the scale: the weight that the code carries, or else what its amount buys at this price. */
+export function getElectronicWeight(code: string, price: Numeric, scale = companyScale()): Big {
+  const weight = readFigure(code, scale.bacodeType, 'N', scale.weightPrecision ?? 3)
+  return weight ?? quotient(getElectronicWeightCodeAmount(code, scale), price)
+}
+
 interface ScaleQuantity {
   /** 0 when the line is not to be added. */
   quantity: number

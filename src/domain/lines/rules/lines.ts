@@ -73,9 +73,9 @@ export function withType(line: OrderLine, type: TradeType): OrderLine {
   return withSerialNos({ ...line, type, batch, formerSerialNos }, line.formerSerialNos)
 }
 
-/** The line without what ties it to a saved order or to its former pieces. */
+/** The line without what ties it to a saved order, to its former pieces or to a scale's labels. */
 export function asNewLine(line: OrderLine): OrderLine {
-  const { orderGoodsId, outUnitNumber, isDraftSave, formerSerialNos, ...rest } = line
+  const { orderGoodsId, outUnitNumber, isDraftSave, formerSerialNos, labels, ...rest } = line
   return rest
 }
 

@@ -5,12 +5,14 @@ import {
   product,
   quotient,
   roundHalfUp,
+  sum,
   sumBy,
   toNumber,
 } from '@/foundation/core/numbers/exact'
 import { agreedFigures } from './entry'
-import { isFreeGift, isPicked } from './lines'
+import { amountPlaces, isFreeGift, isPicked, lineAmount } from './lines'
 import type { LinePolicy, LinePricing, UsualPrice } from './policy'
+import { atGoodsPrice } from './scaleLabels'
 import type { Figure, OrderLine } from './types'
 
 /** A document's policy with the pricing for its present party. A line store is one. */
@@ -60,7 +62,8 @@ export function priceLine(line: OrderLine, { policy, pricing }: Priced): OrderLi
   if (!quoted) return line
   const price = roundHalfUp(quoted.price, policy.pricePrecision)
   const truePrice = calcDetailTruePrice(price, quoted.discount, policy.pricePrecision)
-  return { ...line, price, discount: quoted.discount, truePrice, notRefreshPrice: false }
+  const fresh = { ...line, price, discount: quoted.discount, truePrice, notRefreshPrice: false }
+  return line.labels ? atGoodsPrice(fresh, price, policy) : fresh
 }
 
 /** The line at the true price that it has, which was agreed elsewhere. A gift keeps its prices. */
@@ -76,7 +79,11 @@ export function withAgreedPrice(line: OrderLine, { policy, pricing }: Priced): O
 export function isLessLimitPrice(line: OrderLine, { policy, pricing }: Priced): boolean {
   const floor = pricing?.floorOf?.(line)
   if (floor === undefined || isFreeGift(line, policy)) return false
-  return line.truePrice < roundHalfUp(floor, policy.pricePrecision)
+  const lowest = roundHalfUp(floor, policy.pricePrecision)
+  if (line.truePrice >= lowest || !line.labels) return line.truePrice < lowest
+  // The document's coarser quantity can make a label's price look lower than it is.
+  const weight = sum([line.quantity, -line.labels.quantity, line.labels.weight])
+  return lineAmount(line, policy) < roundHalfUp(product(lowest, weight), amountPlaces(policy))
 }
 
 /** The known prices that a line's price or true price can be set to. */

@@ -10,6 +10,7 @@ import {
 import { checkLimits } from './limits'
 import { asNewLine, isPicked, withSerialNos } from './lines'
 import { GOODS_MAX_NUMBER, type LinePolicy } from './policy'
+import { withQuantity } from './scaleLabels'
 import type { OrderLine, Refusal } from './types'
 
 export const DRAFT_LINE_STAYS: Refusal = {
@@ -73,7 +74,7 @@ export function spreadTotal(
     quantities.set(line, quantity)
     remaining = takesTheRest ? toBig(0) : remaining.minus(product(quantity, line.rate))
   }
-  return lines.map((line) => ({ ...line, quantity: quantities.get(line) ?? 0 }))
+  return lines.map((line) => withQuantity(line, quantities.get(line) ?? 0, policy))
 }
 
 function checkLowered(before: OrderLine, after: OrderLine | undefined, policy: LinePolicy) {

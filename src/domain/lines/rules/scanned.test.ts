@@ -1,9 +1,11 @@
-import { afterAll, beforeEach, expect, it } from 'vitest'
+import { afterAll, beforeEach, describe, expect, it } from 'vitest'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { LineStore } from '../store/lineStore'
 import { CLASSIC, SUPPLIER_PARTY } from './policy'
+import { isLessLimitPrice } from './prices'
 import { OUT_OF_STOCK } from './quantities'
 import { SAMPLE_BOX, SAMPLE_POLICY, sampleLine, sampleRow } from './sampleGoods'
+import { asBooked } from './scaleLabels'
 import {
   addAllScanned,
   addAsOwnLine,
@@ -126,6 +128,60 @@ it.each([
     expect([picked(), store.sums.totalAmount]).toEqual([lines, 28])
   },
 )
+
+describe.each([
+  ['where lines may stand apart', {}],
+  ['where a unit has only one line', CLASSIC],
+])('a label of 13.80 for goods at 120, %s', (_case, policy) => {
+  const taps = {
+    label: () => addScanned(store, scan('scale', label('01380', '00115'))),
+    piece: () => addScanned(store, scan('barcode')),
+    client: () =>
+      store.setPricing({ quote: () => ({ price: 100, discount: 90 }) }, undefined, true),
+    more: () => store.stepQuantity(store.lines[0]!, 1),
+    less: () => store.stepQuantity(store.lines[0]!, -1),
+  }
+
+  beforeEach(() => {
+    store = new LineStore({ ...SAMPLE_POLICY, ...policy })
+    store.addGoods([sampleRow({ tradePrice: 120 })])
+  })
+
+  it.each<[number, (keyof typeof taps)[]]>([
+    [133.8, ['label', 'piece']],
+    [133.8, ['piece', 'label']],
+    [133.8, ['label', 'more']],
+    [13.8, ['label', 'more', 'less']],
+    [120, ['label', 'less', 'piece']],
+    [12.42, ['label', 'client']],
+    [12.42, ['client', 'label']],
+    [102.42, ['label', 'piece', 'client']],
+    [102.42, ['piece', 'client', 'label']],
+    [102.42, ['client', 'label', 'more']],
+    [102.42, ['label', 'client', 'piece']],
+  ])('comes to %d after %j', (total, steps) => {
+    for (const step of steps) taps[step]()
+    expect(store.sums.totalAmount).toBe(total)
+  })
+
+  it("is booked at the goods' own price, less or more what the label makes of it", () => {
+    taps.label()
+    expect(store.lines.map((line) => asBooked(line, store.policy))).toMatchObject([
+      { price: 120, discount: 104.54, truePrice: 125.45 },
+    ])
+  })
+})
+
+it('finds no label too cheap for a weight that the document rounds', () => {
+  ServerConfig.companyConfigData = { electronicWeigher: { enable: 1, bacodeType: 'FFWWWWWEEEEEC' } }
+  const pricing = { quote: () => ({ price: 120, discount: 100 }), floorOf: () => 120 }
+  store = new LineStore({ ...SAMPLE_POLICY, pricing })
+  store.addGoods([sampleRow({ tradePrice: 120 })])
+  addScanned(store, scan('scale', '2100007013800'))
+  expect([picked(), isLessLimitPrice(store.lines[0]!, store)]).toEqual([['0.12瓶@115'], false])
+  store.enter(store.lines[0]!, 'discount', 99)
+  expect(isLessLimitPrice(store.lines[0]!, store)).toBe(true)
+})
 
 it('refuses a label that weighs nothing', () => {
   expect(() => scan('scale', label('00000', '00004'))).toThrow('数量为0')

@@ -9,10 +9,18 @@ import {
   toNumber,
 } from '@/foundation/core/numbers/exact'
 import {
+  getElectronicWeight,
   getElectronicWeightCodeAmount,
   getElectronicWeightCodeQuantity,
 } from '@/domain/goods/rules/scaleCodes'
 import { asNewLine, isPicked, lineAmount, serialNosOf, withSerialNos, withType } from './lines'
+import {
+  atGoodsPrice,
+  followsLabels,
+  labelledPrice,
+  labelsTogether,
+  withQuantity,
+} from './scaleLabels'
 import { type Answer, freshLineKey, type LineStore } from '../store/lineStore'
 import { CLIENT_PARTY, type LinePolicy } from './policy'
 import { checkChange } from './quantities'
@@ -35,15 +43,15 @@ function weighedLine(line: OrderLine, code: string, policy: LinePolicy): OrderLi
   if (message) return { message, isToast: true }
   const weighed = { ...line, quantity }
   const amount = policy.source.party === CLIENT_PARTY && getElectronicWeightCodeAmount(code)
-  const places = policy.pricePrecision
-  if (!amount || amount === roundHalfUp(product(line.price, quantity), places)) return weighed
-  const price = roundHalfUp(quotient(amount, quantity), places)
-  return { ...weighed, price, truePrice: calcDetailTruePrice(price, line.discount, places) }
+  if (!amount) return weighed
+  const weight = toNumber(getElectronicWeight(code, line.tradePrice))
+  const labels = { amount, quantity, weight, goodsPrice: line.price }
+  return atGoodsPrice({ ...weighed, labels }, line.price, policy)
 }
 
 /**
  * Reads a code against the document's line for the unit that it named. One more of that joins the line
- * at its price. What may get a line of its own costs what it costs now.
+ * at its price, unless that is a label's. What may get a line of its own costs what it costs now.
  */
 export function readScan(
   own: OrderLine,
@@ -51,7 +59,8 @@ export function readScan(
   code: string,
   { policy, offeredAnew }: Pick<LineStore, 'policy' | 'offeredAnew'>,
 ): Scanned | Refusal {
-  const isJoined = type === 'barcode' && !own.isGift && own.type === policy.newLineType
+  const isAlike = !own.isGift && !own.labels && own.type === policy.newLineType
+  const isJoined = type === 'barcode' && isAlike
   const offered = isJoined ? own : offeredAnew(own)
   const serialNos = type === 'serial' ? [{ serialNo: code }] : undefined
   // A serial number is found in stock, so in a return it can only go in exchange.
@@ -72,22 +81,29 @@ export function readScan(
   return isRefusal(line) ? line : { type, line }
 }
 
-function joined(line: OrderLine, added: OrderLine): OrderLine {
+function joined(line: OrderLine, added: OrderLine, policy: LinePolicy): OrderLine {
   const serialNos = [...serialNosOf(line), ...serialNosOf(added)]
   const quantity = toNumber(sum([line.quantity, added.quantity]))
-  return withSerialNos({ ...line, quantity }, serialNos.length > 0 ? serialNos : undefined)
+  const whole = added.labels
+    ? { ...line, quantity, labels: labelsTogether(line, added.labels) }
+    : withQuantity(line, quantity, policy)
+  return withSerialNos(whole, serialNos.length > 0 ? serialNos : undefined)
 }
 
 /** Several labels on one line: it costs what they come to, before and after their discounts. */
 function weighedTogether(line: OrderLine, added: OrderLine, policy: LinePolicy): OrderLine {
-  const whole = joined(line, added)
+  const whole = joined(line, added, policy)
   if (policy.source.party !== CLIENT_PARTY) return whole
   const places = policy.pricePrecision
   const amountOf = ({ price, quantity }: OrderLine) => roundHalfUp(product(price, quantity), places)
   const worth = sumBy([line, added], amountOf)
   const isSameDiscount = added.discount === line.discount
   if (isSameDiscount && added.price === line.price && worth.eq(amountOf(whole))) return whole
-  const price = roundHalfUp(quotient(worth, whole.quantity), places)
+  const isTyped = line.labels && !followsLabels(line, policy)
+  const price =
+    whole.labels && !isTyped
+      ? labelledPrice(whole.labels, whole.quantity, policy)
+      : roundHalfUp(quotient(worth, whole.quantity), places)
   if (isSameDiscount)
     return { ...whole, price, truePrice: calcDetailTruePrice(price, line.discount, places) }
   const paid = sumBy([line, added], (one) => lineAmount(one, policy))
@@ -101,12 +117,13 @@ const isSameUnit = (a: OrderLine, b: OrderLine) => a.goodsSn === b.goodsSn && a.
 function addsUp(line: OrderLine, weighed: OrderLine, policy: LinePolicy): boolean {
   if (policy.source.party !== CLIENT_PARTY) return true
   const amount = sumBy([line, weighed], (one) => lineAmount(one, policy))
-  return amount.eq(lineAmount(joined(line, weighed), policy))
+  return amount.eq(lineAmount(joined(line, weighed, policy), policy))
 }
 
-/** Weighed goods can be sold in one unit at several prices, and those lines stay apart. */
+/** What a label has priced can be sold in one unit at several prices, and those lines stay apart. */
 function takes(line: OrderLine, { type, line: scanned }: Scanned, policy: LinePolicy): boolean {
   if (!isSameUnit(line, scanned) || line.type !== scanned.type) return false
+  if (Boolean(line.labels) !== Boolean(scanned.labels)) return false
   if (type !== 'scale') return true
   const isSamePrice = line.truePrice === scanned.truePrice && line.discount === scanned.discount
   return isSamePrice && addsUp(line, scanned, policy)
@@ -160,7 +177,7 @@ export function stage(staged: readonly Scanned[], scanned: Scanned, policy: Line
   )
   if (!same) return [...staged, scanned]
   return staged.map((other) =>
-    other === same ? { ...same, line: joined(same.line, scanned.line) } : other,
+    other === same ? { ...same, line: joined(same.line, scanned.line, policy) } : other,
   )
 }
 

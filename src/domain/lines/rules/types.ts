@@ -68,6 +68,17 @@ export interface LineKey {
   timeStamp: number
 }
 
+/** What the scale's labels on a line say together. */
+export interface ScaleLabels {
+  amount: number
+  /** What they add to the line. */
+  quantity: number
+  /** What was on the scale, which weighs finer. */
+  weight: number
+  /** What one of the line's unit costs without a label. */
+  goodsPrice: number
+}
+
 /** Never changed in place: every change makes a new record. Its amount is `lineAmount`. */
 export interface OrderLine extends GoodsUnitRow, LineKey {
   type: TradeType
@@ -81,6 +92,8 @@ export interface OrderLine extends GoodsUnitRow, LineKey {
   /** The line's remark in this document. */
   remark: string
   goodsRemark: string
+  /** Only the document that they were scanned into knows them: they are never sent. */
+  labels?: ScaleLabels
   batch?: LineBatch
   saleSerialNos?: LineSerialNo[]
   rejectSerialNos?: LineSerialNo[]

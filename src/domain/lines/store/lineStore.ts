@@ -29,6 +29,7 @@ import {
   tidyLines,
   withLoadedLine,
 } from '../rules/quantities'
+import { withoutLabels, withQuantity } from '../rules/scaleLabels'
 import {
   type Figure,
   GOODS_TRADE_TYPE,
@@ -250,14 +251,15 @@ export class LineStore {
   }
 
   setQuantity(key: LineKey, typed: Numeric): Answer {
-    return this.change(key, (line) => ({ ...line, quantity: readQuantity(typed, this.policy) }))
+    return this.change(key, (line) =>
+      withQuantity(line, readQuantity(typed, this.policy), this.policy),
+    )
   }
 
   stepQuantity(key: LineKey, step: Numeric): Answer {
-    return this.change(key, (line) => ({
-      ...line,
-      quantity: steppedQuantity(line, step, this.policy),
-    }))
+    return this.change(key, (line) =>
+      withQuantity(line, steppedQuantity(line, step, this.policy), this.policy),
+    )
   }
 
   /** Spreads a total in main units over the SKU's units. */
@@ -296,7 +298,7 @@ export class LineStore {
     const line = this.lineOf(key)
     const first = this.entryOf(key.goodsSn)?.unitList.find(({ unitId }) => unitId === line?.unitId)
     if (!line || !first) return undefined
-    const copy = oneMoreOf(line, freshLineKey())
+    const copy = oneMoreOf(withoutLabels(line, this.policy), freshLineKey())
     return this.refusalWhenFull() ?? this.change(first, (kept) => [kept, copy])
   }
 

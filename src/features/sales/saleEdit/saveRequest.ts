@@ -1,5 +1,6 @@
 import { toSaleGood } from '../rules/orderLines'
 import { getCombinedPays } from '@/domain/documents/rules/payments'
+import { asBooked } from '@/domain/lines/rules/scaleLabels'
 import { promotionFields } from '../rules/promotions'
 import type { SaveType } from '@/domain/documents/types'
 import type { SaveOrderRequest } from '../types'
@@ -37,13 +38,18 @@ export function toSaveRequest(
   saveType: SaveType,
   split = getCombinedPays,
 ): SaveOrderRequest {
+  const { store, client } = order
+  const isWalkIn = client.saleClient.value.text === ''
   return {
     saveType,
     order: {
       ...toOrderHeader(order),
       ...(order.handOver.isShowPickUpTime && { pickUpTime: order.header.pickUpTime ?? '' }),
     },
-    saleGoods: order.store.lines.map(toSaleGood),
+    saleGoods: store.lines.map((line) =>
+      // Nobody asks what a walk-in paid last, and her receipt needs no discount for that.
+      toSaleGood(isWalkIn ? line : asBooked(line, store.policy)),
+    ),
     saleCombinedPays: split(order.paying.payments.value).map(({ mayBePrepaid, ...sent }) => sent),
     orderDelivery: order.delivery.toSent(),
     isOrderEdit: order.booked !== undefined,
