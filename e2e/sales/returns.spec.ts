@@ -98,6 +98,23 @@ test('a sale is copied as a return: batch and serial number come back, a gift fo
   await expect(lineOf(app, speaker.name)).toContainText('序列号 0/1')
 })
 
+test('goods of a sale that have come back already are asked about, also of a walk-in', async ({
+  app,
+}) => {
+  const lines = [seedLine({ ...chips, price: 10 }, 5)]
+  const sourceId = bookSale(app.shops.web, { lines, paid: 50 }, ACCOUNTS.owner)
+  await app.signIn()
+  await app.open('eventmenu.saleDetail', {
+    ordersSn: readDocument(app.shops.web, sourceId).ordersSn,
+  })
+  await chooseFromMenu(app, '复制单据', '复制为退货单')
+  await expect(app.screen).toContainText('实退 ¥50.00')
+  bookSale(app.shops.web, { kind: 'saleReturn', sourceId, lines, paid: 50 }, ACCOUNTS.owner)
+  await complete(app)
+  await app.answer('有超退商品，是否继续？', '取消')
+  await expect(lineOf(app, chips.name)).toContainText('可退0')
+})
+
 test('what an earlier return has set off is paid out with the next', async ({ app }) => {
   const onCredit = { clientId: plain.id, lines: [seedLine({ ...chips, price: 10 }, 9)], paid: 0 }
   bookSale(app.shops.web, onCredit, ACCOUNTS.owner)

@@ -10,8 +10,8 @@ export interface Payback {
   most: number
   /** Why it is no more, such as "还有 ¥20.00 未收". */
   reason: string
-  /** The amounts of the return follow it from then on. */
-  take(): void
+  /** The amounts of the return follow it from then on. Missing where it is in doubt. */
+  take?(): void
 }
 
 interface Source<Found> {
@@ -47,9 +47,12 @@ export const checkSource =
     }
     const payback = paid > 0 ? await withSpinner(settle(found)) : undefined
     if (!payback || paid <= payback.most) return true
-    const amounts = `本单实退应为 ${lbMoney(payback.most)}，现在是 ${lbMoney(paid)}`
-    const question = `原${name}${payback.reason}。${amounts}，是否继续？`
+    const amounts = payback.take
+      ? `本单实退应为 ${lbMoney(payback.most)}，现在是 ${lbMoney(paid)}，是否继续？`
+      : `本单还要退 ${lbMoney(paid)}，请确认没有重复退款。`
+    const question = `原${name}${payback.reason}。${amounts}`
     if (await showConfirm(question, { buttons: ['取消', '继续退款'] })) return true
+    if (!payback.take) return false
     payback.take()
     payments.value = payDifference(payments.value, payback.most)
     return false

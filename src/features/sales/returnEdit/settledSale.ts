@@ -13,7 +13,13 @@ import { returnLinePolicy } from '../linePolicy'
 import { getRefunds } from '../onlineRefunds'
 import { SALE, SALE_RETURN } from '../orderKinds'
 import { isReturned, moneyWaysOf } from '../rules/exchange'
-import { afterReturns, goodsAmounts, type SettledSale, settledSaleOf } from '../rules/refund'
+import {
+  afterReturns,
+  goodsAmounts,
+  type SettledSale,
+  settledSaleOf,
+  without,
+} from '../rules/refund'
 import { queryRelatedOrderSn } from '../saleList/api'
 import { linesOfShopOrder } from '../shopOrderLink'
 import type { OrderDetail, OrderGood } from '../types'
@@ -28,21 +34,21 @@ const amountsOf = (lines: readonly OrderGood[]) => goodsAmounts(lines, (line) =>
  */
 async function getRefundsOfSold({ orderGood, ...sale }: OrderDetail, countsDoubtful: boolean) {
   const { updateTime: soldAt } = sale.order
-  const refunds = (await getRefunds(sale)).filter(
-    ({ shopOrderSn, updateTime = soldAt }) =>
-      countsDoubtful || !shopOrderSn || updateTime >= soldAt,
+  const refunds = await Promise.all(
+    (await getRefunds(sale)).map(
+      async ({ amount = Infinity, shopOrderSn, updateTime = soldAt }) => {
+        const lines = shopOrderSn
+          ? await unlessFailed(linesOfShopOrder(shopOrderSn, orderGood))
+          : orderGood
+        const isDoubtful = !!shopOrderSn && updateTime < soldAt
+        return { amount, goods: lines && amountsOf(lines), isDoubtful }
+      },
+    ),
   )
-  return Promise.all(
-    refunds.map(async ({ amount = Infinity, shopOrderSn }) => {
-      const lines = shopOrderSn
-        ? await unlessFailed(linesOfShopOrder(shopOrderSn, orderGood))
-        : orderGood
-      return { amount, goods: lines && amountsOf(lines) }
-    }),
-  )
+  return refunds.filter(({ isDoubtful }) => countsDoubtful || !isDoubtful)
 }
 
-/** The completed returns of a sale, with what each has left to her credit. */
+/** The completed returns of a sale. */
 async function getReturns(ordersSn: string) {
   const related = await queryRelatedOrderSn(ordersSn)
   if (!related) throw new RequestError('badReply')
@@ -50,17 +56,31 @@ async function getReturns(ordersSn: string) {
   const returns = await Promise.all(
     numbers.map((sn) => getOrder(sn, SALE_RETURN.itemType, { isOnlyShown: true })),
   )
-  return returns
-    .filter(({ order }) => order.state === ORDER_STATE.sold)
-    .map(({ order, orderGood }) => ({
-      comesBack: amountsOf(orderGood.filter(isReturned)),
-      notPaidOut: moneyWaysOf(order, orderGood).isDueToShop ? 0 : Math.abs(order.receiptRemain),
-    }))
+  return returns.filter(({ order }) => order.state === ORDER_STATE.sold)
 }
+
+/** In main units, what of a sale's goods has not come back yet. */
+export async function getNotReturned(ordersSn: string) {
+  const [sale, returns] = await Promise.all([
+    getOrder(ordersSn, SALE.itemType, { isOnlyShown: true }),
+    getReturns(ordersSn),
+  ])
+  const quantitiesOf = (lines: readonly OrderGood[]) => goodsAmounts(lines, (line) => line.quantity)
+  const cameBack = returns.flatMap(({ orderGood }) => orderGood.filter(isReturned))
+  return without(quantitiesOf(sale.orderGood), quantitiesOf(cameBack))
+}
+
+/** What a return has brought back, and what it has left to her credit. */
+const moneyOfReturn = ({ order, orderGood }: OrderDetail) => ({
+  comesBack: amountsOf(orderGood.filter(isReturned)),
+  notPaidOut: moneyWaysOf(order, orderGood).isDueToShop ? 0 : Math.abs(order.receiptRemain),
+})
 
 export interface SaleOfReturn extends SettledSale {
   /** To whom it was sold. */
   clientId: number
+  /** Some of what went back online may never have been paid for it. */
+  isDoubtful?: boolean
 }
 
 /** The sale whose goods come back, unless there is no answer. */
@@ -93,7 +113,12 @@ export async function settle(
   const isUnknown = [open, discount, refunds, returns, balance].includes(undefined)
   if (isUnknown || refunds?.some(({ goods }) => !goods)) toastShow(UNCHECKED)
   const terms = { owed: balance?.banlance, places: amountPlaces(returnLinePolicy()) }
-  return { ...afterReturns(settled, returns ?? [], terms), clientId }
+  const isDoubtful = refunds?.some((refund) => refund.isDoubtful)
+  return {
+    ...afterReturns(settled, (returns ?? []).map(moneyOfReturn), terms),
+    clientId,
+    isDoubtful,
+  }
 }
 
 export async function getSettledSale(ordersSn?: string): Promise<SaleOfReturn | undefined> {

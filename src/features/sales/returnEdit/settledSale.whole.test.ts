@@ -23,7 +23,7 @@ import { getOrder } from '../api'
 import { SALE, SALE_RETURN } from '../orderKinds'
 import { openReturn } from './opening'
 import { moneyOfSale } from './saleMoney'
-import { settle } from './settledSale'
+import { getNotReturned, settle } from './settledSale'
 
 vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),
@@ -117,6 +117,12 @@ it.each([
   grantOnly(db, ACCOUNTS.owner.id, ['wholesaleOrderView'])
   await copyAsReturn(db, sell(db))
   expect(vi.mocked(toastShow).mock.calls).toHaveLength(told)
+})
+
+it('knows what has not come back of a sale', async () => {
+  const db = connectShop()
+  const { ordersSn } = readDocument(db, returnedInPart(db))
+  expect([...(await getNotReturned(ordersSn))]).toEqual([[GOODS.chips.goodsSn, 5]])
 })
 
 it('before money goes out, a refund that is in doubt counts', async () => {

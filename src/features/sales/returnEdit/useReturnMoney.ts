@@ -21,11 +21,11 @@ import type { SaleOfReturn } from './settledSale'
 const CONFIRM = 1
 
 /** What of a sale's goods is not in the till, as the user would say it. */
-function notInHandOf({ open, letOff, notInTill }: SaleOfReturn): string {
+function notInHandOf({ open, letOff, notInTill, isDoubtful }: SaleOfReturn): string {
   const elsewhere = toNumber(sum(notInTill.values()))
   const facts = [
     open > 0 && `还有 ${lbMoney(open)} 未收`,
-    elsewhere > 0 && `有 ${lbMoney(elsewhere)} 已在线退款或由余额支付`,
+    elsewhere > 0 && `${isDoubtful ? '可能' : ''}有 ${lbMoney(elsewhere)} 已在线退款或由余额支付`,
     letOff > 0 && `有 ${lbMoney(letOff)} 优惠`,
   ]
   return facts.filter(Boolean).join('，')
@@ -93,13 +93,14 @@ export function useReturnMoney(
     const notLetOff = followsSale ? restToPay(letOff, amounts.wipeZero.value) : 0
     const staysHere = toNumber(sum([notLetOff, shares.notPaidOut]))
     if (staysHere === 0) return undefined
+    function take() {
+      ofSale.sale.value = sale
+      if (notLetOff > 0) header.wipeZero = letOff
+    }
     return {
       most: restToPay(amounts.totalInvoiceAmount.value, staysHere),
       reason: notInHandOf(sale),
-      take() {
-        ofSale.sale.value = sale
-        if (notLetOff > 0) header.wipeZero = letOff
-      },
+      take: sale.isDoubtful ? undefined : take,
     }
   }
 

@@ -5,11 +5,14 @@ import { checkGoodsStore } from '@/domain/documents/editor/checks'
 import type { LineMark } from '@/domain/documents/editor/lineMarks'
 import type { Check, EditedDocument } from '@/domain/documents/editor/types'
 import type { OrderLine } from '@/domain/lines/rules/types'
+import { unlessFailed } from '@/foundation/core/http'
 import { getGoodsListStoredCountAndReturnCount } from './api'
-import { isReturned, overReturnedGoods } from '../rules/exchange'
+import { isReturned, lowestOf, overReturnedGoods } from '../rules/exchange'
+import type { ReturnOpening } from './opening'
+import { getNotReturned } from './settledSale'
 
 /** What the client may still return. It is known only once she has tried to complete the return. */
-export function useReturnable(order: EditedDocument, clientId: () => number) {
+export function useReturnable(order: EditedDocument<ReturnOpening>, clientId: () => number) {
   const { store, header } = order
   const returnable = shallowRef<ReadonlyMap<string, number>>(new Map())
   watch(clientId, () => (returnable.value = new Map()))
@@ -23,19 +26,28 @@ export function useReturnable(order: EditedDocument, clientId: () => number) {
   }
 
   /** One request tells both what may come back and whether the exchange goods are in stock. */
-  const checkCounts: Check = async (save) => {
-    if (!clientId()) return checkGoodsStore(order)(save)
-    const goodsSns = store.entries.map(({ goodsSn }) => goodsSn)
-    const counts = await withSpinner(
-      getGoodsListStoredCountAndReturnCount(header.depotId ?? 0, goodsSns, clientId()),
+  const getCounts = () =>
+    getGoodsListStoredCountAndReturnCount(
+      header.depotId ?? 0,
+      store.entries.map(({ goodsSn }) => goodsSn),
+      clientId(),
     )
-    if (!save.isDraft && setting('overReturnTipAvailable')) {
-      returnable.value = counts.returnable
-      const isOver = overReturnedGoods(store.lines, counts.returnable).length > 0
+
+  /** The same sale may have been returned from another phone, or corrected to fewer. */
+  const getLeftOfSale = async () =>
+    header.sourceSn ? unlessFailed(getNotReturned(header.sourceSn)) : undefined
+
+  const checkCounts: Check = async (save) => {
+    const ofClient = clientId() ? await withSpinner(getCounts()) : undefined
+    if (!save.isDraft) {
+      const ofSale = await withSpinner(getLeftOfSale())
+      const isAsked = setting('overReturnTipAvailable')
+      returnable.value = lowestOf([isAsked && ofClient?.returnable, ofSale])
+      const isOver = overReturnedGoods(store.lines, returnable.value).length > 0
       const buttons = ['取消', '继续退货'] as const
       if (isOver && !(await showConfirm('有超退商品，是否继续？', { buttons }))) return false
     }
-    return checkGoodsStore(order, async () => counts.stock)(save)
+    return checkGoodsStore(order, ofClient && (async () => ofClient.stock))(save)
   }
 
   return { marksOf, checkCounts }

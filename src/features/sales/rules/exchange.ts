@@ -35,6 +35,15 @@ export function moneyWaysOf(
   return { isDueToShop, isPaidToShop: payOrCharge == null ? isDueToShop : payOrCharge === 1 }
 }
 
+/** For each goods item the lowest of the counts that are known. */
+export function lowestOf(known: readonly (ReadonlyMap<string, number> | false | undefined)[]) {
+  const lowest = new Map<string, number>()
+  for (const [goodsSn, count] of known.flatMap((counts) => [...(counts || [])])) {
+    lowest.set(goodsSn, Math.min(count, lowest.get(goodsSn) ?? Infinity))
+  }
+  return lowest
+}
+
 /** The goods of which more comes back than the client may return. Those not asked about pass. */
 export function overReturnedGoods(
   lines: readonly OrderLine[],

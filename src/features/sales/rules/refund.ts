@@ -51,7 +51,7 @@ export interface PaidElsewhere {
   goods?: GoodsAmounts
 }
 
-const without = (amounts: GoodsAmounts, taken: GoodsAmounts): GoodsAmounts =>
+export const without = (amounts: GoodsAmounts, taken: GoodsAmounts): GoodsAmounts =>
   new Map([...amounts].map(([sn, amount]) => [sn, restToPay(amount, taken.get(sn) ?? 0)]))
 
 /** Each goods item's part of an amount that has paid for them, and for no more than they came to. */
