@@ -1,8 +1,9 @@
 import { readClient } from '../../backend/books/clients'
-import { balanceAccountId, readDocument } from '../../backend/books/documents'
+import { balanceAccountId, bookDocument, readDocument } from '../../backend/books/documents'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
+import { DIRECTION } from '../../backend/books/types'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import { shopItself } from '../../backend/shopOrders/actor'
 import { toSaleOrder } from '../../backend/shopOrders/convert'
@@ -11,7 +12,7 @@ import { shopOrderSn } from '../../backend/shopOrders/seed'
 import type { App } from '../support/app'
 import { field, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
-import { chooseFromMenu, openFixedOrder } from '../support/orders'
+import { chooseFromMenu, openFixedOrder, orderHead } from '../support/orders'
 import { chooseClient, expectDue, expectSold, signInAndOpenSale, watchSales } from '../support/sale'
 import { expect, test } from '../support/test'
 
@@ -28,6 +29,28 @@ test('goods that were never paid for come back, and only lower the debt', async 
   await app.screen.getByRole('button', { name: '退 货' }).click()
   await app.expectState('eventmenu.saleReturnDetail')
   expect(readClient(app.shops.web, CLIENTS.debtor.id).balance).toBe(560)
+
+  await openFixedOrder(app, 'firstOnCredit')
+  await expect(orderHead(app)).toContainText('总欠款 ¥560.00')
+  await expect(app.screen).not.toContainText(/本单欠款|收款/)
+})
+
+test('what came back of a sale is not collected with the rest', async ({ app }) => {
+  const db = app.shops.web
+  const clientId = CLIENTS.plain.id
+  const sale = { clientId, lines: [seedLine({ ...chips, price: 10 }, 5)], paid: 0 }
+  const sourceId = bookSale(db, sale, ACCOUNTS.owner)
+  const back = { goodsId: chips.id, unitQuantity: 2, direction: DIRECTION.in, trueAmount: 20 }
+  const saleReturn = { clientId, sourceId, storehouseId: 1, lines: [back], needAmount: -20 }
+  bookDocument(db, { kind: 'saleReturn', ...saleReturn }, ACCOUNTS.owner)
+  await app.signIn()
+  await app.open('eventmenu.saleDetail', { ordersSn: readDocument(db, sourceId).ordersSn })
+  await expect(orderHead(app)).toContainText('欠款 ¥30.00')
+  await tap(orderHead(app), '收款')
+  await expect(app.window).toContainText('2 单，合计 ¥30.00')
+  await tap(app.window, '确认收款')
+  await expect.poll(() => readDocument(db, sourceId).receiptRemain).toBe(0)
+  expect(readClient(db, clientId).balance).toBe(0)
 })
 
 test('a sale that was paid beyond its amount is corrected, and keeps what came in', async ({

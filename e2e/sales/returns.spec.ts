@@ -131,7 +131,6 @@ test('what an earlier return has set off is paid out with the next', async ({ ap
   await expectReturned(app)
 
   await app.open('eventmenu.saleDetail', { ordersSn })
-  await expect(app.screen).toContainText('本单欠款')
   await chooseFromMenu(app, '复制单据', '复制为退货单')
   for (let left = 4; left >= 3; left--) await tap(lineOf(app, chips.name), '减少')
   await expectDue(app, '应退', '30.00')

@@ -51,6 +51,8 @@ export interface OrderToSettle {
   ordersSn: string
   /** Of the list in which it was found. */
   period?: Period
+  /** Its returns that have lowered what is owed: they and the order settle each other. */
+  returnSns?: readonly string[]
 }
 
 export interface MoneyReference {

@@ -77,10 +77,13 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
   )
 
   async function attachOrder(wanted: OrderToSettle) {
-    const order = await partyKind.openOrders?.find(wanted)
+    const returns = (wanted.returnSns ?? []).map((ordersSn) => ({ ordersSn }))
+    const [order, ...found] = await Promise.all(
+      [wanted, ...returns].map((one) => partyKind.openOrders?.find(one)),
+    )
     if (!order) return toastShow('该单据已结清')
     // Whatever else receipts may settle: an order that is not named would ask for the money again.
-    form.setOrders([order])
+    form.setOrders([order, ...found.flatMap((one) => one ?? [])])
     markSaved()
   }
 

@@ -46,11 +46,12 @@ const offersOnlinePayment = ({ isReturn }: OrderKind, { state }: SaleOrder) =>
   !setting('electronicTicketSupportsOnlinePayment') &&
   getUserAccResource('systemConfigEdit')
 
-/** From the lines to what is still open. */
+/** From the lines to what is still owed. That is less than what is open where goods came back. */
 export function moneyRows(
   kind: OrderKind,
   detail: OrderDetail,
   openAmount?: number,
+  owedAmount = 0,
 ): WithGaps<Detail> {
   const { order } = detail
   const ways = moneyWaysOf(order, detail.orderGood)
@@ -67,12 +68,11 @@ export function moneyRows(
       money: true,
       onTap: () => openReceiptHistory({ ordersSn: order.ordersSn, clientId: order.clientId }),
     },
-    !!openAmount &&
-      openAmount > 0 && {
-        ...openDebt(texts, '本单'),
-        amount: openAmount,
-        money: true,
-      },
+    owedAmount > 0 && {
+      ...openDebt(texts, '本单'),
+      amount: owedAmount,
+      money: true,
+    },
     offersOnlinePayment(kind, order) && {
       label: '电子小票',
       text: '开启在线支付',

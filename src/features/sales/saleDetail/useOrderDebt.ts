@@ -5,11 +5,16 @@ import { findOpenOrder } from '@/features/clients/ledger/api'
 import { openReceipt } from '@/features/clients/pickers/money'
 import { balanceFigure } from '@/features/clients/rules/balance'
 import { getClientBanlance } from '@/features/clients/api'
+import { kindOfNumber } from '@/domain/documents/kinds'
+import { unlessFailed } from '@/foundation/core/http'
+import { restToPay } from '@/domain/documents/rules/totals'
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { go } from '@/foundation/platform'
 import { openDebt, SALE, SALE_RETURN } from '../orderKinds'
 import { moneyWaysOf } from '../rules/exchange'
+import { queryRelatedOrderSn } from '../saleList/api'
 import type { OrderDetail } from '../types'
 
 /** What the order's client owes, on this order and in all. The order itself tells neither. */
@@ -24,9 +29,21 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
     ({ clientId }) => hasClient.value && getClientBanlance(clientId),
   )
 
+  /** The returns of a sale whose amounts are still to be set off against what is open on it. */
+  async function findOpenReturns() {
+    const related = await queryRelatedOrderSn(ordersSn)
+    const returns = (related?.afterSalesSn ?? []).map((sn) => findOpenOrder({ ordersSn: sn }))
+    return (await Promise.all(returns)).flatMap((one) => (one && one.receiptRemain < 0 ? one : []))
+  }
+
   async function loadOpenAmount() {
     const remain = (await findOpenOrder({ ordersSn }))?.receiptRemain ?? 0
-    return { amount: isDueToShop.value ? remain : -remain }
+    const mayBeLower = remain > 0 && kindOfNumber(ordersSn) === SALE
+    const returns = (mayBeLower && (await unlessFailed(findOpenReturns()))) || []
+    const lowered = -toNumber(sumBy(returns, (one) => one.receiptRemain))
+    const amount = isDueToShop.value ? remain : -remain
+    const returnSns = returns.map((one) => one.ordersSn)
+    return { amount, owed: restToPay(amount, lowered), returnSns }
   }
   const open = useBesides(order, () => isBooked.value && hasClient.value && loadOpenAmount())
 
@@ -41,6 +58,7 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
   async function collect() {
     if (!order.value) return
     const { clientId, clientName } = order.value
+    const returnSns = open.data.value?.returnSns
     const clientBanlance = balance.data.value?.banlance
     if (getUserAccResource('clientFinanceManView')) {
       return go('eventmenu.clientDebtDetail', {
@@ -48,9 +66,13 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
         clientName,
         clientBanlance,
         detailOrdersSn: ordersSn,
+        detailReturnSns: returnSns,
       })
     }
-    await openReceipt({ id: clientId, clientName, balance: clientBanlance }, { ordersSn })
+    await openReceipt(
+      { id: clientId, clientName, balance: clientBanlance },
+      { ordersSn, returnSns },
+    )
     // What has come in is no longer asked for.
     await detail.reload()
   }
@@ -58,6 +80,8 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
   return {
     /** Below 0 when it is open the other way. Nothing while unknown, as without the right. */
     openAmount: computed(() => (isBooked.value ? open.data.value?.amount : undefined)),
+    /** What is left of that to ask for, after the order's returns. */
+    owedAmount: computed(() => (isBooked.value && open.data.value?.owed) || 0),
     balanceText,
     openDebt: computed(() => openDebt((isDueToShop.value ? SALE : SALE_RETURN).texts)),
     mayCollect: computed(() => isDueToShop.value && getUserAccResource('clientFinanceManReceipt')),
