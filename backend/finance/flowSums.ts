@@ -16,14 +16,8 @@ type FlowSums = Record<'inAmountSum' | 'outAmountSum', number>
 const STORE_ID = `coalesce((SELECT nullif(accounts.storeId, 0) FROM accounts
   WHERE accounts.id = accountId AND kind = 'accountTransfer'), storeId)`
 
-/** The owner's own money is neither earned nor spent, unless another store than the one asked for has it now. */
-const IS_OWN_MONEY = `(kind = 'openingBalance' OR kind = 'accountTransfer' AND NOT EXISTS (
-  SELECT 1 FROM documentPayments AS end JOIN accounts ON accounts.id = end.accountId
-  WHERE end.documentId = flow.documentId
-    AND coalesce(nullif(accounts.storeId, 0), flow.storeId) != :storeId))`
-
-/** Of the movements that the flow lists for those days, those that are income or expense. */
-const movements = (user: User) => `${seenRecords(user)} AND NOT ${IS_OWN_MONEY}
+/** The movements that the flow lists for those days. */
+const movements = (user: User) => `${seenRecords(user)}
   AND (:storeId IS NULL OR ${STORE_ID} = :storeId)
   AND (:takerIds IS NULL OR ${BOOKED_BY} IN (SELECT value FROM json_each(:takerIds)))`
 

@@ -167,20 +167,12 @@ it('an order bears no discount of another that was revoked', async () => {
   expect(object).toMatchObject({ totalAlreadyPaid: 43.75 })
 })
 
-it('a transfer of money or goods counts for the shops at both its ends, but earns the owner nothing', async () => {
+it('a transfer of money or goods counts for the shops at both its ends', async () => {
   const { db, asOwner, asSalesperson } = testShop()
   const { main, south } = STORES
-  const { bank, cash, southCash } = SETTLEMENT_ACCOUNTS
+  const { bank, southCash } = SETTLEMENT_ACCOUNTS
   const owner = { id: ACCOUNTS.owner.id, time: beginTime }
   bookDocument(db, transferDocument(bank.id, southCash.id, 500), owner)
-  bookDocument(db, transferDocument(cash.id, bank.id, 300), owner)
-  const payments = [{ accountId: cash.id, amount: 1000 }]
-  bookDocument(db, { kind: 'openingBalance', payments }, owner)
-  expect((await asOwner(`${SALES}/getFinancialAndSalesData.ac`, days)).object).toMatchObject({
-    receipt: 0,
-    pay: 0,
-    netAmount: 0,
-  })
   const way = { outStorehouseId: STOREHOUSES.main.id, inStorehouseId: STOREHOUSES.south.id }
   bookTransfer(db, { ...way, lines: [{ goodsId: GOODS.chips.id, unitQuantity: 7 }] }, owner)
 
