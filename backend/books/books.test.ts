@@ -287,17 +287,38 @@ it.each([
   expect(left + 8 * soldAt()).toBeCloseTo(number * 5 + 60, 3)
 })
 
-it.each(['purchase price', 'purchase'])(
+it.each(['purchase price', 'purchase', 'purchase that is not revoked'])(
   'the first %s tells what goods had cost before',
   (first) => {
     const { db, buy, goodsId, sell } = shopWithStock(10, 0)
     const soldAt = sell()
     expect(soldAt()).toBe(0)
-    if (first === 'purchase') buy({ goodsId, unitQuantity: 5, trueAmount: 60 })
-    else db.run('UPDATE goodsUnits SET factoryPrice = 12 WHERE goodsId = ?', goodsId)
+    if (first === 'purchase that is not revoked') {
+      const wrong = buy({ goodsId, unitQuantity: 5, trueAmount: 600 })
+      revokeDocument(db, readDocument(db, wrong), owner)
+    }
+    if (first === 'purchase price') {
+      db.run('UPDATE goodsUnits SET factoryPrice = 12 WHERE goodsId = ?', goodsId)
+    } else buy({ goodsId, unitQuantity: 5, trueAmount: 60 })
     expect([soldAt(), costPriceOf(db, goodsId, storehouseId)]).toEqual([12, 12])
   },
 )
+
+it.each([
+  [0, 8],
+  [50, 5],
+])('of %d counted pieces, a sale keeps the cost that was known then', (number, laterCost) => {
+  const { db, buy, goodsId, sell } = shopWithStock(0, 5)
+  bookCount(db, [{ goodsId, storehouseId, number }], owner)
+  const soldAt = sell()
+  db.run('UPDATE goodsUnits SET factoryPrice = 8 WHERE goodsId = ?', goodsId)
+  const laterSoldAt = sell()
+  const purchase = readDocument(db, buy({ goodsId, unitQuantity: 10, trueAmount: 90 }))
+  expect([soldAt(), laterSoldAt()]).toEqual([5, laterCost])
+  replaceDocument(db, purchase, { ...purchase, remark: 'Came late' }, owner)
+  revokeDocument(db, readDocument(db, purchase.id), owner)
+  expect([soldAt(), laterSoldAt()]).toEqual([5, laterCost])
+})
 
 it('what comes in on a stock below zero costs what was paid for it', () => {
   const { db, buy } = shopWithSupplier()

@@ -66,41 +66,70 @@ const SOURCE_LINE = `iif(direction > 0, coalesce(sourceLineId, (
 
 const HISTORY = `
   SELECT documentLines.id, lineStorehouseId AS storehouseId, direction * quantity AS moved, costPrice,
-    ${SOURCE_LINE} AS sourceId, ${kindIs((kind) => kind.setsCost)} AS isBought,
-    direction > 0 AND costPrice > 0 AND ${kindIs((kind) => kind.bringsCost)} AS bringsCost
+    ${SOURCE_LINE} AS sourceId,
+    ${kindIs((kind) => kind.setsCost)}
+      OR direction > 0 AND costPrice > 0 AND ${kindIs((kind) => kind.bringsCost)} AS hasOwnCost,
+    costPrice = 0 OR documentLines.id IN (SELECT lineId FROM standInCosts) AS isOpen
   ${OWNED} ORDER BY ${BOOKED}, documentLines.id`
 
 interface BookedMove extends Move {
   id: number
   storehouseId: number
   sourceId: number | null
-  isBought: 0 | 1
-  bringsCost: 0 | 1
+  /** Its cost is no average: it was paid, or worked out from its components. */
+  hasOwnCost: 0 | 1
+  /** Its cost is unknown, or stands in for that of the next purchase. */
+  isOpen: 0 | 1
+}
+
+/** The average that each line of a SKU found in its warehouse, by the line's id. */
+type Averages = ReadonlyMap<number, number | undefined>
+
+export function averagesFound(db: Database, goodsId: number): Averages {
+  const holdings = new Map<number, Holding>()
+  const found = new Map<number, number | undefined>()
+  for (const move of db.all<BookedMove>(HISTORY, goodsId)) {
+    const holding = holdings.get(move.storehouseId) ?? NONE
+    found.set(move.id, averageOf(holding))
+    holdings.set(move.storehouseId, afterMove(holding, move))
+  }
+  return found
 }
 
 /**
- * Gives every line of a SKU the cost that it would have, had the documents always been as they are now.
- * So stock and profit forget a purchase that was revoked. What left before it came in costs what was
- * bought next.
+ * Comes after a purchase of a SKU was booked, corrected or revoked. A known cost stays, unless its line
+ * finds another average than `before`. Lines that know none take that of the next purchase.
  */
-export function revalue(db: Database, goodsId: number): void {
+export function revalue(
+  db: Database,
+  goodsId: number,
+  before: Averages = averagesFound(db, goodsId),
+): void {
   const moves = db.all<BookedMove>(HISTORY, goodsId)
-  const bought = moves.filter((move) => move.isBought && move.costPrice > 0)
-  const purchasePrice = db.value<number>(PURCHASE_PRICE, goodsId)
+  const priced = moves.filter((move) => move.hasOwnCost && move.costPrice > 0)
+  const purchasePrice = db.value<number>(PURCHASE_PRICE, goodsId) ?? 0
   const holdings = new Map<number, Holding>()
-  const costs = new Map<number | null, number>()
+  const changed = new Map<number, number>()
+
+  function costOf(move: BookedMove, average: number | undefined): number {
+    const { id, sourceId, costPrice, hasOwnCost, isOpen } = move
+    if (hasOwnCost) return costPrice
+    if (sourceId) return changed.get(sourceId) ?? costPrice
+    if (!isOpen && average === before.get(id)) return costPrice
+    if (average !== undefined) return average
+    db.run('INSERT OR IGNORE INTO standInCosts VALUES (?)', id)
+    return priced[0]?.costPrice ?? purchasePrice
+  }
+
   for (const move of moves) {
-    if (move === bought[0]) bought.shift()
-    const { id, storehouseId, moved, sourceId } = move
+    if (move === priced[0]) priced.shift()
+    const { id, storehouseId, moved } = move
     const holding = holdings.get(storehouseId) ?? NONE
-    const guess = () => bought[0]?.costPrice ?? (purchasePrice || move.costPrice)
-    const costPrice =
-      move.isBought || move.bringsCost
-        ? move.costPrice
-        : (costs.get(sourceId) ?? averageOf(holding) ?? guess())
-    if (costPrice !== move.costPrice) db.update('documentLines', id, { costPrice })
-    costs.set(id, costPrice)
+    const costPrice = costOf(move, averageOf(holding))
     holdings.set(storehouseId, afterMove(holding, { moved, costPrice }))
+    if (costPrice === move.costPrice) continue
+    db.update('documentLines', id, { costPrice })
+    changed.set(id, costPrice)
   }
 }
 

@@ -5,7 +5,7 @@ import { wallClock } from '../frame/days'
 import { refuse } from '../frame/replies'
 import { add, divide, moneyPlacesOf, multiply } from './amounts'
 import { readClient } from './clients'
-import { costPriceOf, revalue } from './cost'
+import { averagesFound, costPriceOf, revalue } from './cost'
 import { KINDS, kindsWhere } from './kinds'
 import { recordOperation } from './operations'
 import { checkMayBook, checkMayChange, checkMayView } from './scope'
@@ -192,13 +192,23 @@ function readLines(db: Database, documentId: number): StoredLine[] {
     .map((line) => ({ ...line, serialNos: JSON.parse(line.serialNos) }))
 }
 
-const goodsIn = (db: Database, documentId: number) =>
-  db
-    .all<{ goodsId: number }>(
-      'SELECT DISTINCT goodsId FROM documentLines WHERE documentId = ?',
-      documentId,
-    )
-    .map(({ goodsId }) => goodsId)
+/** The goods whose cost a document tells. */
+function goodsPricedBy(db: Database, { id, kind }: Pick<DocumentRow, 'id' | 'kind'>): number[] {
+  if (!KINDS[kind].setsCost) return []
+  const sql = 'SELECT DISTINCT goodsId FROM documentLines WHERE documentId = ?'
+  return db.all<{ goodsId: number }>(sql, id).map(({ goodsId }) => goodsId)
+}
+
+/** Changes a stored document, and lets the costs follow that came from it. */
+function changeWithCosts(db: Database, stored: DocumentRow, change: () => void): void {
+  const before = new Map(
+    goodsPricedBy(db, stored).map((goodsId) => [goodsId, averagesFound(db, goodsId)]),
+  )
+  change()
+  for (const goodsId of new Set([...before.keys(), ...goodsPricedBy(db, stored)])) {
+    revalue(db, goodsId, before.get(goodsId))
+  }
+}
 
 /** The header and its amounts, by id or by number. */
 export function findDocument(db: Database, key: number | string): DocumentRow | undefined {
@@ -265,7 +275,7 @@ export function bookDocument(db: Database, document: NewDocument, actor: Actor):
   })
   insertParts(db, id, document)
   recordOperation(db, ordersSn, header.state === STATE.draft ? 'draft' : 'book', actor)
-  if (KINDS[document.kind].setsCost) for (const goodsId of goodsIn(db, id)) revalue(db, goodsId)
+  for (const goodsId of goodsPricedBy(db, { id, kind: document.kind })) revalue(db, goodsId)
   return id
 }
 
@@ -294,16 +304,22 @@ export function replaceDocument(
   if (stored.state === STATE.revoked) refuse('单据已撤销，不能修改')
   checkMayBook(db, actor, document, stored)
   const header = headerOf(document, stored.businessTime)
-  const goodsBefore = goodsIn(db, stored.id)
-  for (const table of ['documentLines', 'documentPayments', 'documentSettlements']) {
-    db.run(`DELETE FROM ${table} WHERE documentId = ?`, stored.id)
-  }
-  changeHeader(db, stored, { ...header, storeId: storeOf(db, document, actor) }, actor)
-  insertParts(db, stored.id, document)
-  const ofDraft = header.state === STATE.draft ? 'draft' : 'book'
-  recordOperation(db, stored.ordersSn, stored.state === STATE.draft ? ofDraft : 'change', actor)
-  if (header.state === STATE.draft) return
-  for (const goodsId of new Set([...goodsBefore, ...goodsIn(db, stored.id)])) revalue(db, goodsId)
+  // A correction does not revalue what was sold at an earlier cost.
+  const costSql = 'SELECT costPrice FROM documentLines WHERE id = ? AND goodsId = ?'
+  const lines = document.lines?.map((line) =>
+    stored.state === STATE.booked
+      ? { costPrice: db.value<number>(costSql, line.id, line.goodsId), ...line }
+      : line,
+  )
+  changeWithCosts(db, stored, () => {
+    for (const table of ['documentLines', 'documentPayments', 'documentSettlements']) {
+      db.run(`DELETE FROM ${table} WHERE documentId = ?`, stored.id)
+    }
+    changeHeader(db, stored, { ...header, storeId: storeOf(db, document, actor) }, actor)
+    insertParts(db, stored.id, { ...document, lines })
+    const ofDraft = header.state === STATE.draft ? 'draft' : 'book'
+    recordOperation(db, stored.ordersSn, stored.state === STATE.draft ? ofDraft : 'change', actor)
+  })
 }
 
 /** A discount was given on orders, not in cash: an order's share of it lapses with the order. */
@@ -369,10 +385,9 @@ export function revokeDocument(db: Database, stored: DocumentRow, actor: Actor):
     for (const made of documentsMadeFrom(db, stored.id, kind)) revokeDocument(db, made, actor)
   }
   withdrawDiscounts(db, stored, actor)
-  changeHeader(db, stored, { state: STATE.revoked }, actor)
+  changeWithCosts(db, stored, () => changeHeader(db, stored, { state: STATE.revoked }, actor))
   reopenSettledBy(db, stored, actor)
   recordOperation(db, stored.ordersSn, 'revoke', actor)
-  for (const goodsId of goodsIn(db, stored.id)) revalue(db, goodsId)
 }
 
 export function deleteDraft(db: Database, stored: DocumentRow, actor: Actor): void {

@@ -48,7 +48,7 @@ const TABLE = {
   storeOut: { prefix: 'CK', stock: 'handedOver', follows: ORDERS },
   storeIn: { prefix: 'RK', stock: 'handedOver', follows: ORDERS },
   count: { prefix: 'PD', stock: 'owned' },
-  openingStock: { prefix: 'QC', stock: 'owned', bringsCost: true },
+  openingStock: { prefix: 'QC', stock: 'owned' },
 
   receipt: { prefix: 'SK', party: 'client' },
   refund: { prefix: 'SK', party: 'client', follows: ['sale'] },

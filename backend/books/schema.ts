@@ -216,6 +216,8 @@ const documents = `
 
   -- The lines whose price no longer counts as their client's last price.
   CREATE TABLE clearedLastPrices (lineId INTEGER PRIMARY KEY REFERENCES documentLines ON DELETE CASCADE);
+  -- The lines that found no cost, or lost it with a revoked purchase: the next purchase tells it.
+  CREATE TABLE standInCosts (lineId INTEGER PRIMARY KEY REFERENCES documentLines ON DELETE CASCADE);
   CREATE TABLE documentSerialNos (
     lineId INTEGER NOT NULL REFERENCES documentLines ON DELETE CASCADE,
     serialNo TEXT NOT NULL,
