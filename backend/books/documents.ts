@@ -160,16 +160,22 @@ function insertPayment(
 }
 
 /**
- * A sale that has just been booked is settled by what its client has in hand, where that covers all
- * that is left to pay and the sale has room for a second payment.
+ * A sale that has just been booked or changed is settled by what its client has in hand, where that covers
+ * all that is left to pay. An order has room for two payments.
  */
 export function settleFromBalance(db: Database, saleId: number): void {
   const { payments, receiptRemain: amount, ...sale } = readDocument(db, saleId, 'sale')
   const accountId = balanceAccountId(db)
-  if (!sale.clientId || !accountId || amount <= 0 || payments.length > 1) return
+  if (!sale.clientId || !accountId || amount <= 0) return
   // The sale counts in her balance already.
   if (readClient(db, sale.clientId).balance > 0) return
-  insertPayment(db, saleId, sale, { accountId, amount }, payments.length)
+  const position = payments.findIndex((payment) => payment.accountId === accountId)
+  if (position >= 0) {
+    const sql = 'UPDATE documentPayments SET amount = ? WHERE documentId = ? AND position = ?'
+    db.run(sql, add(amount, payments[position]?.amount ?? 0), saleId, position)
+  } else if (payments.length < 2) {
+    insertPayment(db, saleId, sale, { accountId, amount }, payments.length)
+  }
 }
 
 function insertParts(db: Database, documentId: number, document: NewDocument): void {

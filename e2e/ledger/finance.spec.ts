@@ -152,12 +152,12 @@ test('of the whole debt, an order is taken off, and what a colleague has receive
 test('an order paid without its number is settled from that money, and not paid again unasked', async ({
   app,
 }) => {
-  const theirs = { kind: 'receipt', clientId: debtor.id, accountId: southCash.id } as const
-  bookDocument(app.shops.web, clientMoneyDocument({ ...theirs, amount: 800 }), ACCOUNTS.owner)
   const ordersSn = fixedOrderSn(app.shops.web, 'secondOnCredit')
   await app.open('eventmenu.saleDetail', { ordersSn })
   await startReceipt(app)
   await expect(moneyField(app, '本次收款')).toHaveValue('¥360.00')
+  const theirs = { kind: 'receipt', clientId: debtor.id, accountId: southCash.id } as const
+  bookDocument(app.shops.web, clientMoneyDocument({ ...theirs, amount: 800 }), ACCOUNTS.owner)
   await tap(app.window, '确认收款')
   await app.answer('客户的当前余额现为 ¥0.00', '返回核对')
   await moneyField(app, '本次收款').fill('0')

@@ -16,6 +16,7 @@ import {
   openOrderList,
   orderHead,
 } from '../support/orders'
+import { moneyField } from '../support/money'
 import { expectListening } from '../support/outside'
 import { choosePrinter, takePaper } from '../support/printer'
 import {
@@ -228,6 +229,7 @@ test('when the related documents cannot be found out, the back end decides on th
 }) => {
   await app.signIn()
   await openFixedOrder(app, 'partlyOut')
+  await expect(orderHead(app)).toContainText('欠款')
   await app.loseNextRequest('/queryRelatedOrderSn.ac')
   await chooseFromMenu(app, '撤销单据')
   await app.answer('撤销后不可恢复', '确认')
@@ -346,6 +348,29 @@ test('who may receive money, but not see the ledgers, collects over the order', 
   await expect(app.screen).not.toContainText('本单欠款')
   await expect(app.screen).toContainText('已核销¥240.00')
 })
+
+// She has 50 in hand.
+for (const [packs, rest, action, asked, settled] of [
+  [10, '余额抵¥50.00本单欠款¥15.00', '收款', '¥15.00', '¥65.00'],
+  [7, '余额抵¥45.50', '核销', '¥0.00', '¥45.50'],
+] as const) {
+  test(`an order of ${packs} packs asks for ${asked}, which is what its client owes in all`, async ({
+    app,
+  }) => {
+    const { web } = app.shops
+    const sold = { clientId: CLIENTS.prepaid.id, paid: 0, lines: [seedLine(chips, packs)] }
+    const { ordersSn } = readDocument(web, bookSale(web, sold, ACCOUNTS.owner))
+    await app.signIn()
+    await app.open('eventmenu.saleDetail', { ordersSn })
+    await expect(app.screen).toContainText(rest)
+    await tap(app.screen, action)
+    await expect(moneyField(app, '本次收款')).toHaveValue(asked)
+    await tap(app.window, '确认收款')
+    await expect(app.window).toBeHidden()
+    await app.pressBack()
+    await expect(app.screen).toContainText(`已核销${settled}`)
+  })
+}
 
 test('what an order still owes is collected from its detail', async ({ app }) => {
   await app.signIn()

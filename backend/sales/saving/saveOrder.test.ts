@@ -446,6 +446,23 @@ describe('a saved order', () => {
     expect(accountBalance(db, cash.id)).toBeCloseTo(before + received)
   })
 
+  it('is settled by money in hand also when it is changed, smaller or larger', async () => {
+    const { db, save, load } = counter()
+    const client = { clientId: CLIENTS.prepaid.id }
+    let { object: order } = await save([line(chips, 14)], { ...pay(20), order: client })
+    for (const [packs, fromBalance] of [
+      [7, 25.5],
+      [8, 32],
+    ] as const) {
+      const { saleCombinedPays } = await load(order.ordersSn)
+      const change = { saleCombinedPays, order, isOrderEdit: true }
+      order = (await save([line(chips, packs)], change)).object
+      expect(order).toMatchObject({ receiptRemain: 0 })
+      const { payments } = readDocument(db, order.id)
+      expect(payments.map(({ amount }) => amount)).toEqual([20, fromBalance])
+    }
+  })
+
   it('is deleted only as a draft and with the right', async () => {
     const { db, asOwner, asSalesperson } = counter()
     const path = '/admin/inner/sale/orderDelete.ac'

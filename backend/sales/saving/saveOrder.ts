@@ -164,7 +164,7 @@ export function saveOrder(db: Database, request: SaveOrderRequest, user: User): 
   if (stored?.state === STATE.booked) checkSerialNosSound(db, stored, document.lines)
   if (stored) replaceDocument(db, stored, document, user)
   const id = stored?.id ?? bookDocument(db, document, user)
-  if (document.state === STATE.booked && stored?.state !== STATE.booked) settleFromBalance(db, id)
+  if (document.state === STATE.booked) settleFromBalance(db, id)
   db.run('DELETE FROM storeOutsOnPayment WHERE documentId = ?', id)
   if (!document.isDeferred) return id
   if (request.isWout) requireRight(user, 'storeOutOrderApproval')

@@ -19,6 +19,7 @@ import { amountToClear, balanceAfter, exceedsDebt, type MoneyEntry } from '../ru
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
 import { moneyAccounts } from '@/domain/documents/rules/payWays'
 import { confirmNewBalance } from '../newBalance'
+import type { OpenOrder } from '../types'
 import { rememberedItemId, rememberItem } from './rememberedItem'
 import { blankEntry, useMoneyForm } from './useMoneyForm'
 
@@ -76,23 +77,29 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     `本次${kind.name}还未保存，确定离开吗？`,
   )
 
-  async function attachOrder(wanted: OrderToSettle) {
+  /** The order with its returns. Nothing where it is settled. */
+  async function findOrders(wanted: OrderToSettle): Promise<OpenOrder[]> {
     const returns = (wanted.returnSns ?? []).map((ordersSn) => ({ ordersSn }))
     const [order, ...found] = await Promise.all(
       [wanted, ...returns].map((one) => partyKind.openOrders?.find(one)),
     )
-    if (!order) return toastShow('该单据已结清')
+    return order ? [order, ...found.flatMap((one) => one ?? [])] : []
+  }
+
+  function attachOrders(orders: OpenOrder[], balance: number | undefined) {
+    if (orders.length === 0) return toastShow('该单据已结清')
     // Whatever else receipts may settle: an order that is not named would ask for the money again.
-    form.setOrders([order, ...found.flatMap((one) => one ?? [])])
+    form.settleOrders(orders, balance)
     markSaved()
   }
 
   const choices = useLoad(async () => {
-    const [usual, balance] = await Promise.all([
+    const [usual, balance, orders] = await Promise.all([
       loadUsualChoices(props),
       unlessFailed(getBalance(partyKind, party.id)),
-      props.order && attachOrder(props.order),
+      props.order && findOrders(props.order),
     ])
+    if (orders) attachOrders(orders, balance)
     Object.assign(entry, usual, lastChoices)
     return { balance }
   })

@@ -3,6 +3,7 @@ import { getAccountsAnew } from '@/domain/accounts/api'
 import { LIMITAMOUNT } from '@/domain/accounts/rules/entries'
 import { unlessFailed } from '@/foundation/core/http'
 import { allPages } from '@/foundation/core/http/allPages'
+import { sumBy } from '@/foundation/core/numbers/exact'
 import { lbMoney, moneyPlaces } from '@/foundation/core/numbers/money'
 import { defineWindow, showAlert, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import type { MoneyKind, PartyKind } from '../partyKind'
@@ -102,6 +103,14 @@ export function useMoneyForm({
     amounts.settleAll(amount, oldestOf(orders))
   }
 
+  /** No more is asked for than is owed in all. Money that was paid before settles the rest. */
+  function settleOrders(orders: readonly OpenOrder[], balance = Infinity) {
+    const owed = Math.max(balance, 0)
+    const asksForMore = sumBy(orders, (order) => order.receiptRemain).gt(owed)
+    if (asksForMore) amounts.settleAll(owed, orders)
+    else amounts.setOrders(orders)
+  }
+
   const removeOrder = (ordersSn: string) =>
     amounts.setOrders(entry.receiptOrders.filter((order) => order.ordersSn !== ordersSn))
 
@@ -163,6 +172,7 @@ export function useMoneyForm({
     switchDirection,
     chooseOrders,
     settleAll,
+    settleOrders,
     removeOrder,
     chooseAccount,
     readAgain,

@@ -46,12 +46,17 @@ const offersOnlinePayment = ({ isReturn }: OrderKind, { state }: SaleOrder) =>
   !setting('electronicTicketSupportsOnlinePayment') &&
   getUserAccResource('systemConfigEdit')
 
+interface Open {
+  openAmount?: number
+  owedAmount: number
+  fromBalance: number
+}
+
 /** From the lines to what is still owed. That is less than what is open where goods came back. */
 export function moneyRows(
   kind: OrderKind,
   detail: OrderDetail,
-  openAmount?: number,
-  owedAmount = 0,
+  { openAmount, owedAmount, fromBalance }: Open,
 ): WithGaps<Detail> {
   const { order } = detail
   const ways = moneyWaysOf(order, detail.orderGood)
@@ -68,6 +73,7 @@ export function moneyRows(
       money: true,
       onTap: () => openReceiptHistory({ ordersSn: order.ordersSn, clientId: order.clientId }),
     },
+    fromBalance > 0 && { label: '余额抵', amount: fromBalance, money: true },
     owedAmount > 0 && {
       ...openDebt(texts, '本单'),
       amount: owedAmount,

@@ -24,10 +24,6 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
     return !!shown && moneyWaysOf(shown.order, shown.orderGood).isDueToShop
   })
   const hasClient = computed(() => !!order.value?.clientId)
-  const balance = useBesides(
-    order,
-    ({ clientId }) => hasClient.value && getClientBanlance(clientId),
-  )
 
   /** The returns of a sale whose amounts are still to be set off against what is open on it. */
   async function findOpenReturns() {
@@ -45,12 +41,26 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
     const returnSns = returns.map((one) => one.ordersSn)
     return { amount, owed: restToPay(amount, lowered), returnSns }
   }
-  const open = useBesides(order, () => isBooked.value && hasClient.value && loadOpenAmount())
+  async function loadFigures(clientId: number) {
+    const [balance, open] = await Promise.all([
+      unlessFailed(getClientBanlance(clientId)),
+      isBooked.value ? unlessFailed(loadOpenAmount()) : undefined,
+    ])
+    return { banlance: balance?.banlance, open }
+  }
+  const figures = useBesides(order, ({ clientId }) => hasClient.value && loadFigures(clientId))
+  const banlance = computed(() => figures.data.value?.banlance)
+  const open = computed(() => (isBooked.value ? figures.data.value?.open : undefined))
+
+  /** An order asks for no more than its client owes in all. What she has in hand covers the rest. */
+  const fromBalance = computed(() => {
+    if (!open.value || !isDueToShop.value || banlance.value === undefined) return 0
+    return restToPay(open.value.owed, Math.max(banlance.value, 0))
+  })
 
   const balanceText = computed(() => {
-    const banlance = balance.data.value?.banlance
-    if (!banlance) return ''
-    const { label, amount } = balanceFigure(banlance)
+    if (!banlance.value) return ''
+    const { label, amount } = balanceFigure(banlance.value)
     return `${label} ${lbMoney(amount)}`
   })
 
@@ -58,8 +68,8 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
   async function collect() {
     if (!order.value) return
     const { clientId, clientName } = order.value
-    const returnSns = open.data.value?.returnSns
-    const clientBanlance = balance.data.value?.banlance
+    const returnSns = open.value?.returnSns
+    const clientBanlance = banlance.value
     if (getUserAccResource('clientFinanceManView')) {
       return go('eventmenu.clientDebtDetail', {
         oppositeSideId: clientId,
@@ -79,9 +89,10 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
 
   return {
     /** Below 0 when it is open the other way. Nothing while unknown, as without the right. */
-    openAmount: computed(() => (isBooked.value ? open.data.value?.amount : undefined)),
-    /** What is left of that to ask for, after the order's returns. */
-    owedAmount: computed(() => (isBooked.value && open.data.value?.owed) || 0),
+    openAmount: computed(() => open.value?.amount),
+    /** What is left of that to ask for, after the order's returns and her money in hand. */
+    owedAmount: computed(() => restToPay(open.value?.owed ?? 0, fromBalance.value)),
+    fromBalance,
     balanceText,
     openDebt: computed(() => openDebt((isDueToShop.value ? SALE : SALE_RETURN).texts)),
     mayCollect: computed(() => isDueToShop.value && getUserAccResource('clientFinanceManReceipt')),
