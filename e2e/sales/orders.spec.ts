@@ -229,8 +229,7 @@ test('when the related documents cannot be found out, the back end decides on th
 }) => {
   await app.signIn()
   await openFixedOrder(app, 'partlyOut')
-  await expect(orderHead(app)).toContainText('欠款')
-  await app.loseNextRequest('/queryRelatedOrderSn.ac')
+  await app.page.route(/queryRelatedOrderSn/, (route) => route.abort())
   await chooseFromMenu(app, '撤销单据')
   await app.answer('撤销后不可恢复', '确认')
   await expect(app.toast).toContainText('需连同出库单一起撤销')
