@@ -110,15 +110,14 @@ export async function settle(
           unlessFailed(getClientBanlance(clientId)),
         ])
       : [[], { banlance: 0 }]
+  const places = amountPlaces(returnLinePolicy())
+  const earlier = (returns ?? []).map(moneyOfReturn)
+  const left = afterReturns(settled, earlier, { owed: balance?.banlance, places })
+  // She has paid without naming the order, and nothing tells what was let off it then.
+  const isPaidUnnamed = left.open < afterReturns(settled, earlier, { places }).open
   const isUnknown = [open, discount, refunds, returns, balance].includes(undefined)
-  if (isUnknown || refunds?.some(({ goods }) => !goods)) toastShow(UNCHECKED)
-  const terms = { owed: balance?.banlance, places: amountPlaces(returnLinePolicy()) }
-  const isDoubtful = refunds?.some((refund) => refund.isDoubtful)
-  return {
-    ...afterReturns(settled, (returns ?? []).map(moneyOfReturn), terms),
-    clientId,
-    isDoubtful,
-  }
+  if (isPaidUnnamed || isUnknown || refunds?.some(({ goods }) => !goods)) toastShow(UNCHECKED)
+  return { ...left, clientId, isDoubtful: refunds?.some((refund) => refund.isDoubtful) }
 }
 
 export async function getSettledSale(ordersSn?: string): Promise<SaleOfReturn | undefined> {

@@ -43,9 +43,9 @@ function sellFor100(db: Database, paid: number): number {
 }
 
 /** A sale on credit of 100, of which a receipt has then let off 20. */
-function collected(db: Database): number {
+function collected(db: Database, isNamed = true): number {
   const orderId = sellFor100(db, 0)
-  const settlements = [{ orderId, amount: 100 }]
+  const settlements = isNamed ? [{ orderId, amount: 100 }] : []
   const money = { clientId, accountId, amount: 80, discountAmount: 20, settlements }
   bookDocument(db, clientMoneyDocument({ kind: 'receipt', ...money }), ACCOUNTS.owner)
   return orderId
@@ -85,7 +85,11 @@ async function copyAsReturn(db: Database, saleId: number) {
 }
 
 it.each([
-  ['a receipt has let off', collected, { letOff: 20, notInTill: [0], open: 0 }],
+  [
+    'a receipt has let off',
+    (db: Database) => collected(db),
+    { letOff: 20, notInTill: [0], open: 0 },
+  ],
   [
     'went back online',
     (db: Database) => givenBackOnline(db),
@@ -109,7 +113,7 @@ it.each([
 })
 
 it.each([
-  ['on credit', collected, 1],
+  ['on credit', (db: Database) => collected(db), 1],
   ['for cash', (db: Database) => sellFor100(db, 100), 0],
 ])('who may not see receipts is told to check the return of a sale %s', async (_, sell, told) => {
   vi.mocked(toastShow).mockClear()
@@ -117,6 +121,13 @@ it.each([
   grantOnly(db, ACCOUNTS.owner.id, ['wholesaleOrderView'])
   await copyAsReturn(db, sell(db))
   expect(vi.mocked(toastShow).mock.calls).toHaveLength(told)
+})
+
+it('whoever returns what was paid without naming the order is told to check', async () => {
+  vi.mocked(toastShow).mockClear()
+  const db = connectShop()
+  await copyAsReturn(db, collected(db, false))
+  expect(toastShow).toHaveBeenCalledWith(expect.stringContaining('请核对退款金额'))
 })
 
 it('knows what has not come back of a sale', async () => {
