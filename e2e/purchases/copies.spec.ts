@@ -1,6 +1,7 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { STOREHOUSES } from '../../backend/books/seed/fixed'
 import { readDocument, revokeDocument } from '../../backend/books/documents'
+import { bookPurchase } from '../../backend/purchases/seed/bookPurchase'
 import { fixedPurchaseSn } from '../../backend/purchases/seed/purchases'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
@@ -38,6 +39,7 @@ test('a purchase goes back to its supplier at the prices that were paid', async 
   await chooseFromMenu(app, '复制单据', '复制为采购退货单')
   await app.expectState('eventmenu.purchaseReturnEdit')
   await tap(app.screen, '退货')
+  await app.answer('请确认没有重复退货', '继续退货')
   await tap(app.window, '不同步')
 
   await app.expectState('eventmenu.purchaseReturnDetail')
@@ -45,6 +47,26 @@ test('a purchase goes back to its supplier at the prices that were paid', async 
   await expect(app.screen).toContainText(/20. × ¥5.00.*10. × ¥12.00/)
   await tap(app.screen, '再开一单')
   await app.expectState('eventmenu.purchaseReturnEdit')
+})
+
+test('goods that a supplier has got back already are asked about', async ({ app }) => {
+  const lines = [seedLine({ ...chips, price: 4.2 }, 10)]
+  const way = { supplierId: SUPPLIERS.plain.id, lines, paid: 42 }
+  const purchaseId = bookPurchase(app.shops.web, way, ACCOUNTS.owner)
+  await app.signIn()
+  const { ordersSn: purchaseSn } = readDocument(app.shops.web, purchaseId)
+  await app.open('eventmenu.purchaseDetail', { purchaseSn })
+  await chooseFromMenu(app, '复制单据', '复制为采购退货单')
+  await app.expectState('eventmenu.purchaseReturnEdit')
+  bookPurchase(app.shops.web, { kind: 'purchaseReturn', ...way }, ACCOUNTS.owner)
+  await tap(app.screen, '退货')
+  await app.answer('请确认没有重复退货', '取消')
+
+  await app.open('eventmenu.purchaseDetail', { purchaseSn })
+  await chooseFromMenu(app, '撤销单据')
+  await app.answer('撤销后不可恢复', '确认')
+  await app.answer('可能已退给供应商', '取消')
+  await expect(orderHead(app)).not.toContainText('已撤销')
 })
 
 test('a restored return still knows what was never paid to its supplier', async ({ app }) => {

@@ -20,6 +20,7 @@ import { storeInItems, storeOutItems } from '@/features/stock/storeLinks'
 import { namesOf } from './purchaseFacts'
 import { showGoodImage } from '@/domain/goods/showGoodImage'
 import { usePublishing } from './usePublishing'
+import { askOfReturned } from './askOfReturned'
 import { copyPurchaseItem } from './waysOnward'
 
 export function usePurchaseDetail() {
@@ -29,7 +30,7 @@ export function usePurchaseDetail() {
   const { ordersSn, detail, order, isBooked } = shown
   const goods = useSortedGoods(() => detail.data.value?.orderGood)
   const printing = useDocumentPrinting(shown)
-  const revokeItem = useRevoke(shown)
+  const revokeItem = useRevoke(shown, () => askOfReturned(kind, ordersSn))
   const publishing = usePublishing(shown, screen.params.formPage === 'purchaseEdit')
 
   const { data: serialNos } = useBesides(detail.data, ({ orderGood }) =>

@@ -15,7 +15,6 @@ import { kindOfNumber } from '@/domain/documents/kinds'
 import { newPayment } from '@/domain/documents/rules/payments'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { restToPay } from '@/domain/documents/rules/totals'
-import { ORDER_STATE } from '@/domain/documents/types'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { lineAmount } from '@/domain/lines/rules/lines'
 import { quantitiesOf } from '@/domain/lines/rules/savedLines'
@@ -26,11 +25,11 @@ import { getSupplierBalance } from '@/features/suppliers/api'
 import { getLastSupplier, getOrderSupplier } from '@/features/suppliers/orderSupplier'
 import { isRefused, isRequestFailure, unlessFailed } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
-import { periodQuery } from '@/foundation/widgets'
-import { getPurchase, getPurchasePage, getPurchaseSerialNos, PURCHASE_PICTURE_PATHS } from '../api'
-import { PURCHASE, PURCHASE_RETURN } from '../kinds'
+import { getPurchase, getPurchaseSerialNos, PURCHASE_PICTURE_PATHS } from '../api'
+import { PURCHASE } from '../kinds'
 import { pricingFor, purchaseLinePolicy } from '../linePolicy'
 import type { PurchaseEditParams } from '../additions'
+import { getReturnsSince } from '../returnsSince'
 import { linesOfCopy, linesOfDraft } from '../rules/orderLines'
 import { RECORD_PRICING } from '../rules/pricing'
 import type { PurchaseOrder } from '../types'
@@ -108,13 +107,6 @@ async function sketchOfDraft(kind: PurchaseEditorKind, purchaseSn: string, lists
   } satisfies Sketch
 }
 
-/** Neither a return nor a payment names the purchase that it lowers. */
-async function hasReturnsSince({ supplierId, businessTime }: Partial<PurchaseOrder>) {
-  const since = { ...periodQuery({ begin: businessTime }), state: ORDER_STATE.sold }
-  const { rows } = await getPurchasePage(PURCHASE_RETURN, { page: 1, supplierId, ...since })
-  return rows.length > 0
-}
-
 /**
  * What of a purchase was never paid in money: it is still owed, or was covered by what he holds for the
  * shop. One that does not tell what was paid with it counts as paid.
@@ -126,7 +118,7 @@ export async function neverPaidOf(order: Partial<PurchaseOrder>): Promise<number
   if (open === 0) return 0
   const owed = await unlessFailed(getSupplierBalance(order.supplierId))
   if (owed === 0) return 0
-  const isSure = owed && owed > 0 && (await unlessFailed(hasReturnsSince(order))) === false
+  const isSure = owed && owed > 0 && (await unlessFailed(getReturnsSince(order)))?.length === 0
   if (!isSure) toastShow('没有查到该采购单的全部付款情况，请核对退款金额')
   // He holds less than the goods cost where a later payment was rounded up, and they are paid for.
   if (owed !== undefined && owed < 0) return -owed < open ? 0 : open

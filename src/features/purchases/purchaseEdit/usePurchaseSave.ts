@@ -11,14 +11,16 @@ import { checkSource } from '@/domain/documents/editor/checkSource'
 import type { Check, SavedDocument } from '@/domain/documents/editor/types'
 import { useSaveFlow } from '@/domain/documents/editor/useSaveFlow'
 import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
+import { mainUnitsBy } from '@/domain/documents/rules/stockCheck'
 import { checkOtherCost } from '@/domain/documents/rules/totals'
 import type { SaveType } from '@/domain/documents/types'
 import { markGoodsStale } from '@/domain/goods/staleMarks'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
-import { checkRight, useScreen } from '@/foundation/platform'
+import { checkRight, showConfirm, useScreen, withSpinner } from '@/foundation/platform'
 import { getPurchase } from '../api'
 import { PURCHASE } from '../kinds'
+import { getWayBack } from '../returnsSince'
 import { toSentLine } from '../rules/orderLines'
 import { savePurchase } from '../saveApi'
 import type { SavePurchaseRequest } from '../saveTypes'
@@ -45,6 +47,21 @@ function checkPurchase({ opening, paying, paybackOf }: PurchaseParts): Check {
   })
 }
 
+/** The same goods may have gone back before, or from another phone. */
+function checkReturnedBefore({ opening: { sourceSn }, store }: PurchaseParts): Check {
+  return async ({ isDraft }) => {
+    if (isDraft || !sourceSn) return true
+    const goods = await withSpinner(unlessFailed(getWayBack(sourceSn)))
+    const goesBack = mainUnitsBy(store.lines, (line) => line.goodsSn)
+    const isOver = goods?.some(
+      ({ goodsSn, bought, wentBack }) =>
+        wentBack > 0 && wentBack + (goesBack.get(goodsSn) ?? 0) > bought,
+    )
+    const question = '这张采购单的商品此后可能已退过，加上本次会超过采购数量。请确认没有重复退货。'
+    return !isOver || showConfirm(question, { buttons: ['取消', '继续退货'] })
+  }
+}
+
 function checksBeforeSave(order: PurchaseParts): Check[] {
   const ofBoth = [
     () => passesWithout(!order.party.supplier.value && '请选择供应商！'),
@@ -56,7 +73,7 @@ function checksBeforeSave(order: PurchaseParts): Check[] {
     checkGoodsSerialQuantity(order),
   ]
   return order.kind.document.isReturn
-    ? [...ofBoth, checkPurchase(order), checkGoodsStore(order)]
+    ? [...ofBoth, checkPurchase(order), checkReturnedBefore(order), checkGoodsStore(order)]
     : [checkPurchaseRight, ...ofBoth]
 }
 

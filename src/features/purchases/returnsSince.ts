@@ -1,0 +1,30 @@
+import { goodsAmounts } from '@/features/sales/rules/refund'
+import { ORDER_STATE } from '@/domain/documents/types'
+import { periodQuery } from '@/foundation/widgets'
+import { getPurchase, getPurchasePage } from './api'
+import { PURCHASE, PURCHASE_RETURN } from './kinds'
+import type { PurchaseLine, PurchaseOrder } from './types'
+
+/** Neither a return nor a payment names the purchase that it lowers. */
+export async function getReturnsSince({ supplierId, businessTime }: Partial<PurchaseOrder>) {
+  const since = { ...periodQuery({ begin: businessTime }), state: ORDER_STATE.sold }
+  const { rows } = await getPurchasePage(PURCHASE_RETURN, { page: 1, supplierId, ...since })
+  return rows
+}
+
+const quantitiesOf = (lines: readonly PurchaseLine[]) =>
+  goodsAmounts(lines, (line) => line.quantity)
+
+/** In main units, what a purchase has brought, and what of these goods its supplier has got back since. */
+export async function getWayBack(purchaseSn: string) {
+  const purchase = await getPurchase(PURCHASE, purchaseSn)
+  const rows = await getReturnsSince(purchase.order)
+  const returns = await Promise.all(rows.map((row) => getPurchase(PURCHASE_RETURN, row.purchaseSn)))
+  const bought = quantitiesOf(purchase.orderGood)
+  const wentBack = quantitiesOf(returns.flatMap(({ orderGood }) => orderGood))
+  return [...bought].map(([goodsSn, quantity]) => ({
+    goodsSn,
+    bought: quantity,
+    wentBack: wentBack.get(goodsSn) ?? 0,
+  }))
+}
