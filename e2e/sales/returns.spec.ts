@@ -46,6 +46,18 @@ function sellToPlainClient({ shops }: App, ...lines: NewLine[]) {
   return readDocument(shops.web, id)
 }
 
+/** 5 at 10.00 each, of which she has paid 40.00. */
+function sellPartlyPaid({ shops }: App) {
+  const lines = [seedLine({ ...chips, price: 10 }, 5)]
+  const sale = { clientId: plain.id, lines, paid: 40 }
+  return readDocument(shops.web, bookSale(shops.web, sale, ACCOUNTS.owner))
+}
+
+async function copyAsReturn(app: App, { ordersSn }: { ordersSn: string }) {
+  await app.open('eventmenu.saleDetail', { ordersSn })
+  await chooseFromMenu(app, '复制单据', '复制为退货单')
+}
+
 /** Its answer lists the returns that were made since. */
 function watchReturns({ shops }: App) {
   const lastId = shops.web.value<number>('SELECT max(id) FROM documents')
@@ -104,10 +116,7 @@ test('goods of a sale that have come back already are asked about, also of a wal
   const lines = [seedLine({ ...chips, price: 10 }, 5)]
   const sourceId = bookSale(app.shops.web, { lines, paid: 50 }, ACCOUNTS.owner)
   await app.signIn()
-  await app.open('eventmenu.saleDetail', {
-    ordersSn: readDocument(app.shops.web, sourceId).ordersSn,
-  })
-  await chooseFromMenu(app, '复制单据', '复制为退货单')
+  await copyAsReturn(app, readDocument(app.shops.web, sourceId))
   await expect(app.screen).toContainText('实退 ¥50.00')
   bookSale(app.shops.web, { kind: 'saleReturn', sourceId, lines, paid: 50 }, ACCOUNTS.owner)
   await complete(app)
@@ -118,20 +127,16 @@ test('goods of a sale that have come back already are asked about, also of a wal
 test('what an earlier return has set off is paid out with the next', async ({ app }) => {
   const onCredit = { clientId: plain.id, lines: [seedLine({ ...chips, price: 10 }, 9)], paid: 0 }
   bookSale(app.shops.web, onCredit, ACCOUNTS.owner)
-  const sold = { clientId: plain.id, lines: [seedLine({ ...chips, price: 10 }, 5)], paid: 40 }
-  const sourceId = bookSale(app.shops.web, sold, ACCOUNTS.owner)
-  const { ordersSn } = readDocument(app.shops.web, sourceId)
+  const sale = sellPartlyPaid(app)
   await app.signIn()
-  await app.open('eventmenu.saleDetail', { ordersSn })
-  await chooseFromMenu(app, '复制单据', '复制为退货单')
+  await copyAsReturn(app, sale)
   for (let left = 4; left >= 2; left--) await tap(lineOf(app, chips.name), '减少')
   await expectDue(app, '应退', '20.00')
   await expect(app.screen).toContainText('本单未退 ¥10.00')
   await complete(app)
   await expectReturned(app)
 
-  await app.open('eventmenu.saleDetail', { ordersSn })
-  await chooseFromMenu(app, '复制单据', '复制为退货单')
+  await copyAsReturn(app, sale)
   for (let left = 4; left >= 3; left--) await tap(lineOf(app, chips.name), '减少')
   await expectDue(app, '应退', '30.00')
   await expect(app.screen).toContainText('实退 ¥30.00')
@@ -144,8 +149,7 @@ test('a return asks before it pays out what its sale has lost since it was a dra
   const sale = sellToPlainClient(app, seedLine({ ...chips, price: 10 }, 5))
   const returns = watchReturns(app)
   await app.signIn()
-  await app.open('eventmenu.saleDetail', { ordersSn: sale.ordersSn })
-  await chooseFromMenu(app, '复制单据', '复制为退货单')
+  await copyAsReturn(app, sale)
   await expect(app.screen).toContainText('实退 ¥50.00')
   await tap(app.screen, '草稿')
   await expect(app.toast).toContainText('保存成功！')
@@ -164,12 +168,9 @@ test('a return asks before it pays out what its sale has lost since it was a dra
 test('what was not paid of a sale is neither due nor left open to another client', async ({
   app,
 }) => {
-  const sold = { clientId: plain.id, lines: [seedLine({ ...chips, price: 10 }, 5)], paid: 40 }
-  const sourceId = bookSale(app.shops.web, sold, ACCOUNTS.owner)
-  const { ordersSn } = readDocument(app.shops.web, sourceId)
+  const sale = sellPartlyPaid(app)
   await app.signIn()
-  await app.open('eventmenu.saleDetail', { ordersSn })
-  await chooseFromMenu(app, '复制单据', '复制为退货单')
+  await copyAsReturn(app, sale)
   await expect(app.screen).toContainText('本单未退 ¥10.00')
   await chooseClient(app, CLIENTS.prepaid.clientName)
   await app.answer('是否需要重新刷新明细价格', '保留当前')
@@ -188,15 +189,11 @@ test('a return that has grown since it was a draft pays out what was paid for al
   app,
   page,
 }) => {
-  const sold = { clientId: plain.id, lines: [seedLine({ ...chips, price: 10 }, 5)], paid: 40 }
-  const sourceId = bookSale(app.shops.web, sold, ACCOUNTS.owner)
+  const sale = sellPartlyPaid(app)
   sellToPlainClient(app, seedLine({ ...water, ...water.box, price: 45 }, 1))
   const returns = watchReturns(app)
   await app.signIn()
-  await app.open('eventmenu.saleDetail', {
-    ordersSn: readDocument(app.shops.web, sourceId).ordersSn,
-  })
-  await chooseFromMenu(app, '复制单据', '复制为退货单')
+  await copyAsReturn(app, sale)
   for (let left = 4; left >= 1; left--) await tap(lineOf(app, chips.name), '减少')
   await expect(app.screen).toContainText('本单未退 ¥10.00')
   await tap(app.screen, '草稿')
@@ -211,7 +208,7 @@ test('a return that has grown since it was a draft pays out what was paid for al
   await expect(app.screen).toContainText('本单未退 ¥10.00')
   await complete(app)
   await expectReturned(app)
-  expect(returns()).toMatchObject([{ sourceId, needAmount: -95, realAmount: -85 }])
+  expect(returns()).toMatchObject([{ sourceId: sale.id, needAmount: -95, realAmount: -85 }])
 })
 
 test('an exchange that collects is a draft first; detail, paper, debt and stock agree', async ({

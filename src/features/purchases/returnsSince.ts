@@ -2,8 +2,8 @@ import { goodsAmounts } from '@/features/sales/rules/refund'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { periodQuery } from '@/foundation/widgets'
 import { getPurchase, getPurchasePage } from './api'
-import { PURCHASE, PURCHASE_RETURN } from './kinds'
-import type { PurchaseLine, PurchaseOrder } from './types'
+import { PURCHASE_RETURN } from './kinds'
+import type { PurchaseDetail, PurchaseLine, PurchaseOrder } from './types'
 
 /** Neither a return nor a payment names the purchase that it lowers. */
 export async function getReturnsSince({ supplierId, businessTime }: Partial<PurchaseOrder>) {
@@ -16,13 +16,11 @@ const quantitiesOf = (lines: readonly PurchaseLine[]) =>
   goodsAmounts(lines, (line) => line.quantity)
 
 /** In main units, what a purchase has brought, and what of these goods its supplier has got back since. */
-export async function getWayBack(purchaseSn: string) {
-  const purchase = await getPurchase(PURCHASE, purchaseSn)
-  const rows = await getReturnsSince(purchase.order)
+export async function getWayBack({ order, orderGood }: PurchaseDetail) {
+  const rows = await getReturnsSince(order)
   const returns = await Promise.all(rows.map((row) => getPurchase(PURCHASE_RETURN, row.purchaseSn)))
-  const bought = quantitiesOf(purchase.orderGood)
-  const wentBack = quantitiesOf(returns.flatMap(({ orderGood }) => orderGood))
-  return [...bought].map(([goodsSn, quantity]) => ({
+  const wentBack = quantitiesOf(returns.flatMap((one) => one.orderGood))
+  return [...quantitiesOf(orderGood)].map(([goodsSn, quantity]) => ({
     goodsSn,
     bought: quantity,
     wentBack: wentBack.get(goodsSn) ?? 0,

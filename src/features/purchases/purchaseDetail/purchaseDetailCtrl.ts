@@ -30,7 +30,10 @@ export function usePurchaseDetail() {
   const { ordersSn, detail, order, isBooked } = shown
   const goods = useSortedGoods(() => detail.data.value?.orderGood)
   const printing = useDocumentPrinting(shown)
-  const revokeItem = useRevoke(shown, () => askOfReturned(kind, ordersSn))
+  const revokeItem = useRevoke(shown, async () => {
+    const purchase = detail.data.value
+    return purchase && !kind.isReturn ? askOfReturned(purchase) : {}
+  })
   const publishing = usePublishing(shown, screen.params.formPage === 'purchaseEdit')
 
   const { data: serialNos } = useBesides(detail.data, ({ orderGood }) =>

@@ -51,7 +51,8 @@ function checkPurchase({ opening, paying, paybackOf }: PurchaseParts): Check {
 function checkReturnedBefore({ opening: { sourceSn }, store }: PurchaseParts): Check {
   return async ({ isDraft }) => {
     if (isDraft || !sourceSn) return true
-    const goods = await withSpinner(unlessFailed(getWayBack(sourceSn)))
+    const wayBack = getPurchase(PURCHASE, sourceSn).then(getWayBack)
+    const goods = await withSpinner(unlessFailed(wayBack))
     const goesBack = mainUnitsBy(store.lines, (line) => line.goodsSn)
     const isOver = goods?.some(
       ({ goodsSn, bought, wentBack }) =>
