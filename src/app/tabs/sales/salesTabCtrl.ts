@@ -34,7 +34,7 @@ export function useSalesTab() {
   if (hasReceiptCodeTip.value) hasReceiptCodeTip.value = true
 
   // The scanner stays connected, but a code means nothing here.
-  useScanner(() => undefined)
+  useScanner()
   screen.onEnter(askForRatingOnce)
   screen.onEnter(getBrdOrderStatus)
   screen.onEnter(async () => {

@@ -80,7 +80,7 @@ export function useStatisticsTab() {
   const isBalanceShown = ref((userConfigText(BALANCE_SHOWN) ?? '0') !== '0')
 
   // The scanner stays connected, but a code means nothing here.
-  useScanner(() => undefined)
+  useScanner()
   screen.onEnter(() => showReportPushTips(() => screen.isOnTop.value))
 
   function toggleShow() {

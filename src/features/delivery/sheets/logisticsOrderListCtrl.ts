@@ -129,7 +129,7 @@ export function useLogisticsOrderList() {
   screen.onStale('documents', list.refresh)
 
   // A code that is scanned here is meant for no other screen.
-  useScanner(() => undefined)
+  useScanner()
 
   // A colleague's phone cannot reach the printer while this one holds it.
   let release: number | undefined

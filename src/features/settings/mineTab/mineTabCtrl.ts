@@ -31,7 +31,7 @@ export function useMineTab() {
   }
 
   // The scanner stays connected, but a code means nothing here.
-  useScanner(() => undefined)
+  useScanner()
   void getMyCounselorInfo()
   // On every entry, as she may come back from a withdrawal or from reading.
   screen.onEnter(() => Promise.all([loadCollectionAmount(), countUnread(), askForRatingOnce()]))

@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { toastShow } from '@/foundation/platform'
+import { isBusy } from '@/foundation/platform/busy'
 import { onKeyboardCode, type KeyUse } from '@/foundation/platform/keyboard/keyboardWedge'
 import { isOpeningScreen } from '@/foundation/platform/navigation'
 import { pluginProxy } from '@/foundation/plugins'
@@ -18,6 +19,8 @@ interface CodeReceiver {
   isBusy(): boolean
   /** It takes codes ahead of all others, also of a screen that is being opened. */
   comesFirst?: boolean
+  /** It only keeps codes, and the Enter that ends them, from doing anything where none is wanted. */
+  ignoresAll?: boolean
   take(code: string, readAt: number): void
 }
 
@@ -40,6 +43,10 @@ let early: ReadCode[] = []
 const awaitedWindows = ref(0)
 const isOpening = computed(() => isOpeningScreen.value || awaitedWindows.value > 0)
 
+/** Under the spinner, too, a screen may be on its way: some open only once the back end allows it. */
+const mayOpen = () =>
+  isOpening.value || (isBusy.value && shownReceivers().every(({ ignoresAll }) => ignoresAll))
+
 /** Gives the function that says that the window is there, or will not come. */
 export function awaitWindow(): () => void {
   awaitedWindows.value++
@@ -53,7 +60,7 @@ export function awaitWindow(): () => void {
 export function deliverCode({ code, readAt }: ReadCode): void {
   const shown = shownReceivers()
   const first = shown.find((each) => each.comesFirst)
-  if (!first && isOpening.value) return void early.push({ code, readAt })
+  if (!first && mayOpen()) return void early.push({ code, readAt })
   const receiver =
     first ?? shown.find((each) => each.isOnTop()) ?? shown.find((each) => each.isBusy())
   if (receiver) receiver.take(code, readAt)
@@ -67,6 +74,8 @@ function deliverEarlyCodes(): void {
 }
 // By then the new screen or window is drawn, and whatever takes codes in it is there.
 watch(isOpening, (is) => is || deliverEarlyCodes(), { flush: 'post' })
+// Whoever has waited under the spinner opens the screen right after it.
+watch(isBusy, (is) => is || setTimeout(deliverEarlyCodes))
 
 /** Hands what any scanner sent to the screen or window that waits for codes. */
 export function deliverCodes(received: string): void {
@@ -75,7 +84,7 @@ export function deliverCodes(received: string): void {
 
 function keyUse(field?: Element): KeyUse {
   const shown = shownReceivers()
-  if (shown.some((each) => each.isOnTop()) || (isOpening.value && !field)) return 'alone'
+  if (shown.some((each) => each.isOnTop()) || (mayOpen() && !field)) return 'alone'
   // A text field of a window may want the code. Elsewhere the user must hear that it was not taken.
   const isForField = field && !field.matches('.decimal-input')
   const isHeard = shown.length > 0 && !isForField

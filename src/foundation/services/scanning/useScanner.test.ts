@@ -1,6 +1,13 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createApp, defineComponent, h, nextTick, shallowRef, type App, type Component } from 'vue'
-import { defineWindow, fromHere, goByName, pressBack, showConfirm } from '@/foundation/platform'
+import {
+  defineWindow,
+  fromHere,
+  goByName,
+  pressBack,
+  showConfirm,
+  withSpinner,
+} from '@/foundation/platform'
 import { registerScreens } from '@/foundation/platform/screens'
 import ScreenStack from '@/foundation/platform/stack/ScreenStack.vue'
 import { visits } from '@/foundation/platform/visits'
@@ -140,6 +147,18 @@ describe('a code that is read while a screen is being opened', () => {
     await opened
     await settle()
     expect(heard).toEqual(['home 1', 'till 2', 'till 3'])
+  })
+
+  it('waits while it is asked whether it may open', async () => {
+    await openScreen(defineComponent(() => (useScanner(), () => h('button'))))
+    let answer = () => {}
+    const asked = withSpinner(new Promise<void>((resolve) => (answer = resolve)))
+    const opened = asked.then(() => openScreen(hears('order')))
+    press(document.body, [...'690', 'Enter'], 10)
+    answer()
+    await opened
+    await settle()
+    expect(heard).toEqual(['order 690'])
   })
 
   it('waits until it has loaded, whatever the user is asked meanwhile', async () => {

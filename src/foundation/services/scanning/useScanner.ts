@@ -9,8 +9,9 @@ import { useIsOnTop } from './useIsOnTop'
  * Gives the calling screen or window the codes of Bluetooth, built-in and keyboard scanners while it
  * is on top. Codes are handled one at a time, in order: the next waits until `handle` has settled,
  * also when it asks the user something. `readAt` is when the scanner read it, however long it waited.
+ * Without `handle`, a scan does nothing there.
  */
-export function useScanner(handle: (code: string, readAt: number) => unknown) {
+export function useScanner(handle?: (code: string, readAt: number) => unknown) {
   const { isShown, isOnTop } = useIsOnTop()
   const waiting = shallowReactive<ReadCode[]>([])
   const isHandling = ref(false)
@@ -22,7 +23,7 @@ export function useScanner(handle: (code: string, readAt: number) => unknown) {
     if (!next) return
     isHandling.value = true
     try {
-      await handle(next.code, next.readAt)
+      await handle?.(next.code, next.readAt)
     } catch (error) {
       reportFailure(error)
     }
@@ -40,6 +41,7 @@ export function useScanner(handle: (code: string, readAt: number) => unknown) {
     isShown: () => isShown.value,
     isOnTop: () => isOnTop.value,
     isBusy: () => hasCodes.value,
+    ignoresAll: !handle,
     take: add,
   })
   watch(isOnTop, handleWaiting)

@@ -33,7 +33,7 @@ function listedCount(count: CountHeader): ListedDocument {
 
 export function useCountList() {
   // A code scanned here must not land in the editor that is opened next.
-  useScanner(() => undefined)
+  useScanner()
 
   return useDocumentList<ListedDocument, CountFilters>({
     kind: COUNT,

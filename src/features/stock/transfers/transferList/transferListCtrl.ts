@@ -72,7 +72,7 @@ export function useTransferList() {
   })
 
   // A code scanned here must not land in the editor that is opened next.
-  useScanner(() => undefined)
+  useScanner()
 
   return { documents, menu: () => [documents.batchPrintItem, operationRecordsItem()] }
 }
