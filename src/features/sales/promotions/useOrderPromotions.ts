@@ -231,8 +231,12 @@ export function useOrderPromotions(
       await lookUpCoupons()
       promotions.value = capPointCash(promotions.value, funds.value)
     },
-    chooseCoupon: (coupon: ApplicableCoupon) =>
-      take(toggleCoupon(promotions.value, coupon, onlyOneActivity)),
+    /** What she taps may still be measured against earlier lines. */
+    async chooseCoupon({ couponId }: ApplicableCoupon) {
+      await withSpinner(lookUpCoupons())
+      const coupon = coupons.value.find((each) => each.couponId === couponId)
+      return coupon !== undefined && take(toggleCoupon(promotions.value, coupon, onlyOneActivity))
+    },
     searchCoupon,
     togglePoints,
     editPoints,
