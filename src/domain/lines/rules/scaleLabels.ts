@@ -61,6 +61,14 @@ export function labelsTogether(line: OrderLine, added: ScaleLabels): ScaleLabels
   }
 }
 
+/** What the line costs with labels that join it. A price that was typed holds for all it had before. */
+export function priceWithLabels(line: OrderLine, added: ScaleLabels, policy: LinePolicy): number {
+  const labels = followsLabels(line, policy)
+    ? labelsTogether(line, added)
+    : { ...added, goodsPrice: line.price }
+  return labelledPrice(labels, toNumber(sum([line.quantity, added.quantity])), policy)
+}
+
 /**
  * The line as it is booked: the party's next line starts at the price before discount, which is the
  * goods' own then. Who may give no discount leaves the price that the labels came to.

@@ -129,6 +129,16 @@ it.each([
   },
 )
 
+it('adds the weight of a label without an amount at the price that the only line has', () => {
+  ServerConfig.companyConfigData = { electronicWeigher: { enable: 1, bacodeType: 'FFWWWWWNNNNNC' } }
+  store = new LineStore({ ...SAMPLE_POLICY, ...CLASSIC })
+  store.addGoods([sampleRow()])
+  addScanned(store, scan('barcode'))
+  store.enter(store.lines[0]!, 'price', 8)
+  for (const type of ['scale', 'barcode'] as const) addScanned(store, scan(type, '2100007010000'))
+  expect(picked()).toEqual(['3瓶@8'])
+})
+
 describe.each([
   ['where lines may stand apart', {}],
   ['where a unit has only one line', CLASSIC],

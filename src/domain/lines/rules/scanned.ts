@@ -1,26 +1,13 @@
 import { groupBy } from '@/foundation/core/collections/collections'
 import { calcDetailDiscount, calcDetailTruePrice } from '@/foundation/core/numbers/decimal'
-import {
-  product,
-  quotient,
-  roundHalfUp,
-  sum,
-  sumBy,
-  toNumber,
-} from '@/foundation/core/numbers/exact'
+import { quotient, roundHalfUp, sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import {
   getElectronicWeight,
   getElectronicWeightCodeAmount,
   getElectronicWeightCodeQuantity,
 } from '@/domain/goods/rules/scaleCodes'
 import { asNewLine, isPicked, lineAmount, serialNosOf, withSerialNos, withType } from './lines'
-import {
-  atGoodsPrice,
-  followsLabels,
-  labelledPrice,
-  labelsTogether,
-  withQuantity,
-} from './scaleLabels'
+import { atGoodsPrice, labelsTogether, priceWithLabels, withQuantity } from './scaleLabels'
 import { type Answer, freshLineKey, type LineStore } from '../store/lineStore'
 import { CLIENT_PARTY, type LinePolicy } from './policy'
 import { checkChange } from './quantities'
@@ -81,6 +68,7 @@ export function readScan(
   return isRefusal(line) ? line : { type, line }
 }
 
+/** Both on one line, at the price of the first. */
 function joined(line: OrderLine, added: OrderLine, policy: LinePolicy): OrderLine {
   const serialNos = [...serialNosOf(line), ...serialNosOf(added)]
   const quantity = toNumber(sum([line.quantity, added.quantity]))
@@ -90,24 +78,17 @@ function joined(line: OrderLine, added: OrderLine, policy: LinePolicy): OrderLin
   return withSerialNos(whole, serialNos.length > 0 ? serialNos : undefined)
 }
 
-/** Several labels on one line: it costs what they come to, before and after their discounts. */
-function weighedTogether(line: OrderLine, added: OrderLine, policy: LinePolicy): OrderLine {
+/** As `joined` where a unit has only one line: with a label that costs what both come to. */
+function joinedOnlyLine(line: OrderLine, added: OrderLine, policy: LinePolicy): OrderLine {
   const whole = joined(line, added, policy)
-  if (policy.source.party !== CLIENT_PARTY) return whole
-  const places = policy.pricePrecision
-  const amountOf = ({ price, quantity }: OrderLine) => roundHalfUp(product(price, quantity), places)
-  const worth = sumBy([line, added], amountOf)
-  const isSameDiscount = added.discount === line.discount
-  if (isSameDiscount && added.price === line.price && worth.eq(amountOf(whole))) return whole
-  const isTyped = line.labels && !followsLabels(line, policy)
-  const price =
-    whole.labels && !isTyped
-      ? labelledPrice(whole.labels, whole.quantity, policy)
-      : roundHalfUp(quotient(worth, whole.quantity), places)
-  if (isSameDiscount)
-    return { ...whole, price, truePrice: calcDetailTruePrice(price, line.discount, places) }
+  if (!added.labels) return whole
+  const price = priceWithLabels(line, added.labels, policy)
+  if (added.discount === line.discount) {
+    const truePrice = calcDetailTruePrice(price, line.discount, policy.pricePrecision)
+    return { ...whole, price, truePrice }
+  }
   const paid = sumBy([line, added], (one) => lineAmount(one, policy))
-  const truePrice = roundHalfUp(quotient(paid, whole.quantity), places)
+  const truePrice = roundHalfUp(quotient(paid, whole.quantity), policy.pricePrecision)
   return { ...whole, price, truePrice, discount: calcDetailDiscount(truePrice, price) }
 }
 
@@ -145,7 +126,7 @@ function withScanned(
     lines.find((line) => isPicked(line) && isSameUnit(line, scanned.line))
   const target = onlyLine || lines.find((line) => !line.isGift && takes(line, scanned, policy))
   if (!target) return withOwnLine(lines, scanned.line)
-  const join = scanned.type === 'scale' ? weighedTogether : joined
+  const join = onlyLine ? joinedOnlyLine : joined
   return lines.map((line) => (line === target ? join(line, scanned.line, policy) : line))
 }
 
