@@ -1,3 +1,4 @@
+import type { Ref } from 'vue'
 import {
   diraServices,
   HttpActionConstant,
@@ -98,10 +99,13 @@ export async function getComStorePage(page: number, searchKey: string) {
   return pageOf(unlessRefused(reply), toOption)
 }
 
-/** Tells of a shop that was chosen earlier whether she may no longer search its records. */
-export async function isLostStore(storeId: number): Promise<boolean> {
+/** Lets go of a shop that the device has kept, and whose records she may no longer search. */
+export async function leaveLostStore(chosen: Ref<ComStoreOption | undefined>) {
+  const kept = chosen.value?.val
+  if (kept === undefined) return
   const offered = await unlessFailed(allPages((page) => getComStorePage(page, '')))
-  return !!offered && !offered.some(({ val }) => val === storeId)
+  const isLost = offered && !offered.some(({ val }) => val === kept)
+  if (isLost && chosen.value?.val === kept) chosen.value = undefined
 }
 
 /** The enabled staff of all stores. */

@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
-import { isLostStore } from '@/domain/company/api'
+import { leaveLostStore } from '@/domain/company/api'
 import { scanCode } from '@/foundation/services'
 import {
   currentPeriod,
@@ -53,13 +53,11 @@ export function useReportSearch<Row extends object, Filters extends object>(
   )
   filters.set({ ...Object.fromEntries(chosenBefore), ...opening.filters } as Partial<Filters>)
 
-  /** Her figures would all read 0 under a shop that she may not see any more. */
-  async function leaveLostStore(storeId: number) {
-    if (!(await isLostStore(storeId))) return
-    const { store }: Remembered = filters.values.value
-    if (store?.val === storeId) filters.values.value = { ...filters.values.value, store: undefined }
-  }
-  if (remembered.store) void leaveLostStore(remembered.store.val)
+  const store = computed({
+    get: () => (filters.values.value as Remembered).store,
+    set: (chosen) => (filters.values.value = { ...filters.values.value, store: chosen }),
+  })
+  if (remembered.store) void leaveLostStore(store)
 
   const keywords = reactive<Record<string, string>>({ [firstView.key]: opening.keyword ?? '' })
   const keyword = computed({
