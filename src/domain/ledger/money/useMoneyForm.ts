@@ -11,7 +11,7 @@ import { pickMoneyAccount } from '../pickers/moneyAccount'
 import { findEntryProblem, type MoneyEntry, OVER_LIMIT, toMoneyRequest } from '../rules/moneyEntry'
 import { calcReceiptTotalAmount, oldestOf, surplusOf } from '../rules/shares'
 import type { OpenOrder } from '../types'
-import { useAmounts } from './useAmounts'
+import { useAmountAndShares } from './useAmountAndShares'
 
 const pickOpenOrders = defineWindow(() => import('../openOrders/OpenOrdersPicker.vue'))
 
@@ -47,7 +47,7 @@ export function useMoneyForm({
 }: MoneyFormOptions) {
   const entry = reactive(initial)
   const places = moneyPlaces()
-  const amounts = useAmounts(entry, places)
+  const amounts = useAmountAndShares(entry, places)
   const hadPictures = !!initial.pictures?.length
   const openOrders = kind === partyKind.money.payment ? partyKind.openOrders : undefined
   const hasOrders = computed(() => entry.receiptOrders.length > 0)

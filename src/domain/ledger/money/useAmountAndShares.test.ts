@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { amountToClear } from '../rules/moneyEntry'
 import type { Amounts } from '../rules/shares'
 import type { OpenOrder } from '../types'
-import { useAmounts } from './useAmounts'
+import { useAmountAndShares } from './useAmountAndShares'
 
 const order = (ordersSn: string, owed: number): OpenOrder => ({
   ordersSn,
@@ -13,7 +13,7 @@ const small = order('XS1', 240)
 const large = order('XS2', 360)
 const returned = order('XT1', -100)
 
-type Step = (form: ReturnType<typeof useAmounts>, entry: Amounts) => void
+type Step = (form: ReturnType<typeof useAmountAndShares>, entry: Amounts) => void
 
 const settleAll =
   (balance: number, ...orders: OpenOrder[]): Step =>
@@ -82,7 +82,7 @@ it.each<[string, Amounts, Step[], number | undefined, number[]]>([
   ['nothing anew, as a correction', booked, [keepOnly(small)], 800, [240]],
 ])('settles the whole of %s', (_, start, steps, amount, shares) => {
   const entry = { ...start }
-  const form = useAmounts(entry, 2)
+  const form = useAmountAndShares(entry, 2)
   for (const step of steps) step(form, entry)
   expect(entry.receiptAmount).toBe(amount)
   expect(entry.receiptOrders.map(({ receiptAmount }) => receiptAmount)).toEqual(shares)

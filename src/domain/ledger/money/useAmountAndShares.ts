@@ -6,7 +6,7 @@ import type { OpenOrder } from '../types'
  * The amount, the discount and the orders' shares: what the user has not typed follows the rest. Where
  * she settles the whole debt, the amount also pays what is owed besides the orders.
  */
-export function useAmounts(entry: Amounts, places: number) {
+export function useAmountAndShares(entry: Amounts, places: number) {
   /** Typed, or booked. */
   const isAmountGiven = ref(entry.receiptAmount !== undefined)
   let besides = 0
