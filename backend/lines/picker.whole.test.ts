@@ -1,7 +1,8 @@
 import { beforeEach, describe, expect, it } from 'vitest'
+import { AppContext } from '@/foundation/core/appContext'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { checkDigit } from '@/foundation/core/codes/barcodes'
-import { CLIENT_PARTY, SUPPLIER_PARTY } from '@/domain/lines/rules/policy'
+import { CLIENT_PARTY, type GoodsSource, SUPPLIER_PARTY } from '@/domain/lines/rules/policy'
 import { lookUpBarcode, lookUpSerialNo } from '@/domain/lines/scan/lookUpCode'
 import { getUnitsOf } from '@/domain/lines/goodsDetails'
 import { searchGoods } from '@/domain/lines/search/api'
@@ -49,6 +50,18 @@ it.each<[GoodsQuery, number[]]>([
   [{ customerBought: true, createTimeBegin: Date.now() - DAY / 2 }, [candle.id]],
 ])('finds by %j', async (query, ids) => {
   expect((await search(query)).rows.map((row) => row.goodId)).toEqual(ids)
+})
+
+it('finds stopped goods, by name and by code, only where they can come back', async () => {
+  AppContext.rights = new Set(['goodsManView'])
+  const finds = async (source: GoodsSource) => {
+    const asker = { ...context, source }
+    const { rows } = await searchGoods('goods', { searchKey: stopped.name, page: 1 }, asker)
+    const { units } = await lookUpBarcode(stopped.barCode, asker)
+    return [...rows, ...units].map(({ goodId }) => goodId)
+  }
+  expect(await finds(context.source)).toEqual([])
+  expect(await finds({ ...context.source, takesStopped: true })).toEqual([stopped.id, stopped.id])
 })
 
 it('pages by stock, with every unit of the goods on the page', async () => {

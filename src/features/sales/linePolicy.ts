@@ -108,8 +108,10 @@ export function refreshClient(store: LineStore, terms: ClientTerms, offers: Clie
 
 /** A return's lines come back, unless they are switched to go in exchange and count against it. */
 export function returnLinePolicy(): LinePolicy {
+  const policy = saleLinePolicy()
   return {
-    ...saleLinePolicy(),
+    ...policy,
+    source: { ...policy.source, takesStopped: true },
     newLineType: GOODS_TRADE_TYPE.REJECT,
     signOf: (line) => (isSold(line) ? -1 : 1),
     incoming: 'return',

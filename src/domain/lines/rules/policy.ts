@@ -99,6 +99,8 @@ export interface GoodsSource {
   orderType?: string
   /** Stock is net of what other drafts hold, where the company lets them hold any. */
   isNetOfDrafts?: boolean
+  /** Goods that are sold no more can enter it. */
+  takesStopped?: boolean
   /** Its units come with what they have cost in the document's warehouse. */
   asksCostPrice?: boolean
 }

@@ -5,7 +5,7 @@ import type { LineDocument } from '../lineDocument'
 import { serialNosOf } from '../rules/lines'
 import type { ScanType } from '../rules/scanned'
 import { GOODS_TRADE_TYPE, type GoodsUnitRow } from '../rules/types'
-import { type CodedGoods, searchByBarcode, searchBySerialNo } from '../search/api'
+import { type CodedGoods, searchByBarcode, searchBySerialNo, searchStopped } from '../search/api'
 import { getOfferedSerialNos } from '../serialNoApi'
 
 export interface CodeMatch {
@@ -43,9 +43,21 @@ async function byScaleCode(code: string, asker: GoodsAsker): Promise<CodeMatch> 
   return { type: 'scale', units: rows.filter(carriesIt), rows }
 }
 
+/** The search finds them also by a part of their codes. */
+async function byStoppedCode(code: string, asker: GoodsAsker): Promise<CodeMatch> {
+  const rows = await getUnitsOf(await searchStopped(code), asker)
+  const isMeant = (row: GoodsUnitRow) =>
+    row.barCode === code || (row.main === 1 && row.goodsSn === code)
+  return { type: 'barcode', units: rows.filter(isMeant), rows }
+}
+
 /** Any EAN-13 could be a scale's code, so it is read as one only when no goods carry it. */
 export async function lookUpBarcode(code: string, asker: GoodsAsker): Promise<CodeMatch> {
   const found = await searchByBarcode(code, asker)
+  if (found.length === 0 && asker.source.takesStopped) {
+    const stopped = await byStoppedCode(code, asker)
+    if (stopped.units.length > 0) return stopped
+  }
   if (found.length === 0 && isEectronicScaleCode(code)) return byScaleCode(code, asker)
   const rows = await getUnitsOf(found, asker)
   return { type: 'barcode', units: unitsOfCode(code, found, rows), rows }

@@ -1,3 +1,7 @@
+import { getSpuDetail } from '@/domain/goods/api/goods'
+import { getGoodsList } from '@/domain/goods/api/list'
+import { noGoodsFilters } from '@/domain/goods/rules/goodsQuery'
+import { getUserAccResource } from '@/foundation/core/appContext'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import {
   accepted,
@@ -99,14 +103,33 @@ async function searchBought(
   return { rows: bought.sort((a, b) => a.rank - b.rank), total: reply.total ?? 0 }
 }
 
+/**
+ * The stopped SKUs of the first goods items that match. The searches for documents leave them out, so
+ * they come from the goods list, for who may see that.
+ */
+export async function searchStopped(searchKey: string): Promise<FoundGoods[]> {
+  if (!getUserAccResource('goodsManView')) return []
+  const named = { ...noGoodsFilters(), name: searchKey }
+  const { rows } = await getGoodsList(named, { page: 1, pageSize: RECORDS_PER_PAGE })
+  const items = await Promise.all(rows.map(({ id }) => getSpuDetail({ goodsId: id })))
+  return items
+    .flatMap(({ goodsSkuList }) => goodsSkuList.map(({ goodsVO }) => goodsVO))
+    .filter(({ isOnSale }) => isOnSale === 0)
+    .map(({ id, goodsSn, spuId }) => ({ goodId: id, goodsSn, spuId }))
+}
+
 /** One page of the picker. Its rows name goods; `getUnitsOf` brings their units and prices. */
-export function searchGoods(
+export async function searchGoods(
   model: SelectModel,
   query: PageQuery,
   asker: GoodsAsker,
 ): Promise<GoodsPage> {
   if (query.couponId) return searchCouponGoods(query, asker)
-  return (query.customerBought ? searchBought : searchCatalogue)(model, query, asker)
+  if (query.customerBought) return searchBought(model, query, asker)
+  const found = await searchCatalogue(model, query, asker)
+  const { page, searchKey } = query
+  const mayBeStopped = asker.source.takesStopped && page === 1 && found.rows.length === 0
+  return mayBeStopped && searchKey ? { rows: await searchStopped(searchKey), total: 1 } : found
 }
 
 /** These goods items, in whichever page of a search they would stand. */
@@ -142,12 +165,13 @@ export async function selectGoods(fields: object, asker: GoodsAsker): Promise<Go
   return pageOf(unlessRefused(reply), asker)
 }
 
-/** The SKUs of a goods item that are on sale. */
+/** The SKUs of a goods item that can enter the document. */
 export async function getSkusOfItem(spuId: number, asker: GoodsAsker): Promise<FoundGoods[]> {
-  const { storehouseId = -1 } = asker
+  const { storehouseId = -1, source } = asker
+  const isOnSale = source.takesStopped ? 0 : 1
   const reply = await diraServices.get<Envelope<{ skuSelectVOList: WireGoodsPage }>>(
     '/admin/inner/goods/getSpuDetail.ac',
-    { params: { spuId, storehouseId, isOnSale: 1, ...partyQuery(asker) } },
+    { params: { spuId, storehouseId, isOnSale, ...partyQuery(asker) } },
   )
   return pageOf(accepted(reply)?.skuSelectVOList, asker).rows
 }
