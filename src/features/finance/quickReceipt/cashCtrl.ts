@@ -47,6 +47,7 @@ export function useCash() {
   const { saving, ticket, run } = useSave({ deviceKey: keyFor('user', 'fastReceiptSaveKey_') })
 
   async function collect(payType: PayWay, scanned: string | undefined, ticket: SaveTicket) {
+    await choices.loaded()
     const amount = calculator.total.value
     const { account, accountItem, client, remark } = record
     if (amount <= 0) return void toastShow('请输入收款金额')

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { getFirstChoices } from '@/domain/accounts/api'
 import { pickAccountItem } from '@/domain/accounts/pickers'
 import type { AccountItem, SettlementAccount } from '@/domain/accounts/types'
@@ -62,6 +62,10 @@ export function useReceiptChoices() {
   return {
     record,
     lists,
+    /** She may be quicker with the amount than the account that it goes to is known. */
+    async loaded() {
+      if (lists.loading.value) await new Promise((end) => watch(lists.loading, end, { once: true }))
+    },
     async chooseClient() {
       record.client =
         (await pickClient({ type: 'sale', selectedId: record.client?.val })) ?? record.client
