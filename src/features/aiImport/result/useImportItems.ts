@@ -68,6 +68,14 @@ function atStoredPrice(row: ImportRow): ImportRow {
  */
 const storedGoods = new WeakMap<ThirdPartyImport, Map<string, MatchedGoods>>()
 
+/** Those of the barcodes that the company's goods have by now. */
+async function storedBarCodes(barCode: string[]): Promise<string[]> {
+  if (barCode.length === 0) return []
+  const sought = { skuBarCodeList: [{ goodsSn: '', barCode }], spuBarCode: '', spuId: null }
+  const stored = ifAccepted(await checkBarCodeDuplicate(sought)) ?? []
+  return stored.flatMap((one) => one.barCode ?? [])
+}
+
 /** The goods items of a paper, with all that can be done to them in the list. */
 export function useImportItems(road: Road, paper: ThirdPartyImport, lists: CompanyLists) {
   const relationType = shallowRef<RelationType>('goodsName')
@@ -102,18 +110,11 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
   /** Whoever adds goods at the same time is given the same barcodes, and may have saved them first. */
   async function replaceTakenBarCodes(waiting: readonly ImportItem[]): Promise<void> {
     const { skuBarCodeList } = toBarCodeSummary(waiting, road.records)
-    const given = [
+    const barCodes = [
       ...skuBarCodeList.flatMap(({ barCode }) => barCode),
       ...waiting.map(({ spuBarCode }) => spuBarCode),
-    ].filter(series.isGiven)
-    if (given.length === 0) return
-    const reply = await checkBarCodeDuplicate({
-      skuBarCodeList: [{ goodsSn: '', barCode: given }],
-      spuBarCode: '',
-      spuId: null,
-    })
-    const stored = ifAccepted(reply) ?? []
-    const taken = stored.flatMap(({ barCode }) => barCode ?? [])
+    ]
+    const taken = await storedBarCodes(barCodes.filter(series.isGiven))
     if (taken.length === 0) return
     const keys = waiting.map(({ key }) => key)
     const isWaiting = ({ key }: ImportItem) => keys.includes(key)

@@ -258,20 +258,18 @@ export function isSurelyNew(
   found: readonly MatchedGoods[],
   items: readonly ImportItem[],
 ): boolean {
-  // Nothing but a barcode of the whole goods can have found what no line names or bears.
-  const isFoundByGoodsCode = (goods: MatchedGoods) =>
-    item.spuBarCode !== '' &&
-    !items.some(
-      (one) =>
-        one.relationGoodsSpuId === goods.spuId ||
-        goods.name === one.key ||
-        bearsPrintedCode(goods, one),
-    )
-  const mayBe = (goods: MatchedGoods) =>
-    bearsPrintedCode(goods, item) ||
-    (goods.name
-      ? goods.name === item.goodsName || isFoundByGoodsCode(goods)
-      : !items.some(({ relationGoodsSpuId }) => relationGoodsSpuId === goods.spuId))
+  const isLinked = ({ spuId }: MatchedGoods) =>
+    items.some(({ relationGoodsSpuId }) => relationGoodsSpuId === spuId)
+  const isOnPaper = (goods: MatchedGoods) =>
+    items.some((one) => goods.name === one.key || bearsPrintedCode(goods, one))
+
+  function mayBe(goods: MatchedGoods): boolean {
+    if (bearsPrintedCode(goods, item)) return true
+    if (!goods.name) return !isLinked(goods)
+    if (goods.name === item.goodsName) return true
+    // Nothing but a barcode of the whole goods can have found what no line names or bears.
+    return item.spuBarCode !== '' && !isLinked(goods) && !isOnPaper(goods)
+  }
   return isSought(item) && namesOneGoodsItem(item) && !found.some(mayBe)
 }
 

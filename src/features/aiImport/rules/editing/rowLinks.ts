@@ -65,45 +65,52 @@ export const rebuilt = (item: ImportItem, row?: ImportRow) => withSkus(item, set
 
 const isSamePrice = (a: Figure, b: Figure) => isSet(a) && isSet(b) && toNumber(a) === toNumber(b)
 
-/**
- * A new SKU costs what its first row says. Where that differs within a unit of new goods, the SKUs
- * have prices of their own.
- */
+/** What a new SKU costs by this row: the first one says it, or any where no price is known yet. */
+function priceToldBy(row: ImportRow, item: ImportItem, sku: ImportSku): Figure {
+  const isFirst = !linkedRows(item).some((one) => one !== row && isSameSku(one, sku))
+  const isTold = !isSet(sku.factoryPrice) || (isFirst && !item.goodsRelationType)
+  return sku.isNew && isTold ? paidFor(row) : ''
+}
+
+/** Whether new goods have another SKU in this unit, at another price. */
+const hasOtherPrice = (item: ImportItem, sku: ImportSku, price: Figure) =>
+  !item.goodsRelationType &&
+  item.skuList.some(
+    (one) =>
+      one.unitId === sku.unitId &&
+      !isSameSku(one, sku) &&
+      isSet(one.factoryPrice) &&
+      !isSamePrice(one.factoryPrice, price),
+  )
+
+/** The price that came with a row leaves its last unit with it, as it is not that of another unit. */
+function withoutPriceOf(row: ImportRow, item: ImportItem): ImportSku[] {
+  const staysBehind = linkedRows(item).some((one) => one !== row && one.unitId === row.unitId)
+  if (!row.related || staysBehind) return item.skuList
+  return item.skuList.map((one) =>
+    one.isNew && one.unitId === row.unitId && isSamePrice(one.factoryPrice, paidFor(row))
+      ? { ...one, factoryPrice: '' }
+      : one,
+  )
+}
+
+/** Where new goods cost different amounts in one unit, the SKUs have prices of their own. */
 export function linkRow(item: ImportItem, place: number, sku: ImportSku): ImportItem {
   const row = item.goodsList[place]
   if (!row) return item
-  const paid = paidFor(row)
-  const isFirst = !linkedRows(item).some((one) => one !== row && isSameSku(one, sku))
-  const lacksPrice = !isSet(sku.factoryPrice)
-  const takesPrice =
-    sku.isNew && isSet(paid) && (lacksPrice || (isFirst && !item.goodsRelationType))
-  const coded = sku.isNew ? { ...sku, barCode: sku.barCode || row.originItem.barCode } : sku
-  const priced = takesPrice ? { ...coded, factoryPrice: paid } : coded
-  const differs =
-    takesPrice &&
-    !item.goodsRelationType &&
-    item.skuList.some(
-      (one) =>
-        one.unitId === sku.unitId &&
-        !isSameSku(one, sku) &&
-        isSet(one.factoryPrice) &&
-        !isSamePrice(one.factoryPrice, paid),
-    )
-  // The price that came with the row leaves with it, as it is not that of another unit.
-  const isLeft =
-    row.related &&
-    row.unitId !== sku.unitId &&
-    !linkedRows(item).some((one) => one !== row && one.unitId === row.unitId)
-  const withoutPaid = (one: ImportSku): ImportSku =>
-    isLeft && one.isNew && one.unitId === row.unitId && isSamePrice(one.factoryPrice, paid)
-      ? { ...one, factoryPrice: '' }
-      : one
+  const price = priceToldBy(row, item, sku)
+  const linked = {
+    ...sku,
+    ...(sku.isNew && { barCode: sku.barCode || row.originItem.barCode }),
+    ...(isSet(price) && { factoryPrice: price }),
+  }
+  const skuList = row.unitId === sku.unitId ? item.skuList : withoutPriceOf(row, item)
   return {
     ...item,
-    skuPriceEnable: item.skuPriceEnable || differs,
-    skuList: item.skuList.map((one) => (isSameSku(one, sku) ? priced : withoutPaid(one))),
+    skuPriceEnable: item.skuPriceEnable || (isSet(price) && hasOtherPrice(item, sku, price)),
+    skuList: skuList.map((one) => (isSameSku(one, sku) ? linked : one)),
     goodsList: item.goodsList.map((one) =>
-      one === row ? { ...asSku(row, priced), checked: true } : one,
+      one === row ? { ...asSku(row, linked), checked: true } : one,
     ),
   }
 }
