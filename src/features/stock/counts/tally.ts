@@ -53,6 +53,13 @@ const NOTHING: CountTotals = totalsOf(undefined)
 const moved = (total: number | undefined, from: number, to: number) =>
   toNumber(sum([total, -from, to]))
 
+/** Of goods that are known already, only further units are news, and the stock in that warehouse. */
+function withNews(known: CountedGoods, row: CountedGoods, storehouseId?: number): CountedGoods {
+  const goods = withUnits(known, row.unitList)
+  const { number, availableNumber, stockOf } = row
+  return stockOf === storehouseId ? { ...goods, number, availableNumber, stockOf } : goods
+}
+
 /**
  * One sub-order while its owner counts in it. The cloud holds its lines; this knows the goods that
  * were seen so far. Only she changes it, so what is known here is never older than a reply, and the
@@ -92,18 +99,16 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     }
   }
 
-  /** Of goods that are known already, only the stock and further units are news. */
   function learn(rows: readonly CountedGoods[], storehouseId?: number) {
     const wasComplete = isComplete()
     const counted: string[] = []
     for (const row of rows) {
-      const { goodsSn, number, availableNumber, stockOf } = row
+      const { goodsSn } = row
       const present = known.get(goodsSn)
-      const goods = present ? withUnits(present, row.unitList) : row
-      const hasStock = present && stockOf === storehouseId
-      known.set(goodsSn, hasStock ? { ...goods, number, availableNumber, stockOf } : goods)
-      if (!present) held.set(goodsSn, [row.unitList])
-      if (!present && isCounted(row)) counted.push(goodsSn)
+      known.set(goodsSn, present ? withNews(present, row, storehouseId) : row)
+      if (present) continue
+      held.set(goodsSn, [row.unitList])
+      if (isCounted(row)) counted.push(goodsSn)
     }
     for (const goodsSn of counted) {
       onCloud.add(goodsSn)
