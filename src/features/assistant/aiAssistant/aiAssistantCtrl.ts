@@ -203,31 +203,36 @@ export function useAiAssistant() {
     }
   }
 
-  async function onLoadChangePageTitle() {
-    const { tabId: number = 0, inputContent, client, goods } = screen.params
-    const talk = talks[number - 1]
-    if (!talk) {
-      return changePageTitle(talkOf(lastTab.value?.id))
+  /** Takes the client or the goods that the screen was opened with. Answers whether there are any. */
+  function takeSubject({ id }: Talk): boolean {
+    const { client, goods } = screen.params
+    const sent = parseJson(id === 'IMCustomer' ? client : goods)
+    if (!isRecord(sent)) return false
+    if (id === 'IMCustomer' && sent.clientId) {
+      const { clientId, clientName } = sent
+      checkedClientObj.value = { clientId: Number(clientId), clientName: String(clientName ?? '') }
+      return true
     }
+    if (id === 'IMSellPoint' && sent.goodsId) {
+      const { goodsId, goodsName, goodsSn } = sent
+      const chosen = { goodId: Number(goodsId), name: String(goodsName), goodsSn: String(goodsSn) }
+      subjects.changeGoods(chosen)
+      void subjects.showCover(chosen)
+      return true
+    }
+    return false
+  }
+
+  async function onLoadChangePageTitle() {
+    const { tabId: number = 0, inputContent } = screen.params
+    const talk = talks[number - 1]
+    if (!talk) return changePageTitle(talkOf(lastTab.value?.id))
     if (inputContent) {
       // It stays in the field when it cannot be asked.
       talk.inputContent = inputContent
       return changePageTitle(talk, () => talk.inputContent === inputContent && inputQuery(talk))
     }
-    const sent = parseJson(talk.id === 'IMCustomer' ? client : goods)
-    if (talk.id === 'IMCustomer' && isRecord(sent) && sent.clientId) {
-      const { clientId, clientName } = sent
-      checkedClientObj.value = { clientId: Number(clientId), clientName: String(clientName ?? '') }
-      return changePageTitle(talk, talk.getList)
-    }
-    if (talk.id === 'IMSellPoint' && isRecord(sent) && sent.goodsId) {
-      const { goodsId, goodsName, goodsSn } = sent
-      const chosen = { goodId: Number(goodsId), name: String(goodsName), goodsSn: String(goodsSn) }
-      subjects.changeGoods(chosen)
-      void subjects.showCover(chosen)
-      return changePageTitle(talk, talk.getList)
-    }
-    return changePageTitle(talk)
+    return changePageTitle(talk, takeSubject(talk) ? talk.getList : undefined)
   }
 
   /** What the assistant knows of the shop. Nothing of it holds a conversation up. */

@@ -261,12 +261,9 @@ export function useFlashSaleEdit() {
     toastShow(reason)
   }
 
-  /** Turns what is shown into a new flash sale, which nobody has saved yet. */
-  async function copyFlashSale() {
-    sale.value = copyOf(sale.value, Date.now())
+  /** The goods as they are today, unless another flash sale has them. */
+  async function renewGoods() {
     const { lines, isMultiSpec } = sale.value
-    promotion.value = {}
-    void notices.getAuthInfo()
     const [first] = lines
     if (!first) return toastShow('该商品异常,不存在goodsSn')
     const goods = await withSpinner(getGoodsByGoodsSn(first.goodsSn))
@@ -277,6 +274,14 @@ export function useFlashSaleEdit() {
     }
     if (!isListed) toastShow('该商品未上架')
     if (!isMultiSpec) sale.value.lines = renewedLines(goods, lines)
+  }
+
+  /** Turns what is shown into a new flash sale, which nobody has saved yet. */
+  async function copyFlashSale() {
+    sale.value = copyOf(sale.value, Date.now())
+    promotion.value = {}
+    void notices.getAuthInfo()
+    await renewGoods()
   }
 
   return {
