@@ -142,34 +142,40 @@ async function goesOnWithBooked(editor: GoodsEditor, ticket: SaveTicket): Promis
   return true
 }
 
-/** One save from the checks to the answer. Gives nothing when it was stopped on the way. */
-export async function saveGoodFun(
-  editor: GoodsEditor,
-  ticket: SaveTicket,
-): Promise<SavedGoods | undefined> {
-  if ((await goesOnWithBooked(editor, ticket)) || !(await passesChecks(editor))) return undefined
-  // The sheet's own answer, or the reading that followed it, may have been lost.
-  if (editor.wasShared && !ticket.pendingKey) await followPublishing(editor)
-  const batchAnswer = await askAboutInitialBatch(editor)
-  if (!batchAnswer || batchAnswer === '取消') return undefined
-  if (!ticket.pendingKey && !(await passesWeightNotice(editor))) return undefined
-  // Where that fails, she is asked about the codes that others have too.
-  if (!ticket.pendingKey) await withSpinner(replaceTakenBarCodes(editor.draft)).catch(() => {})
-  const clientItemIds = editor.clientItems.map((item) => item.id)
-  const info = toGoodsSpuInfo(editor.draft, clientItemIds)
-  if (!ticket.pendingKey && !(await passesLowestPrice(info))) return undefined
-  // An attempt whose answer was lost may be stored, and would be its own duplicate.
-  if (!ticket.pendingKey && !(await confirmBarCodes(editor, info))) return undefined
+/** Gives nothing when the back end refuses the goods, and the user has been told why. */
+async function sendGoods(editor: GoodsEditor, info: GoodsSpuInfo, ticket: SaveTicket) {
   rememberWechatShopOnsaleStatus(editor.draft)
   lastSent.set(editor, deepCopy({ draft: editor.draft, info }))
   editor.logStep('保存商品', { spuId: info.id ?? '', skuCount: info.goodsSkuInsertDTOList.length })
   try {
-    const goodModel = await withSpinner(saveGoods(info, ticket))
-    return goodModel && { goodModel, isGoPurchaseEdit: batchAnswer === '去采购' }
+    return await withSpinner(saveGoods(info, ticket))
   } catch (error) {
     if (hasStatusCode(error, StatusCode.changedMeanwhile)) await catchUp(editor)
     else if (isRefused(error)) await showAlert(error.message)
     else throw error
     return undefined
   }
+}
+
+/** One save from the checks to the answer. Gives nothing when it was stopped on the way. */
+export async function saveGoodFun(
+  editor: GoodsEditor,
+  ticket: SaveTicket,
+): Promise<SavedGoods | undefined> {
+  if ((await goesOnWithBooked(editor, ticket)) || !(await passesChecks(editor))) return undefined
+  // An attempt whose answer was lost may be stored, and would be its own duplicate.
+  const isFirstAttempt = !ticket.pendingKey
+  // The sheet's own answer, or the reading that followed it, may have been lost.
+  if (editor.wasShared && isFirstAttempt) await followPublishing(editor)
+  const batchAnswer = await askAboutInitialBatch(editor)
+  if (!batchAnswer || batchAnswer === '取消') return undefined
+  if (isFirstAttempt && !(await passesWeightNotice(editor))) return undefined
+  // Where that fails, she is asked about the codes that others have too.
+  if (isFirstAttempt) await withSpinner(replaceTakenBarCodes(editor.draft)).catch(() => {})
+  const clientItemIds = editor.clientItems.map((item) => item.id)
+  const info = toGoodsSpuInfo(editor.draft, clientItemIds)
+  if (isFirstAttempt && !(await passesLowestPrice(info))) return undefined
+  if (isFirstAttempt && !(await confirmBarCodes(editor, info))) return undefined
+  const goodModel = await sendGoods(editor, info, ticket)
+  return goodModel && { goodModel, isGoPurchaseEdit: batchAnswer === '去采购' }
 }
