@@ -83,6 +83,17 @@ export function useSaveFlow<Saved extends SavedDocument>(
     else if (refusal) throw refusal
   }
 
+  /** Completes the document, and first takes what of its money is due by scan or card. */
+  async function completeOnline(collection: Collection, ticket: SaveTicket, payCode?: string) {
+    if (collection.nextTap(payCode === undefined && isAsCharged()) === 'ask') {
+      if (!(await collection.setAside())) return
+      if (await collection.isPaidMeanwhile()) return completePaid()
+    }
+    await (collection.isDue()
+      ? sendAndCollect(collection, ticket, payCode)
+      : send('complete', ticket))
+  }
+
   const save = (purpose: 'draft' | 'complete', scanned?: string) =>
     work(purpose, async (ticket) => {
       const isDraft = purpose === 'draft'
@@ -98,12 +109,7 @@ export function useSaveFlow<Saved extends SavedDocument>(
       if (steps.confirm && (await online?.isPaidMeanwhile())) return completePaid()
       // What was scanned just before the panel came up has waited under it.
       if (isStillScanning()) return
-      if (isDraft || !online) return send(purpose, ticket)
-      if (online.nextTap(payCode === undefined && isAsCharged()) === 'ask') {
-        if (!(await online.setAside())) return
-        if (await online.isPaidMeanwhile()) return completePaid()
-      }
-      await (online.isDue() ? sendAndCollect(online, ticket, payCode) : send(purpose, ticket))
+      await (isDraft || !online ? send(purpose, ticket) : completeOnline(online, ticket, payCode))
     })
 
   return {
