@@ -225,6 +225,13 @@ async function withGoods(
   return { ...opening, isUnsaved: true, goodsToShow: isFound ? goodsSn : undefined }
 }
 
+/** That of the backup, unless it has moved on without its order: a waybill is subscribed, a receiver corrected. */
+function deliveryOfBackup({ own, saved }: Backup<SaleBackup>, stored: Sketch['delivery']) {
+  const { id, optimisticLockVersion } = stored ?? {}
+  const isCurrent = !saved || own.delivery?.optimisticLockVersion === optimisticLockVersion
+  return isCurrent && own.delivery ? { ...own.delivery, id, optimisticLockVersion } : stored
+}
+
 /** Gives nothing for changes to an order that has moved on: as a new order they would sell twice. */
 export async function openClientBackup(
   plan: OpeningPlan,
@@ -241,19 +248,11 @@ export async function openClientBackup(
   const hasMoney = base.booked !== undefined || isFromShop(base.saved)
   const keptPayments = isSameClient || hasMoney ? backup.payments : []
   const paying = base.booked && isSameClient ? backup.paying : undefined
-  // The delivery can move on without its order: a waybill is subscribed, a receiver corrected.
-  const { delivery } = backup.own
-  const isSameDelivery =
-    !detail || delivery?.optimisticLockVersion === base.delivery?.optimisticLockVersion
-  const { id, optimisticLockVersion } = base.delivery ?? {}
   const sketch: Sketch = {
     ...base,
     saleClient,
     promotions: isSameClient ? backup.own.promotions : {},
-    delivery:
-      isSameClient && isSameDelivery && delivery
-        ? { ...delivery, id, optimisticLockVersion }
-        : base.delivery,
+    delivery: isSameClient ? deliveryOfBackup(backup, base.delivery) : base.delivery,
     // Money may have come since the backup was written.
     payments: base.payments.some(isCollected) ? base.payments : keptPayments,
     paying,

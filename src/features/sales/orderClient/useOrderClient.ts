@@ -75,6 +75,16 @@ export function useOrderClient(
     if (opening.lists.allSaler.some(({ val }) => val === ownerId)) header.salerId = ownerId
   }
 
+  /** Without `freshPrice` the lines that are there keep their prices. */
+  function takeFacts(found: ClientFacts, freshPrice: boolean) {
+    setClient(store, found.terms, found.offers, freshPrice)
+    if (opening.hasAgreedPrices && !freshPrice) store.keepAgreedPrices()
+    facts.value = found
+    if (!freshPrice || !store.lines.some(keepsItsPrice)) return
+    const others = store.lines.every(keepsItsPrice) ? '' : '，其余已刷新'
+    toastShow(`原单带入的商品保持原价${others}`)
+  }
+
   async function selectClient({ val, text, cellphone }: SaleClient): Promise<void> {
     const client = { val, text, cellphone }
     const change = ++latestChange
@@ -89,13 +99,7 @@ export function useOrderClient(
         getClientFacts(val, store, { ordersSn: saved.value?.ordersSn }),
       )
       if (change !== latestChange) return
-      setClient(store, found.terms, found.offers, freshPrice)
-      if (opening.hasAgreedPrices && !freshPrice) store.keepAgreedPrices()
-      facts.value = found
-      if (freshPrice && store.lines.some(keepsItsPrice)) {
-        const others = store.lines.every(keepsItsPrice) ? '' : '，其余已刷新'
-        toastShow(`原单带入的商品保持原价${others}`)
-      }
+      takeFacts(found, freshPrice)
     }
     saleClient.value = client
     log('选择客户', { clientId: val })
