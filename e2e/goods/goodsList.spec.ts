@@ -271,7 +271,7 @@ test('all matching goods, loaded or not, are moved to another category', async (
   const db = app.shops.web
   await openList(app)
   await fromMenu(app, '批量操作')
-  await expect(app.screen.getByRole('checkbox')).not.toHaveCount(1)
+  await expect(app.screen.getByRole('listitem').first()).toBeVisible()
   await app.screen.getByRole('checkbox', { name: '全选' }).click()
   await app.window.getByText(/^全部商品/).click()
   await expect(app.screen).toContainText(`已选 ${db.value('SELECT count(*) FROM spus')}`)

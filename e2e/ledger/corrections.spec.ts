@@ -94,6 +94,7 @@ test('a correction shows what is still open after a colleague has received the s
   await receive(app, '300')
   await rows(app).filter({ hasText: '[现金收款]' }).click()
   await app.screen.getByRole('button', { name: '核销单据' }).click()
+  await expect(app.window.getByRole('listitem')).toHaveCount(2)
   await app.window.getByRole('checkbox', { name: '全选' }).click()
   await tap(app.window, /^确定/)
   await expect(app.screen).toContainText('可核销 ¥240.00')
