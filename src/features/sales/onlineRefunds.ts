@@ -2,13 +2,15 @@ import { getTradeOfDocument } from '@/domain/documents/online/tradeApi'
 import type { Trade } from '@/domain/documents/online/types'
 import { isGivenBack } from '@/domain/documents/rules/onlinePays'
 import { uniqueArray } from '@/foundation/core/collections/collections'
-import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { shopOrdersOf } from './shopOrderLink'
 import type { OrderDetail } from './types'
 
 type Sale = Pick<OrderDetail, 'order' | 'salePayTrade'>
 
-interface Refund extends Pick<Trade, 'tradeSn' | 'amount' | 'updateTime'> {
+interface Refund extends Pick<Trade, 'tradeSn' | 'updateTime'> {
+  /** Where it is not told, all that was paid. */
+  amount: number
   /** The order of the micro-shop that it had paid for. */
   shopOrderSn?: string
 }
@@ -22,8 +24,12 @@ export async function getRefunds({ order, salePayTrade }: Sale): Promise<Refund[
     }),
   )
   const trades = [...ofShop, salePayTrade].filter((trade) => !!trade)
-  return uniqueArray(trades.filter(isGivenBack), 'tradeSn')
+  return uniqueArray(trades.filter(isGivenBack), 'tradeSn').map(
+    ({ amount = Infinity, ...refund }) => ({ ...refund, amount }),
+  )
 }
 
-export const getRefunded = async (sale: Sale): Promise<number> =>
-  toNumber(sumBy(await getRefunds(sale), ({ amount }) => amount))
+export async function getRefunded(sale: Sale): Promise<number> {
+  const amounts = (await getRefunds(sale)).map(({ amount }) => amount)
+  return amounts.includes(Infinity) ? Infinity : toNumber(sum(amounts))
+}

@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { sampleRow } from '@/domain/lines/rules/sampleGoods'
 import { getOrder } from './api'
 import { saleLinePolicy } from './linePolicy'
+import { getRefunded } from './onlineRefunds'
 import { getClientOffers } from './pricingApi'
 import { linesOfOrder } from './rules/orderLines'
 
@@ -44,4 +45,10 @@ it.each([
   answerWith(reply)
   const offersOf = await getClientOffers({ clientId: 0, activityId: 5 }, [sampleRow()])
   expect('activityDiscount' in offersOf(sampleRow())).toBe(isEnded)
+})
+
+it('a refund that does not tell its amount gave all of it back', async () => {
+  answerWith({})
+  const salePayTrade = { tradeSn: 'T1', refundStatus: 'refund_success' } as const
+  expect(await getRefunded({ ...(await getOrder('XS1')), salePayTrade })).toBe(Infinity)
 })

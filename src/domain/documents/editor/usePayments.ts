@@ -69,8 +69,9 @@ export function usePayments(
     const tooMuch = toNumber(sum([lowered, isStray ? -paying.unpaid.value : 0]))
     if (tooMuch === 0) return true
     const refunded = await withSpinner(getGivenBack())
+    const howMuch = refunded === Infinity ? '' : ` ${money(refunded ?? 0)}`
     const advice = refunded
-      ? `买家已在线退款 ${money(refunded)}，请勿重复退还。如有商品退回，请取消并改开退货单。`
+      ? `买家已在线退款${howMuch}，请勿重复退还。如有商品退回，请取消并改开退货单。`
       : '买家如已付款，请把多付的退还给她。'
     const why = isStray ? '，散客没有余额可存' : ''
     const question = `实收比应收多 ${money(tooMuch)}${why}。${advice}`
