@@ -4,6 +4,7 @@ import {
   checkPaidWhenSold,
   enterPaying,
   followCharge,
+  notInHand,
   openPaying,
   type Party,
   payInFull,
@@ -297,6 +298,28 @@ describe('what the user does to the payments', () => {
   ])('when %s of a sold sale, money goes back', (_name, cash, due, back) => {
     const booked = { paid: 114, paidFromBalance: 50 }
     expect(takenBack(booked, [pay(CASH, cash), pay(BALANCE, 10)], due)).toBe(back)
+  })
+
+  it.each<[string, Partial<Parameters<typeof notInHand>[0]>, number]>([
+    ['still covers the order', { shown: -50, balance: -50, unpaid: 40 }, 0],
+    ['was used up by another sale', { shown: -50, balance: -20, unpaid: 40 }, 40],
+    ['has never covered what she owes', { shown: -10, balance: 30, unpaid: 40 }, 0],
+    ['is to pay a part itself', { shown: -10, balance: 0, unpaid: 30, onAccount: 40 }, 10],
+    ['covered a part of the draft', { shown: -10, balance: -10, unpaid: 40, was: 'draft' }, 40],
+    [
+      'is no news to a sold order',
+      { balance: 40, unpaid: 40, was: 'sold', before: { open: 40, fromBalance: 0 } },
+      0,
+    ],
+    [
+      'does not cover its growth',
+      { shown: -5, balance: 0, unpaid: 45, was: 'sold', before: { open: 40, fromBalance: 0 } },
+      5,
+    ],
+  ])('what she has in hand %s: %j lacks %d', (_, standing, lacks) => {
+    const { unpaid = 0, onAccount = unpaid } = standing
+    const before = { open: 0, fromBalance: 0 }
+    expect(notInHand({ shown: 0, balance: 0, before, ...standing, unpaid, onAccount })).toBe(lacks)
   })
 
   it.each([

@@ -112,6 +112,36 @@ export function bookedBefore(booked: Sold | undefined, partyId: number) {
   return { open, fromBalance: booked.paidFromBalance }
 }
 
+interface OnAccount {
+  /** Below 0 money is held for her: as the order was shown to the user, and now. */
+  shown: number
+  balance: number
+  /** What stays open. */
+  unpaid: number
+  /** That, and what her balance is to pay itself. */
+  onAccount: number
+  before: ReturnType<typeof bookedBefore>
+  /**
+   * - sold: what it had left open is no news, only what it has grown by must be in hand;
+   * - draft: it does not tell what her money in hand was to cover.
+   */
+  was?: 'sold' | 'draft'
+}
+
+/**
+ * What is to be paid from her money in hand, unless that suffices. Another sale may have used it up since the
+ * order was shown as covered, or was put aside as a draft.
+ */
+export function notInHand({ shown, balance, unpaid, onAccount, before, was }: OnAccount): number {
+  const fromBalance = toNumber(sum([onAccount, -unpaid, -before.fromBalance]))
+  const added = toNumber(sum([fromBalance, unpaid, -before.open]))
+  const wasShownCovered = added <= -shown && (was !== 'sold' || added > 0)
+  const wasCovered = wasShownCovered || (was === 'draft' && shown < 0)
+  const amount = wasCovered ? added : fromBalance
+  const owed = wasCovered ? balance : toNumber(sum([balance, -before.open]))
+  return amount > 0 && sum([owed, amount]).gt(0) ? amount : 0
+}
+
 /** The money that came in with a sold document, and that neither its payments nor the amount due account for. */
 export function takenBack(
   booked: { paid: number; paidFromBalance: number },
@@ -137,7 +167,7 @@ function withoutOthersBalance({ entered, payer }: Paying, { party, moneyAccount 
 }
 
 /** All that is due, less what is in hand or stays open. */
-function usuallyPaid({ toPay, party, zeroPaid, staysOpen = 0 }: Charge): number {
+export function usuallyPaid({ toPay, party, zeroPaid, staysOpen = 0 }: Charge): number {
   const { id: clientId, banlance: clientBanlance = 0 } = party
   const wanted = defaultAlreadyPaid(toPay, { clientId, clientBanlance, zeroPaid })
   return wanted > staysOpen ? toNumber(sum([wanted, -staysOpen])) : 0

@@ -7,7 +7,7 @@ import type { Check, EditedDocument } from '@/domain/documents/editor/types'
 import type { Payments } from '@/domain/documents/editor/usePayments'
 import { isFromBalance } from '@/domain/documents/rules/payWays'
 import { isZeroPaid } from '@/domain/documents/settings'
-import { bookedBefore } from '@/domain/documents/rules/paying'
+import { bookedBefore, notInHand } from '@/domain/documents/rules/paying'
 import { passesDebtLimit } from '@/domain/documents/rules/saveChecks'
 import { confirmNewBalance } from '@/domain/ledger/newBalance'
 import { companyDebtLimit } from '@/features/clients/debtLimit'
@@ -33,35 +33,26 @@ const checkCreditPeriod = (clientName: string) =>
 const checkClientDebtLimitConfirm = () =>
   showConfirm('出售本单将导致客户欠款超信用额，请确认继续开单。')
 
-/**
- * Whether she has in hand what is to be paid from it. Another sale may have used that up since the order
- * was shown as covered, or was put aside as a draft, which does not tell what her money was to cover.
- */
-async function isInHand(
+/** Asks where her money in hand does not suffice any more for what it is to pay. */
+async function confirmInHand(
   { opening, paying, booked }: SoldToClient,
-  banlance: number,
+  balance: number,
   before: ReturnType<typeof bookedBefore>,
 ) {
-  const { party, payments, unpaid, onAccount, hasCome } = paying
+  const { party, payments, hasCome } = paying
   const { banlance: shown = 0 } = party.value
-  const fromBalance = toNumber(sum([onAccount.value, -unpaid.value, -before.fromBalance]))
-  const added = toNumber(sum([fromBalance, unpaid.value, -before.open]))
   const isFromDraft = opening.saved && !hasCome && !isZeroPaid()
-  const wasShownCovered = added <= -shown
-  // What a sold order had left open is no news: only what it has grown by must be in hand.
-  const wasCovered = booked
-    ? wasShownCovered && added > 0
-    : wasShownCovered || (isFromDraft && shown < 0)
-  const amount = wasCovered ? added : fromBalance
-  const owed = wasCovered ? banlance : toNumber(sum([banlance, -before.open]))
-  if (amount <= 0 || sum([owed, amount]).lte(0)) return true
+  const was = booked ? 'sold' : isFromDraft ? 'draft' : undefined
+  const [unpaid, onAccount] = [paying.unpaid.value, paying.onAccount.value]
+  const amount = notInHand({ shown, balance, unpaid, onAccount, before, was })
+  if (amount === 0) return true
   // A shop's buyer may have paid from it as she ordered, and what she has in hand is less by that.
   const mayBePaid = payments.value.some((one) => one.mayBePrepaid && isFromBalance(one))
   const except = mayBePaid ? '（下单时已扣余额的除外）' : ''
   const effect = `余额不够抵本单的 ${lbMoney(amount)}，差额将记为欠款${except}。是否继续？`
-  return banlance === shown
+  return balance === shown
     ? showConfirm(effect, { buttons: ['返回核对', '继续出售'] })
-    : confirmNewBalance(CLIENT, banlance, { effect, action: '出售' })
+    : confirmNewBalance(CLIENT, balance, { effect, action: '出售' })
 }
 
 /** The client's balance, her debt limit and her overdue orders, all read afresh. */
@@ -74,7 +65,7 @@ export const checkCredit =
     const standing = await withSpinner(getClientStanding(id))
     const { banlance, record } = standing
     const before = bookedBefore(booked, id)
-    if (!(await isInHand(order, banlance, before))) {
+    if (!(await confirmInHand(order, banlance, before))) {
       client.takeStanding(standing)
       return false
     }
