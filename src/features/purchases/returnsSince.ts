@@ -15,9 +15,11 @@ export async function getReturnsSince({ supplierId, businessTime }: Partial<Purc
 const quantitiesOf = (lines: readonly PurchaseLine[]) =>
   goodsAmounts(lines, (line) => line.quantity)
 
-/** In main units, what a purchase has brought, and what of these goods its supplier has got back since. */
-export async function getWayBack({ order, orderGood }: PurchaseDetail) {
-  const rows = await getReturnsSince(order)
+/** In main units, what a purchase has brought, and what of these goods went back with the returns since. */
+export async function getWayBack(
+  { orderGood }: PurchaseDetail,
+  rows: Awaited<ReturnType<typeof getReturnsSince>>,
+) {
   const returns = await Promise.all(rows.map((row) => getPurchase(PURCHASE_RETURN, row.purchaseSn)))
   const wentBack = quantitiesOf(returns.flatMap((one) => one.orderGood))
   return [...quantitiesOf(orderGood)].map(([goodsSn, quantity]) => ({

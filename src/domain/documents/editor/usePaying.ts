@@ -12,6 +12,7 @@ import {
   openPaying,
   type Party,
   type PayPlan,
+  usuallyPaid,
   withPayments,
 } from '../rules/paying'
 import {
@@ -209,6 +210,12 @@ export function usePaying(
   reloadAccount(true)
   watch(accounts.storeId, () => reloadAccount(false))
 
+  /** What would be paid by itself on other terms, unless the user has decided what is paid. */
+  const usualFor = (toPay: number, staysOpen: number) =>
+    hasSetAmount || paidVerb.value !== verb.value
+      ? undefined
+      : usuallyPaid({ ...charge(), toPay, staysOpen })
+
   const soldAmounts = () =>
     booked && {
       totalInvoiceAmount: totalInvoiceAmount.value,
@@ -236,6 +243,7 @@ export function usePaying(
     unpaid,
     onAccount,
     isCoveredByBalance,
+    usualFor,
     soldAmounts,
     checkSoldLimit,
     readAccountsAgain,

@@ -111,14 +111,18 @@ async function sketchOfDraft(kind: PurchaseEditorKind, purchaseSn: string, lists
  * What of a purchase was never paid in money: it is still owed, or was covered by what he holds for the
  * shop. One that does not tell what was paid with it counts as paid.
  */
-export async function neverPaidOf(order: Partial<PurchaseOrder>): Promise<number> {
+export async function neverPaidOf(
+  order: Partial<PurchaseOrder>,
+  known?: readonly object[],
+): Promise<number> {
   const { alreadyPaid, trueTotalAmount = 0, otherCost = 0, wipeZero = 0 } = order
   if (alreadyPaid === undefined) return 0
   const open = restToPay(getTotalAmount({ trueTotalAmount, otherCost, wipeZero }), alreadyPaid)
   if (open === 0) return 0
   const owed = await unlessFailed(getSupplierBalance(order.supplierId))
   if (owed === 0) return 0
-  const isSure = owed && owed > 0 && (await unlessFailed(getReturnsSince(order)))?.length === 0
+  const getReturns = async () => known ?? unlessFailed(getReturnsSince(order))
+  const isSure = owed && owed > 0 && (await getReturns())?.length === 0
   if (!isSure) toastShow('没有查到该采购单的全部付款情况，请核对退款金额')
   // He holds less than the goods cost where a later payment was rounded up, and they are paid for.
   if (owed !== undefined && owed < 0) return -owed < open ? 0 : open

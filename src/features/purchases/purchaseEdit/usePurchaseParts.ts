@@ -1,13 +1,13 @@
 import { ref, watch } from 'vue'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { setting } from '@/domain/company/settings'
-import type { Payback } from '@/domain/documents/editor/checkSource'
+import type { SourceNow } from '@/domain/documents/editor/confirmSource'
 import { editDocument } from '@/domain/documents/editor/editedDocument'
 import { useAmounts } from '@/domain/documents/editor/useAmounts'
 import { useHeading } from '@/domain/documents/editor/useHeading'
 import { useLineList } from '@/domain/documents/editor/useLineList'
 import { usePayments } from '@/domain/documents/editor/usePayments'
-import { type OrderTotals, restToPay } from '@/domain/documents/rules/totals'
+import type { OrderTotals } from '@/domain/documents/rules/totals'
 import { getOrderWipeZero } from '@/domain/documents/rules/wipeZero'
 import { amountPlaces, lineAmount } from '@/domain/lines/rules/lines'
 import { goodsAmounts, sharesOfReturn } from '@/features/sales/rules/refund'
@@ -79,16 +79,12 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
     },
   )
 
-  /** What of the amount due he may pay back by now, unless it is all of it. */
-  function paybackOf(left: number): Payback | undefined {
-    const open = staysOpen(left)
-    if (open === 0) return undefined
-    return {
-      most: restToPay(amounts.totalInvoiceAmount.value, open),
-      reason: `有 ${lbMoney(left)} 未付或由预付款抵扣`,
-      take: () => (leftUnpaid.value = left),
-    }
-  }
+  const moneyNow = (left: number): SourceNow => ({
+    due: amounts.totalInvoiceAmount.value,
+    staysOpen: staysOpen(left),
+    reason: left > 0 ? `有 ${lbMoney(left)} 未付或由预付款抵扣` : '已付清',
+    take: () => (leftUnpaid.value = left),
+  })
 
   // The wipe-zero that came with a copy was given on the lines as they were.
   watch(amounts.linesAmount, () => {
@@ -116,7 +112,7 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
     amounts,
     neverPaid,
     paying,
-    paybackOf,
+    moneyNow,
     goodsExtra,
   }
 }

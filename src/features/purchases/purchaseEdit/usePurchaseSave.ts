@@ -7,7 +7,7 @@ import {
   confirmCompareDatesByParts,
   passesWithout,
 } from '@/domain/documents/editor/checks'
-import { checkSource } from '@/domain/documents/editor/checkSource'
+import { confirmSource } from '@/domain/documents/editor/confirmSource'
 import type { Check, SavedDocument } from '@/domain/documents/editor/types'
 import { useSaveFlow } from '@/domain/documents/editor/useSaveFlow'
 import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
@@ -20,10 +20,11 @@ import { unlessFailed } from '@/foundation/core/http'
 import { checkRight, showConfirm, useScreen, withSpinner } from '@/foundation/platform'
 import { getPurchase } from '../api'
 import { PURCHASE } from '../kinds'
-import { getWayBack } from '../returnsSince'
+import { getReturnsSince, getWayBack } from '../returnsSince'
 import { toSentLine } from '../rules/orderLines'
 import { savePurchase } from '../saveApi'
 import type { SavePurchaseRequest } from '../saveTypes'
+import type { PurchaseDetail } from '../types'
 import { neverPaidOf } from './opening'
 import { synGoodsPurchasePrice } from './priceSync'
 import type { PurchaseParts } from './usePurchaseParts'
@@ -37,22 +38,16 @@ const checkAccountItem =
   () =>
     passesWithout(checkOtherCost(header.otherCost, header.otherAccountItem?.id))
 
-function checkPurchase({ opening, paying, paybackOf }: PurchaseParts): Check {
-  const { sourceSn } = opening
-  if (!sourceSn) return async () => true
-  return checkSource(paying, () => true, {
-    name: '采购单',
-    read: () => unlessFailed(getPurchase(PURCHASE, sourceSn)),
-    settle: async ({ order }) => paybackOf(await neverPaidOf(order)),
-  })
-}
-
-/** The same goods may have gone back before, or from another phone. */
-function checkReturnedBefore({ opening: { sourceSn }, store }: PurchaseParts): Check {
+/** The purchase may be paid or revoked by now, and the same goods may have gone back from another phone. */
+function checkPurchase({ opening: { sourceSn }, store, paying, moneyNow }: PurchaseParts): Check {
   return async ({ isDraft }) => {
     if (isDraft || !sourceSn) return true
-    const wayBack = getPurchase(PURCHASE, sourceSn).then(getWayBack)
-    const goods = await withSpinner(unlessFailed(wayBack))
+    const found = await withSpinner(unlessFailed(getPurchase(PURCHASE, sourceSn)))
+    const returns = found && (await withSpinner(unlessFailed(getReturnsSince(found.order))))
+    const settle = async ({ order }: PurchaseDetail) => moneyNow(await neverPaidOf(order, returns))
+    if (!(await confirmSource(paying, { name: '采购单', found, settle }))) return false
+    if (!returns) return true
+    const goods = await withSpinner(unlessFailed(getWayBack(found, returns)))
     const goesBack = mainUnitsBy(store.lines, (line) => line.goodsSn)
     const isOver = goods?.some(
       ({ goodsSn, bought, wentBack }) =>
@@ -74,7 +69,7 @@ function checksBeforeSave(order: PurchaseParts): Check[] {
     checkGoodsSerialQuantity(order),
   ]
   return order.kind.document.isReturn
-    ? [...ofBoth, checkPurchase(order), checkReturnedBefore(order), checkGoodsStore(order)]
+    ? [...ofBoth, checkPurchase(order), checkGoodsStore(order)]
     : [checkPurchaseRight, ...ofBoth]
 }
 

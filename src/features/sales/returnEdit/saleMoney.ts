@@ -18,8 +18,8 @@ export function moneyOfSale(
   { isDueToShop, isOfAnother }: { isDueToShop(): boolean; isOfAnother(soldTo: number): boolean },
 ) {
   const company = saleAutoWipeZero()
-  const comesBack = () =>
-    goodsAmounts(store.lines.filter(isReturned), (line) => lineAmount(line, store.policy))
+  const comesBack = (lines = store.lines) =>
+    goodsAmounts(lines.filter(isReturned), (line) => lineAmount(line, store.policy))
 
   /** A draft that does not name its sale was stored with the share of the goods that it had. */
   function storedShare(): SaleOfReturn {
@@ -41,18 +41,23 @@ export function moneyOfSale(
     isAnonymous: isOfAnother(clientId),
     places: amountPlaces(store.policy),
   })
-  const shares = (of = sale.value) => sharesOfReturn(of, comesBack(), termsFor(of))
+  const shares = (of = sale.value, lines = store.lines) =>
+    sharesOfReturn(of, comesBack(lines), termsFor(of))
 
-  function wipeZeroOf(totals: OrderTotals) {
-    if (neverDueFor(sale.value, termsFor(sale.value)) === 0) return company?.(totals) ?? 0
-    const { letOff } = shares()
-    return isDueToShop() ? -letOff : Math.min(letOff, totals.beforeWipeZero)
+  /** Missing where nothing of the sale was let off. */
+  function sharedWipeZero(beforeWipeZero: number, of = sale.value, lines = store.lines) {
+    if (neverDueFor(of, termsFor(of)) === 0) return undefined
+    const { letOff } = shares(of, lines)
+    return isDueToShop() ? -letOff : Math.min(letOff, beforeWipeZero)
   }
+  const wipeZeroOf = (totals: OrderTotals) =>
+    sharedWipeZero(totals.beforeWipeZero) ?? company?.(totals) ?? 0
   const mayHaveShare = neverDueFor(sale.value, { isAnonymous: true }) !== 0
   return {
     /** As it is by now, where that is not what the return was opened with. */
     sale,
     shares,
+    sharedWipeZero,
     autoWipeZero: mayHaveShare || company ? wipeZeroOf : undefined,
     keepsTypedWipeZero: mayHaveShare,
     /** What was let off, and is more than a difference that is paid back to her. */

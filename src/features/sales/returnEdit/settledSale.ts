@@ -35,15 +35,13 @@ const amountsOf = (lines: readonly OrderGood[]) => goodsAmounts(lines, (line) =>
 async function getRefundsOfSold({ orderGood, ...sale }: OrderDetail, countsDoubtful: boolean) {
   const { updateTime: soldAt } = sale.order
   const refunds = await Promise.all(
-    (await getRefunds(sale)).map(
-      async ({ amount = Infinity, shopOrderSn, updateTime = soldAt }) => {
-        const lines = shopOrderSn
-          ? await unlessFailed(linesOfShopOrder(shopOrderSn, orderGood))
-          : orderGood
-        const isDoubtful = !!shopOrderSn && updateTime < soldAt
-        return { amount, goods: lines && amountsOf(lines), isDoubtful }
-      },
-    ),
+    (await getRefunds(sale)).map(async ({ amount, shopOrderSn, updateTime = soldAt }) => {
+      const lines = shopOrderSn
+        ? await unlessFailed(linesOfShopOrder(shopOrderSn, orderGood))
+        : orderGood
+      const isDoubtful = !!shopOrderSn && updateTime < soldAt
+      return { amount, goods: lines && amountsOf(lines), isDoubtful }
+    }),
   )
   return refunds.filter(({ isDoubtful }) => countsDoubtful || !isDoubtful)
 }
@@ -79,8 +77,11 @@ const moneyOfReturn = ({ order, orderGood }: OrderDetail) => ({
 export interface SaleOfReturn extends SettledSale {
   /** To whom it was sold. */
   clientId: number
+  clientName?: string
   /** Some of what went back online may never have been paid for it. */
   isDoubtful?: boolean
+  /** Something was not answered, and counts as paid for. */
+  isUnsure?: boolean
 }
 
 /** The sale whose goods come back, unless there is no answer. */
@@ -95,7 +96,7 @@ export async function settle(
   { countsDoubtful = false } = {},
 ): Promise<SaleOfReturn> {
   const { order, saleCombinedPays } = sale
-  const { clientId } = order
+  const { clientId, clientName } = order
   const leftOpen = restToPay(getTotalAmount(order), totalPaid(saleCombinedPays))
   const [open, discount, refunds] = await Promise.all([
     leftOpen && unlessFailed(findOpenOrder({ ordersSn }).then((row) => row?.receiptRemain ?? 0)),
@@ -115,9 +116,12 @@ export async function settle(
   const left = afterReturns(settled, earlier, { owed: balance?.banlance, places })
   // She has paid without naming the order, and nothing tells what was let off it then.
   const isPaidUnnamed = left.open < afterReturns(settled, earlier, { places }).open
-  const isUnknown = [open, discount, refunds, returns, balance].includes(undefined)
-  if (isPaidUnnamed || isUnknown || refunds?.some(({ goods }) => !goods)) toastShow(UNCHECKED)
-  return { ...left, clientId, isDoubtful: refunds?.some((refund) => refund.isDoubtful) }
+  const isUnsure =
+    [open, discount, refunds, returns, balance].includes(undefined) ||
+    refunds?.some(({ goods }) => !goods)
+  if (isPaidUnnamed || isUnsure) toastShow(UNCHECKED)
+  const isDoubtful = refunds?.some((refund) => refund.isDoubtful)
+  return { ...left, clientId, clientName, isDoubtful, isUnsure }
 }
 
 export async function getSettledSale(ordersSn?: string): Promise<SaleOfReturn | undefined> {

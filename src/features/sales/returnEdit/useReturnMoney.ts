@@ -2,33 +2,41 @@ import { computed, watch } from 'vue'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { showChoice } from '@/foundation/platform'
-import type { Payback } from '@/domain/documents/editor/checkSource'
+import type { SourceNow } from '@/domain/documents/editor/confirmSource'
 import type { EditedDocument } from '@/domain/documents/editor/types'
 import { useAmounts } from '@/domain/documents/editor/useAmounts'
 import type { Heading } from '@/domain/documents/editor/useHeading'
 import { usePayments } from '@/domain/documents/editor/usePayments'
 import { totalPaid } from '@/domain/documents/rules/payments'
 import { restToPay } from '@/domain/documents/rules/totals'
+import { totalAmountOf } from '@/domain/lines/rules/lines'
 import { lastReturnChoices as lastChoices } from '../lastOrder'
 import type { OrderClient } from '../orderClient/useOrderClient'
 import type { OrderPromotions } from '../promotions/useOrderPromotions'
+import { atPricesSold } from '../rules/orderLines'
 import { openInDraft } from '../rules/refund'
 import { saleWipeZero } from '../settings'
+import type { OrderGood } from '../types'
 import type { ReturnOpening } from './opening'
 import { moneyOfSale } from './saleMoney'
 import type { SaleOfReturn } from './settledSale'
 
 const CONFIRM = 1
 
-/** What of a sale's goods is not in the till, as the user would say it. */
-function notInHandOf({ open, letOff, notInTill, isDoubtful }: SaleOfReturn): string {
+/** What decides the money of a sale's return, as the user would say it. */
+function factsOf(
+  { clientName, open, letOff, notInTill, isDoubtful }: SaleOfReturn,
+  { isOfAnother, isCheaper }: { isOfAnother: boolean; isCheaper: boolean },
+): string {
   const elsewhere = toNumber(sum(notInTill.values()))
   const facts = [
+    isOfAnother && `的客户是“${clientName}”`,
+    isCheaper && '售价低于本单',
     open > 0 && `还有 ${lbMoney(open)} 未收`,
     elsewhere > 0 && `${isDoubtful ? '可能' : ''}有 ${lbMoney(elsewhere)} 已在线退款或由余额支付`,
     letOff > 0 && `有 ${lbMoney(letOff)} 优惠`,
   ]
-  return facts.filter(Boolean).join('，')
+  return facts.filter(Boolean).join('，') || '已收清'
 }
 
 const verbOf = (isToShop: boolean) => (isToShop ? '收' : '退')
@@ -36,8 +44,8 @@ const verbOf = (isToShop: boolean) => (isToShop ? '收' : '退')
 /** Only the difference between what comes back and what goes in exchange is paid, by either side. */
 export function useReturnMoney(
   order: EditedDocument<ReturnOpening> & { heading: Heading },
-  { saleClient }: OrderClient,
-  { promotions }: OrderPromotions,
+  { saleClient }: Pick<OrderClient, 'saleClient'>,
+  { promotions }: Pick<OrderPromotions, 'promotions'>,
 ) {
   const { store, header, opening } = order
   const goesBack = computed(() =>
@@ -46,9 +54,10 @@ export function useReturnMoney(
   const isDueToShop = computed(() => goesBack.value < 0)
   const payOrCharge = computed(() => header.payOrCharge ?? (isDueToShop.value ? 1 : 0))
 
+  const isForAnother = (soldTo: number) => !saleClient.value.text || saleClient.value.val !== soldTo
   const ofSale = moneyOfSale(opening, {
     isDueToShop: () => isDueToShop.value,
-    isOfAnother: (soldTo) => !saleClient.value.text || saleClient.value.val !== soldTo,
+    isOfAnother: isForAnother,
   })
   const amounts = useAmounts(order, {
     lastChoices,
@@ -85,22 +94,28 @@ export function useReturnMoney(
     },
   )
 
-  /** What of the amount due may be paid out as the sale stands by now, unless it is all of it. */
-  function paybackOf(sale: SaleOfReturn): Payback | undefined {
-    const shares = ofSale.shares(sale)
-    const letOff = Math.min(shares.letOff, amounts.beforeWipeZero.value)
-    const followsSale = letOff > 0 && !header.isSetWipeZero
-    const notLetOff = followsSale ? restToPay(letOff, amounts.wipeZero.value) : 0
-    const staysHere = toNumber(sum([notLetOff, shares.notPaidOut]))
-    if (staysHere === 0) return undefined
-    function take() {
-      ofSale.sale.value = sale
-      if (notLetOff > 0) header.wipeZero = letOff
-    }
+  /** What the return comes to by its sale as that is now. */
+  function moneyNow(sale: SaleOfReturn, orderGood: readonly OrderGood[]): SourceNow {
+    const lines = atPricesSold(store.lines, orderGood)
+    const cheaper = lines.filter((line, place) => line !== store.lines[place])
+    const saved = sum([store.sums.totalAmount, -totalAmountOf(lines, store.policy)])
+    const shown = amounts.beforeWipeZero.value
+    const beforeWipeZero = isDueToShop.value ? toNumber(saved.plus(shown)) : restToPay(shown, saved)
+    const shared = ofSale.sharedWipeZero(beforeWipeZero, sale, lines)
+    const wipeZero = (header.isSetWipeZero ? undefined : shared) ?? amounts.wipeZero.value
+    const isOfAnother = sale.clientId > 0 && isForAnother(sale.clientId)
     return {
-      most: restToPay(amounts.totalInvoiceAmount.value, staysHere),
-      reason: notInHandOf(sale),
-      take: sale.isDoubtful ? undefined : take,
+      due: toNumber(sum([beforeWipeZero, -wipeZero])),
+      staysOpen: ofSale.shares(sale, lines).notPaidOut,
+      reason: factsOf(sale, { isOfAnother, isCheaper: cheaper.length > 0 }),
+      isUnsure: sale.isUnsure,
+      isDoubtful: sale.isDoubtful,
+      take() {
+        cheaper.forEach((line) => store.loadOver(line))
+        ofSale.sale.value = sale
+        // What is not due to another client is due again once the user has put the client right.
+        if (wipeZero !== amounts.wipeZero.value && !isOfAnother) header.wipeZero = wipeZero
+      },
     }
   }
 
@@ -117,5 +132,5 @@ export function useReturnMoney(
     if (choice === CONFIRM) header.payOrCharge = isReceipt ? 0 : 1
   }
 
-  return { amounts, givenAway, paying, paybackOf, isDueToShop, payOrCharge, changeCharge }
+  return { amounts, givenAway, paying, moneyNow, isDueToShop, payOrCharge, changeCharge }
 }

@@ -8,7 +8,6 @@ import {
   confirmCompareDatesByParts,
   passesWithout,
 } from '@/domain/documents/editor/checks'
-import { checkSource } from '@/domain/documents/editor/checkSource'
 import type { Check } from '@/domain/documents/editor/types'
 import { useSaveFlow } from '@/domain/documents/editor/useSaveFlow'
 import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
@@ -18,11 +17,11 @@ import { useSaleCollection } from '../editing/onlinePayment'
 import { checkCredit } from '../orderClient/checkCredit'
 import { checkLowestPrice, checkSaleZeroPriceTip } from '../editing/priceChecks'
 import { saveReturn } from './api'
+import { checkSale } from './checkSale'
 import { toReturnGood } from '../rules/orderLines'
 import { toOrderHeader } from '../saleEdit/saveRequest'
 import type { SaveReturnRequest } from '../types'
 import { RETURN_EDITOR } from './returnEditorKind'
-import { getSoldBefore, settle } from './settledSale'
 import type { ReturnParts } from './useReturnParts'
 
 /** Only an exchange that costs her more can add to what the client owes. */
@@ -50,17 +49,6 @@ const checkGivenAway =
       buttons: ['取消', '不收，继续'],
     })
   }
-
-function checkSale({ header, isDueToShop, payOrCharge, paying, paybackOf }: ReturnParts): Check {
-  const { sourceSn } = header
-  if (!sourceSn) return async () => true
-  const isPaidBack = () => !isDueToShop.value && payOrCharge.value === 0
-  return checkSource(paying, isPaidBack, {
-    name: '销售单',
-    read: () => getSoldBefore(sourceSn),
-    settle: async (sale) => paybackOf(await settle(sourceSn, sale, { countsDoubtful: true })),
-  })
-}
 
 const toSaveRequest = (order: ReturnParts, saveType: SaveType): SaveReturnRequest => ({
   saveType,

@@ -1,3 +1,4 @@
+import { groupBy } from '@/foundation/core/collections/collections'
 import { toEditedLine } from '@/domain/lines/rules/savedLines'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { type Held, mainUnitsBy } from '@/domain/documents/rules/stockCheck'
@@ -67,7 +68,10 @@ export function linesOfCopy(orderGood: readonly OrderGood[], policy: LinePolicy)
 }
 
 /** A gift keeps its prices in the sale, but the client has paid nothing that could go back to her. */
-const wasFree = ({ isGift, trueAmount }: OrderGood) => isGift === 1 && !trueAmount
+function pricesPaid({ isGift, trueAmount, price, discount, truePrice }: OrderGood) {
+  const wasFree = isGift === 1 && !trueAmount
+  return wasFree ? { price: 0, discount: 100, truePrice: 0 } : { price, discount, truePrice }
+}
 
 /**
  * The lines for a return of this sale, with its batches and these of its serial numbers, or for a
@@ -81,12 +85,27 @@ export function linesOfReturnCopy(
   return orderGood.map((good) => {
     const line: OrderLine = {
       ...asNewLine(lineOf(good, policy)),
-      ...(wasFree(good) && { price: 0, discount: 100, truePrice: 0 }),
+      ...pricesPaid(good),
       timeStamp: freshLineKey(),
       type: source.isReturn && isSold(good) ? good.type : GOODS_TRADE_TYPE.REJECT,
     }
     if (source.isReturn) return { ...line, batch: undefined }
     return withSerialNos(line, serialNosOfGood(good, source.serialNos))
+  })
+}
+
+/** The lines of a return, of which none comes back for more than its sale asks for that unit by now. */
+export function atPricesSold(
+  lines: readonly OrderLine[],
+  orderGood: readonly OrderGood[],
+): readonly OrderLine[] {
+  const unitOf = ({ goodsSn, unitId }: Pick<OrderLine, 'goodsSn' | 'unitId'>) =>
+    `${unitKeyOf(unitId)} ${goodsSn}`
+  const sold = groupBy(orderGood, unitOf)
+  return lines.map((line) => {
+    const paid = isSold(line) ? [] : (sold.get(unitOf(line)) ?? []).map(pricesPaid)
+    const [dearest] = paid.sort((one, other) => other.truePrice - one.truePrice)
+    return dearest && dearest.truePrice < line.truePrice ? { ...line, ...dearest } : line
   })
 }
 

@@ -1,0 +1,71 @@
+import { lbMoney } from '@/foundation/core/numbers/money'
+import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import { payDifference, totalPaid } from '../rules/payments'
+import { differingAmount } from '../rules/sourceNow'
+import { restToPay } from '../rules/totals'
+import { ORDER_STATE, type OrderState } from '../types'
+import type { Payments } from './usePayments'
+
+/** What a return comes to by its sale or purchase as that stands now. */
+export interface SourceNow {
+  due: number
+  /** Of a refund, what was never paid or is not there any more. */
+  staysOpen: number
+  /** What has become of it, such as "还有 ¥20.00 未收". */
+  reason: string
+  /** Something that decides the money could not be asked for, and counts as paid. */
+  isUnsure?: boolean
+  /** Some of it may have gone back already. Then only the user can tell what is right. */
+  isDoubtful?: boolean
+  /** The return follows it from then on. */
+  take(): void
+}
+
+interface Source<Found> {
+  name: '销售单' | '采购单'
+  /** Nothing where there was no answer. The save goes on then. */
+  found: Found | undefined
+  settle(found: Found): Promise<SourceNow>
+}
+
+/**
+ * A return may stay open for days, as a draft too. The sale or purchase whose goods go back may have been
+ * corrected, paid, refunded or revoked meanwhile. So it is read again before the return is completed, and
+ * the user is asked where the return would come to something else by now.
+ */
+export async function confirmSource<Found extends { order: { state: OrderState } }>(
+  { payments, toPay, verb, paidVerb, usualFor }: Payments,
+  { name, found, settle }: Source<Found>,
+): Promise<boolean> {
+  const isDueToShop = verb.value === '收'
+  const paidBack = isDueToShop || paidVerb.value === '收' ? 0 : totalPaid(payments.value)
+  if (!found) {
+    if (paidBack > 0) toastShow(`没有查到原${name}，请核对退款金额`)
+    return true
+  }
+  if (found.order.state === ORDER_STATE.revoked) {
+    const countedTwice = paidBack > 0 ? `库存和退款 ${lbMoney(paidBack)} ` : '库存'
+    const question = `原${name}已撤销，商品和账款都已退回。继续退货，${countedTwice}会重复计算，是否继续？`
+    return showConfirm(question, { buttons: ['取消', '继续退货'], danger: true })
+  }
+  const { due, staysOpen, reason, isUnsure, isDoubtful, take } = await withSpinner(settle(found))
+  const differing = differingAmount(
+    { isDueToShop, due: toPay.value, paidBack },
+    {
+      due,
+      most: restToPay(due, staysOpen),
+      usual: isUnsure ? undefined : usualFor(due, staysOpen),
+    },
+  )
+  if (!differing) return true
+  const { name: amount, is, shouldBe } = differing
+  const amounts = isDoubtful
+    ? `本单${amount} ${lbMoney(is)}，请确认没有重复退款。`
+    : `本单${amount}应为 ${lbMoney(shouldBe)}，现在是 ${lbMoney(is)}，是否继续？`
+  const question = `原${name}${reason}。${amounts}`
+  if (await showConfirm(question, { buttons: ['取消', '继续退货'] })) return true
+  if (isDoubtful) return false
+  take()
+  if (amount === '实退') payments.value = payDifference(payments.value, shouldBe)
+  return false
+}

@@ -1,0 +1,170 @@
+import { effectScope, nextTick, shallowRef } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { editDocument } from '@/domain/documents/editor/editedDocument'
+import { useHeading } from '@/domain/documents/editor/useHeading'
+import { linesOfShopOrder } from '@/features/shopOrders/soldLines'
+import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { showConfirm } from '@/foundation/platform'
+import { registerRooms } from '@/foundation/platform/rooms'
+import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
+import { bookDocument, readDocument, replaceDocument } from '../../../../backend/books/documents'
+import { clientMoneyDocument } from '../../../../backend/books/money'
+import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../../../backend/books/seed/fixed'
+import {
+  DIRECTION,
+  type NewDocument,
+  type NewLine,
+  STATE,
+  type StoredDocument,
+} from '../../../../backend/books/types'
+import { connectShop } from '../../../../backend/connectShop'
+import type { Database } from '../../../../backend/frame/database'
+import { bookSale, linesAmount, seedLine } from '../../../../backend/sales/seed/bookSale'
+import { ACCOUNTS } from '../../../../backend/session/accounts'
+import { shopItself } from '../../../../backend/shopOrders/actor'
+import { toSaleOrder } from '../../../../backend/shopOrders/convert'
+import { giveBack } from '../../../../backend/shopOrders/money'
+import { readShopOrder } from '../../../../backend/shopOrders/read'
+import { shopOrderSn } from '../../../../backend/shopOrders/seed'
+import { SALE, SALE_RETURN } from '../orderKinds'
+import { checkSale } from './checkSale'
+import { openReturn } from './opening'
+import { RETURN_EDITOR } from './returnEditorKind'
+import { useReturnMoney } from './useReturnMoney'
+
+vi.mock('@/foundation/platform', async (load) => ({
+  ...(await load<object>()),
+  showConfirm: vi.fn(async () => false),
+}))
+
+registerRooms([
+  { documentKinds: [SALE, SALE_RETURN], shopOrderLines: [async () => ({ linesOfShopOrder })] },
+])
+
+const { id: clientId } = CLIENTS.plain
+const { id: accountId } = SETTLEMENT_ACCOUNTS.cash
+
+type Happening = (db: Database, sale: StoredDocument) => unknown
+
+/** 10 at 10.00 each. */
+const sellFor100 = (paid: number) => (db: Database) =>
+  bookSale(
+    db,
+    { clientId, lines: [seedLine({ ...GOODS.chips, price: 10 }, 10)], paid },
+    ACCOUNTS.owner,
+  )
+
+/** A walk-in's order of 13.00 that was paid online. */
+const sellFromShop = (db: Database) =>
+  toSaleOrder(db, { ordersSns: [shopOrderSn(db, 'unlinked')] }, shopItself(db), { sells: true })
+    .sale.id
+
+const change =
+  (changeOf: (sale: StoredDocument) => Partial<NewDocument>): Happening =>
+  (db, sale) =>
+    replaceDocument(db, sale, { ...sale, ...changeOf(sale) }, ACCOUNTS.owner)
+
+const collect =
+  (amount: number): Happening =>
+  (db, { id: orderId }) => {
+    const settlements = [{ orderId, amount: 100 }]
+    const money = { clientId, accountId, amount, discountAmount: 100 - amount, settlements }
+    bookDocument(db, clientMoneyDocument({ kind: 'receipt', ...money }), ACCOUNTS.owner)
+  }
+
+const refund: Happening = (db) =>
+  giveBack(db, readShopOrder(db, shopOrderSn(db, 'unlinked')), shopItself(db))
+
+/** All that was sold comes back, with what was paid for it. Whatever goes in exchange is paid for. */
+function draftReturn(db: Database, sale: StoredDocument, exchange: readonly NewLine[]) {
+  const { id: sourceId, clientId, storehouseId, realAmount } = sale
+  const due = toNumber(sum([linesAmount([...exchange]), -sale.needAmount]))
+  const payments = [{ accountId, amount: exchange.length > 0 ? due : -realAmount }]
+  const back = sale.lines.map(({ id, ...line }) => ({ ...line, direction: DIRECTION.in }))
+  const header = { sourceId, clientId, storehouseId, needAmount: due, payments }
+  const lines = [...back, ...exchange]
+  const draft = { kind: 'saleReturn', state: STATE.draft, ...header, lines } as const
+  return readDocument(db, bookDocument(db, draft, ACCOUNTS.owner)).ordersSn
+}
+
+async function openDraft(ordersSn: string) {
+  const opening = await openReturn({ ordersSn })
+  const saleClient = shallowRef(opening.saleClient)
+  const offers = { promotions: shallowRef({}) }
+  const edited = effectScope().run(() => {
+    const order = editDocument(RETURN_EDITOR, opening, 'sale_return_edit')
+    const heading = useHeading(order)
+    return { ...order, ...useReturnMoney({ ...order, heading }, { saleClient }, offers) }
+  })
+  return { ...edited!, saleClient }
+}
+
+const atEight = ({ lines }: StoredDocument) => ({
+  lines: lines.map((line) => ({ ...line, price: 8, truePrice: 8, trueAmount: 80 })),
+  totalAmount: 80,
+  trueTotalAmount: 80,
+  needAmount: 80,
+  payments: [{ accountId, amount: 80 }],
+})
+
+interface Case {
+  /** What has become of the sale since its return was saved as a draft. */
+  since: string
+  sell: (db: Database) => number
+  happens?: Happening
+  exchange?: NewLine[]
+  asked?: string
+}
+
+it.each<Case>([
+  { since: 'paid as before', sell: sellFor100(100) },
+  { since: 'owed as before', sell: sellFor100(0) },
+  {
+    since: 'charged less',
+    sell: sellFor100(100),
+    happens: change(atEight),
+    asked: '售价低于本单。本单实退应为 ¥80.00，现在是 ¥100.00',
+  },
+  {
+    since: "another client's, who owes it",
+    sell: sellFor100(0),
+    happens: change(() => ({ clientId: CLIENTS.member.id })),
+    asked: `客户是“${CLIENTS.member.clientName}”，还有 ¥100.00 未收。本单应退金额应为 ¥0.00，现在是 ¥100.00`,
+  },
+  {
+    since: 'collected, but for what was let off',
+    sell: sellFor100(0),
+    happens: collect(80),
+    asked: '有 ¥20.00 优惠。本单实退应为 ¥80.00，现在是 ¥0.00',
+  },
+  {
+    since: 'collected',
+    sell: sellFor100(0),
+    happens: collect(100),
+    asked: '已收清。本单实退应为 ¥100.00，现在是 ¥0.00',
+  },
+  {
+    since: 'refunded online, and its goods are exchanged',
+    sell: sellFromShop,
+    happens: refund,
+    exchange: [seedLine({ ...GOODS.chips, price: 10 }, 2)],
+    asked: '有 ¥13.00 已在线退款或由余额支付。本单应收金额应为 ¥20.00，现在是 ¥7.00',
+  },
+])('a sale that is $since: $asked', async ({ sell, happens, exchange = [], asked }) => {
+  vi.mocked(showConfirm).mockClear()
+  const db = connectShop()
+  const sale = readDocument(db, sell(db))
+  const ordersSn = draftReturn(db, sale, exchange)
+  happens?.(db, sale)
+  const edited = await openDraft(ordersSn)
+  const complete = () => checkSale(edited)({ isDraft: false })
+  expect(await complete()).toBe(!asked)
+  const { calls } = vi.mocked(showConfirm).mock
+  expect(calls).toEqual(asked ? [[expect.stringContaining(asked), expect.anything()]] : [])
+
+  // The return has followed, but for its client, whom the user corrects.
+  const { clientId: val } = readDocument(db, sale.id)
+  edited.saleClient.value = { ...edited.saleClient.value, val: val ?? 0 }
+  await nextTick()
+  expect(await complete()).toBe(true)
+})
