@@ -134,6 +134,7 @@ test('a message to 301 clients goes out in two batches, and breaks off once', as
     app.screen.getByText(/^\s*【[^【]+】您好，您关注的.+选购！回复TD退\s*$/),
   ).toBeVisible()
   await tap(app.screen, /^客户/)
+  await expect(app.window.getByRole('listitem').first()).toBeVisible()
   await app.window.getByRole('checkbox', { name: '全选' }).click()
   await expect(app.window).toContainText('已选 301')
   await tap(app.window, '确定')

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
 import { reportFailure, showConfirm, toastShow, useSave } from '@/foundation/platform'
 import { isReceivingPrints } from '@/foundation/services/rememberedStates'
@@ -10,6 +10,7 @@ type ConfigReply = Envelope<{ id: number; configValue: unknown }>
 /** The user's switch for receiving remote prints. The device follows it. */
 export function useReception(onSwitchedOn: () => unknown) {
   const isOn = ref(false)
+  const reading = ref(false)
   let id: number | undefined
 
   function follow() {
@@ -18,6 +19,7 @@ export function useReception(onSwitchedOn: () => unknown) {
   }
 
   async function read() {
+    reading.value = true
     try {
       const reply = await diraServices.post<ConfigReply>('/admin/pubuser/getUserConfig.ac', {
         configKey,
@@ -28,6 +30,7 @@ export function useReception(onSwitchedOn: () => unknown) {
     } catch (error) {
       reportFailure(error)
     }
+    reading.value = false
     follow()
   }
 
@@ -50,5 +53,5 @@ export function useReception(onSwitchedOn: () => unknown) {
     follow()
   }
 
-  return { isOn, saving, read, openRemotePrint }
+  return { isOn, isBusy: computed(() => reading.value || saving.value), read, openRemotePrint }
 }

@@ -56,7 +56,8 @@ export function usePrintCustomLabel() {
   function changeTypeClick(shown: LabelMode) {
     tab.value = shown
     if (shown === LABEL_MODE.custom) return templates.reload()
-    return isDirty.value ? undefined : basic.reload()
+    // Under the spinner, as it would take back what she ticks meanwhile.
+    return isDirty.value ? undefined : withSpinner(basic.reload())
   }
 
   const isInUse = (template: LabelTemplate) =>
