@@ -6,6 +6,7 @@ import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { readClient } from '../../books/clients'
 import { bookDocument, readDocument, returnsOf } from '../../books/documents'
 import { CLIENTS, SETTLEMENT_ACCOUNTS, SPEAKER_SERIAL_NOS } from '../../books/seed/fixed'
+import { storeOut } from '../../books/stock'
 import { DIRECTION, STATE } from '../../books/types'
 import { writeSetting } from '../../frame/settings'
 import { ACCOUNTS } from '../../session/accounts'
@@ -162,3 +163,31 @@ it('counts as returnable only what was sold within the return validity', async (
   writeSetting(db, 'returnGoodValidDay', 7)
   expect(await ask()).toMatchObject({ goodsSaleReturnList: [] })
 })
+
+it.each([
+  { from: 'this load', quantity: 4, answer: '请先撤销关联的退货单：XT' },
+  { from: 'the other load', quantity: 4, answer: '操作成功' },
+  { from: 'the sale', quantity: 6, answer: '操作成功' },
+  { from: 'the sale', quantity: 7, answer: '请先撤销关联的退货单：XT' },
+  { from: 'nowhere', quantity: 7, answer: '操作成功' },
+])(
+  'revoking a store-out after $quantity came back by a return made from $from: $answer',
+  async ({ from, quantity, answer }) => {
+    const { db, asOwner, save } = counter()
+    const sold = { clientId: plain.id, isDeferred: 1 as const, lines: [seedLine(chips, 10)] }
+    const sale = readDocument(db, bookSale(db, sold, ACCOUNTS.owner))
+    const [other, load] = [6, 4].map((number) => {
+      const quantities = new Map(sale.lines.map(({ id }) => [id, number]))
+      const id = storeOut(db, readDocument(db, sale.id), ACCOUNTS.owner, quantities)
+      return readDocument(db, id).ordersSn
+    })
+    const outOrderSn = new Map([
+      ['this load', load],
+      ['the other load', other],
+    ]).get(from)
+    const sourceSn = from === 'nowhere' ? undefined : sale.ordersSn
+    await save([back(chips, quantity)], { sourceSn, outOrderSn })
+    const path = `/admin/inner/storehouse/wout/destroyOrder.ac?ordersSn=${load}`
+    expect((await asOwner(path)).content).toContain(answer)
+  },
+)

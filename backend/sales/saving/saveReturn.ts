@@ -133,5 +133,11 @@ export function saveReturn(db: Database, request: SaveReturnRequest, user: User)
   if (stored && stored.state !== STATE.draft) refuse('该退货单已不是草稿，不能重复保存')
   const document = toDocument(db, request, user, stored)
   if (stored) replaceDocument(db, stored, document, user)
-  return stored?.id ?? bookDocument(db, document, user)
+  const id = stored?.id ?? bookDocument(db, document, user)
+  // A draft that is opened again no longer names it.
+  const noting = `
+    INSERT OR IGNORE INTO returnedStoreOuts
+    SELECT ?, id FROM documents WHERE ordersSn = ? AND kind = 'storeOut'`
+  db.run(noting, id, request.order.outOrderSn)
+  return id
 }

@@ -1,5 +1,5 @@
 import { add } from '../../books/amounts'
-import { documentsMadeFrom, readDocument, revokeDocument } from '../../books/documents'
+import { documentsMadeFrom, readDocument, returnsOf, revokeDocument } from '../../books/documents'
 import { checkMayChange } from '../../books/scope'
 import { readSerialNos, readStock, waitingLines, waitingSerialNos } from '../../books/stock'
 import type { NewDocument, StoredDocument, StoredLine } from '../../books/types'
@@ -117,6 +117,32 @@ export function passDoor(
   return readDocument(db, documentId)
 }
 
+/**
+ * What has come back cannot wait to leave as well. A return made from a store-out is of that load. Any
+ * other of the same sale may be of each load, as long as enough remains stored out.
+ */
+function checkNotReturned(db: Database, storeOut: StoredDocument, sale: StoredDocument): void {
+  const madeFrom = 'SELECT 1 FROM returnedStoreOuts WHERE returnId = ? AND storeOutId = ?'
+  const returns = returnsOf(db, sale.id).map(({ id, ordersSn }) => ({
+    ordersSn,
+    isOfThisLoad: db.get(madeFrom, id, storeOut.id) !== undefined,
+    lines: readDocument(db, id).lines.filter(({ direction }) => direction > 0),
+  }))
+  const short = storeOut.lines.flatMap(({ goodsId }) => {
+    const ofGoods = (line: StoredLine) => line.goodsId === goodsId
+    const cameBack = returns.flatMap(({ lines }) => lines.filter(ofGoods))
+    const returned = add(...cameBack.map(({ quantity }) => quantity))
+    const left = add(...sale.lines.filter(ofGoods).map(({ outNumber }) => outNumber))
+    return returned > left ? goodsId : []
+  })
+  const inTheWay = returns.filter(
+    ({ isOfThisLoad, lines }) =>
+      isOfThisLoad || lines.some(({ goodsId }) => short.includes(goodsId)),
+  )
+  if (inTheWay.length === 0) return
+  refuse(`请先撤销关联的退货单：${inTheWay.map(({ ordersSn }) => ordersSn).join('、')}`)
+}
+
 /** Its goods wait again. Those of a transfer come back only while they have not been stored in. */
 export function takeBack({ db, user }: Call, door: Door, document: StoredDocument): void {
   checkMayChange(user, document)
@@ -127,13 +153,15 @@ export function takeBack({ db, user }: Call, door: Door, document: StoredDocumen
     document.id,
   )
   checkSerialNosSound(db, document)
-  const { id, kind, lines } = sourceOf(db, document)
+  const source = sourceOf(db, document)
+  const { id, kind, lines } = source
   // An editor that is open on the order does not know of this.
   db.run('UPDATE documents SET optimisticLockVersion = optimisticLockVersion + 1 WHERE id = ?', id)
   if (door !== OUT) {
-    if (kind === 'transfer') checkNoneLacking(db, Number(document.storehouseId), document.lines)
+    checkNoneLacking(db, Number(document.storehouseId), document.lines)
     return
   }
+  if (kind === 'sale') checkNotReturned(db, document, source)
 
   const leftOf = (lineId: number) => lines.find((line) => line.id === lineId)?.outNumber ?? 0
   if (lines.some((line) => line.sourceLineId && line.inNumber > leftOf(line.sourceLineId))) {

@@ -71,6 +71,11 @@ export const storeDocumentsArea: Area = {
       documentId INTEGER NOT NULL REFERENCES documents ON DELETE CASCADE,
       lineId INTEGER NOT NULL,
       serialNo TEXT NOT NULL
+    );
+    -- The store-out that a return was made from.
+    CREATE TABLE returnedStoreOuts (
+      returnId INTEGER PRIMARY KEY REFERENCES documents ON DELETE CASCADE,
+      storeOutId INTEGER NOT NULL REFERENCES documents ON DELETE CASCADE
     );`,
   seed: seedStoreDocuments,
   endpoints: [

@@ -125,6 +125,18 @@ it('takes a transfer back at its doors only while its goods are there', async ()
   expect(await listed(IN, { orderNo: orderSn })).toMatchObject([{ status: 9 }])
 })
 
+it('takes a purchase back out of the warehouse only while it is there, or stock may be below 0', async () => {
+  const { db, store, revoke } = shop()
+  const came = await store(IN, waitingOrder(db, 'purchase').pendingSn, 0, 6)
+  const held = readStock(db, [chips.id], main.id)(chips.id).number
+  const lines = [{ goodsId: chips.id, unitQuantity: held, direction: DIRECTION.out }]
+  bookDocument(db, { kind: 'sale', storehouseId: main.id, lines }, { id: 1 })
+  writeSetting(db, 'saleNegativeStore', 2)
+  expect((await revoke(IN, came)).content).toContain('不能为负数')
+  writeSetting(db, 'saleNegativeStore', 1)
+  expect((await revoke(IN, came)).statusCode).toBe(1)
+})
+
 it('stores the rest of a batch when one document fails', async () => {
   const { db, asOwner } = shop()
   const { pendingSn } = waitingOrder(db, 'partlyIn')

@@ -137,8 +137,8 @@ export interface SaveReturnRequest extends Pick<
   SaveOrderRequest,
   'saveType' | 'saleCombinedPays' | 'orderDelivery' | 'authCode'
 > {
-  /** `sourceSn` is the sale that it was copied from. */
-  order: SaveOrderRequest['order'] & { sourceSn?: string }
+  /** `sourceSn` is the sale that it was copied from, `outOrderSn` the store-out. */
+  order: SaveOrderRequest['order'] & { sourceSn?: string; outOrderSn?: string }
   saleGoods: ReturnGood[]
 }
 

@@ -19,6 +19,8 @@ export interface ReturnOpening extends SaleOpening {
   header: SaleOpening['header'] & {
     /** The sale that it was copied from. */
     sourceSn?: string
+    /** The store-out that it was copied from. */
+    outOrderSn?: string
     /** Missing while the payments go the way of what is due. */
     payOrCharge?: 0 | 1
   }
@@ -68,7 +70,7 @@ export async function openReturn({
   ])
   const { payOrCharge, sourceSn = copiedSn } = opened.saved ?? {}
   const settled = ofCopied ?? (await getSettledSale(opened.saved?.sourceSn))
-  const header = { ...opened.header, sourceSn, payOrCharge }
+  const header = { ...opened.header, sourceSn, outOrderSn, payOrCharge }
   return { ...opened, header, settled }
 }
 
