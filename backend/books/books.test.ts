@@ -257,12 +257,17 @@ function shopWithStock(number: number, purchasePrice: number) {
   const goodsId = GOODS.unused.id
   db.run('UPDATE goodsUnits SET factoryPrice = ? WHERE goodsId = ?', purchasePrice, goodsId)
   bookOpeningStock(db, [{ goodsId, storehouseId, number }], owner)
+  let saleId = 0
   const sell = () => {
     const lines = [{ goodsId, unitQuantity: 8, direction: DIRECTION.out }]
-    const id = bookDocument(db, { kind: 'sale', storehouseId, lines }, owner)
+    const id = (saleId = bookDocument(db, { kind: 'sale', storehouseId, lines }, owner))
     return () => readDocument(db, id).lines[0]!.costPrice
   }
-  return { ...shop, goodsId, sell }
+  const changeSale = () => {
+    const sale = readDocument(db, saleId)
+    replaceDocument(db, sale, { ...sale, otherCost: 5 }, owner)
+  }
+  return { ...shop, goodsId, sell, changeSale }
 }
 
 it.each([
@@ -287,22 +292,25 @@ it.each([
   expect(left + 8 * soldAt()).toBeCloseTo(number * 5 + 60, 3)
 })
 
-it.each(['purchase price', 'purchase', 'purchase that is not revoked'])(
-  'the first %s tells what goods had cost before',
-  (first) => {
-    const { db, buy, goodsId, sell } = shopWithStock(10, 0)
-    const soldAt = sell()
-    expect(soldAt()).toBe(0)
-    if (first === 'purchase that is not revoked') {
-      const wrong = buy({ goodsId, unitQuantity: 5, trueAmount: 600 })
-      revokeDocument(db, readDocument(db, wrong), owner)
-    }
-    if (first === 'purchase price') {
-      db.run('UPDATE goodsUnits SET factoryPrice = 12 WHERE goodsId = ?', goodsId)
-    } else buy({ goodsId, unitQuantity: 5, trueAmount: 60 })
-    expect([soldAt(), costPriceOf(db, goodsId, storehouseId)]).toEqual([12, 12])
-  },
-)
+it.each([
+  ['purchase price', 10],
+  ['purchase', 10],
+  ['purchase that is not revoked', 10],
+  ['purchase that is not revoked', 0],
+] as const)('the first %s tells what goods had cost before, with %d in stock', (first, number) => {
+  const { db, buy, goodsId, sell, changeSale } = shopWithStock(number, 0)
+  const soldAt = sell()
+  expect(soldAt()).toBe(0)
+  if (first === 'purchase that is not revoked') {
+    const wrong = buy({ goodsId, unitQuantity: 5, trueAmount: 600 })
+    changeSale()
+    revokeDocument(db, readDocument(db, wrong), owner)
+  }
+  if (first === 'purchase price') {
+    db.run('UPDATE goodsUnits SET factoryPrice = 12 WHERE goodsId = ?', goodsId)
+  } else buy({ goodsId, unitQuantity: 5, trueAmount: 60 })
+  expect([soldAt(), costPriceOf(db, goodsId, storehouseId)]).toEqual([12, 12])
+})
 
 it.each([
   [0, 8],

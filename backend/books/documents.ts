@@ -1,6 +1,6 @@
 import type { Call } from '../frame/area'
 import { BALANCE_ACCOUNT, ONLINE_ACCOUNT } from '@/domain/documents/rules/payWays'
-import type { Database } from '../frame/database'
+import { type Database, IN_LIST } from '../frame/database'
 import { wallClock } from '../frame/days'
 import { refuse } from '../frame/replies'
 import { add, divide, moneyPlacesOf, multiply } from './amounts'
@@ -310,19 +310,24 @@ export function replaceDocument(
   if (stored.state === STATE.revoked) refuse('单据已撤销，不能修改')
   checkMayBook(db, actor, document, stored)
   const header = headerOf(document, stored.businessTime)
-  // A correction does not revalue what was sold at an earlier cost.
+  // A correction does not revalue what was sold at an earlier cost, nor settle a cost that is open.
   const costSql = 'SELECT costPrice FROM documentLines WHERE id = ? AND goodsId = ?'
   const lines = document.lines?.map((line) =>
     stored.state === STATE.booked
       ? { costPrice: db.value<number>(costSql, line.id, line.goodsId), ...line }
       : line,
   )
+  const openSql = `
+    SELECT json_group_array(lineId) FROM standInCosts JOIN documentLines ON id = lineId
+    WHERE documentId = ?`
+  const openIds = db.value<string>(openSql, stored.id)
   changeWithCosts(db, stored, () => {
     for (const table of ['documentLines', 'documentPayments', 'documentSettlements']) {
       db.run(`DELETE FROM ${table} WHERE documentId = ?`, stored.id)
     }
     changeHeader(db, stored, { ...header, storeId: storeOf(db, document, actor) }, actor)
     insertParts(db, stored.id, { ...document, lines })
+    db.run(`INSERT INTO standInCosts SELECT id FROM documentLines WHERE id ${IN_LIST}`, openIds)
     const ofDraft = header.state === STATE.draft ? 'draft' : 'book'
     recordOperation(db, stored.ordersSn, stored.state === STATE.draft ? ofDraft : 'change', actor)
   })
