@@ -5,7 +5,7 @@ import { ACCOUNTS } from '../session/accounts'
 import { testShop } from '../testShop'
 import { add } from './amounts'
 import { readClient } from './clients'
-import { costPriceOf } from './cost'
+import { costPriceOf, stockCostOf } from './cost'
 import {
   bookDocument,
   documentsMadeFrom,
@@ -326,6 +326,30 @@ it.each([
   replaceDocument(db, purchase, { ...purchase, remark: 'Came late' }, owner)
   revokeDocument(db, readDocument(db, purchase.id), owner)
   expect([soldAt(), laterSoldAt()]).toEqual([5, laterCost])
+})
+
+it.each([
+  { sold: 100, out: 0, ordered: 10, came: 0, worth: 1000 },
+  { sold: 0, out: 0, ordered: 100, came: 0, worth: 1000 },
+  { sold: 60, out: 40, ordered: 100, came: 0, worth: 600 },
+  { sold: 60, out: 40, ordered: 100, came: 50, worth: 1600 },
+  { sold: 100, out: 100, ordered: 10, came: 10, worth: 200 },
+  { sold: 90, out: 80, ordered: 900, came: 0, worth: 200, isSoldLast: true },
+])('of 100 at ¥10, $out of $sold have left, and $came of $ordered at ¥20 come', (row) => {
+  const { db, buy, goodsId } = shopWithStock(100, 10)
+  const pass = (door: typeof storeOut, id: number, quantity: number) => {
+    const order = readDocument(db, id)
+    if (quantity > 0) door(db, order, owner, new Map([[order.lines[0]!.id, quantity]]))
+  }
+  const lines = [{ goodsId, unitQuantity: row.sold, direction: DIRECTION.out }]
+  const sell = () => bookDocument(db, { kind: 'sale', isDeferred: 1, storehouseId, lines }, owner)
+  const soldFirst = row.isSoldLast ? undefined : sell()
+  const line = { goodsId, unitQuantity: row.ordered, trueAmount: 20 * row.ordered }
+  const purchase = buy(line, { isDeferred: 1 })
+  pass(storeOut, soldFirst ?? sell(), row.out)
+  pass(storeIn, purchase, row.came)
+  const number = readStock(db, [goodsId])(goodsId).number
+  expect(stockCostOf(db, [{ goodsId, storehouseId, number }])).toBe(row.worth)
 })
 
 it('what comes in on a stock below zero costs what was paid for it', () => {

@@ -16,6 +16,12 @@ const MOVES = `
   SELECT direction * quantity AS moved, costPrice ${OWNED} AND lineStorehouseId = ?
   ORDER BY ${BOOKED}, documentLines.id`
 
+/** As MOVES, with what has passed the door so far. */
+const PASSED = `
+  SELECT direction * quantity AS ordered, costPrice, direction * iif(isDeferred, (
+    SELECT outNumber + inNumber FROM orderLines WHERE id = documentLines.id), quantity) AS moved
+  ${OWNED} AND lineStorehouseId = ? ORDER BY ${BOOKED}, documentLines.id`
+
 const PURCHASE_PRICE = 'SELECT factoryPrice FROM goodsUnits WHERE goodsId = ? AND main = 1'
 
 /** In that warehouse, or else in another. */
@@ -48,15 +54,34 @@ const averageOf = ({ held, value }: Holding) =>
   held > 0 && value >= 0 ? divide(value, held) : undefined
 
 /**
- * What one main unit in that warehouse has cost: the moving average, since every line leaves at the
- * average of its moment. With nothing in stock, the goods' purchase price stands in, and for goods
- * that are made here and have none, what they cost last.
+ * With nothing in stock, the goods' purchase price stands in, and for goods that are made here and have
+ * none, what they cost last.
  */
-export function costPriceOf(db: Database, goodsId: number, storehouseId: number): number {
-  const average = averageOf(db.all<Move>(MOVES, goodsId, storehouseId).reduce(afterMove, NONE))
-  if (average !== undefined) return average
+function costOfNone(db: Database, goodsId: number, storehouseId: number): number {
   const purchasePrice = Number(db.value(PURCHASE_PRICE, goodsId) ?? 0)
   return purchasePrice || (db.value<number>(LAST_COST, goodsId, storehouseId) ?? 0)
+}
+
+/**
+ * What one main unit that leaves that warehouse has cost: the moving average, since every line leaves at
+ * the average of its moment. What is ordered counts already, as it may be sold before it comes.
+ */
+export function costPriceOf(db: Database, goodsId: number, storehouseId: number): number {
+  const moves = db.all<Move>(MOVES, goodsId, storehouseId)
+  return averageOf(moves.reduce(afterMove, NONE)) ?? costOfNone(db, goodsId, storehouseId)
+}
+
+/** What one main unit has cost that lies there, without those still to come and with those still to leave. */
+function costOnHand(db: Database, goodsId: number, storehouseId: number): number {
+  const moves = db.all<Move & { ordered: number }>(PASSED, goodsId, storehouseId)
+  const isSettled = moves.every(({ moved, ordered }) => moved === ordered)
+  // What was sold at the average of goods to come leaves at that of those that are there.
+  const afterPassing = (holding: Holding, move: Move) => {
+    const average = move.moved < 0 ? averageOf(holding) : undefined
+    return afterMove(holding, { ...move, costPrice: average ?? move.costPrice })
+  }
+  const holding = moves.reduce(isSettled ? afterMove : afterPassing, NONE)
+  return averageOf(holding) ?? costOfNone(db, goodsId, storehouseId)
 }
 
 /** The line whose cost a line takes over: of a transfer what left, of a return what was sold. */
@@ -133,10 +158,10 @@ export function revalue(
   }
 }
 
-/** What stock is worth, each warehouse's at its own average. */
+/** What lies there is worth, each warehouse's at its own average. */
 export const stockCostOf = (db: Database, held: readonly StockEntry[]) =>
   held.reduce((sum, { goodsId, storehouseId, number }) => {
-    return add(sum, multiply(number, costPriceOf(db, goodsId, storehouseId), 2))
+    return add(sum, multiply(number, costOnHand(db, goodsId, storehouseId), 2))
   }, 0)
 
 /** For one main unit. */
