@@ -2,7 +2,7 @@ import type { Route } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { documentsMadeFrom, readDocument } from '../../backend/books/documents'
 import { SPEAKER_SERIAL_NOS, STOREHOUSES } from '../../backend/books/seed/fixed'
-import { readSerialNos, readStock, storeOut } from '../../backend/books/stock'
+import { bookOpeningStock, readSerialNos, readStock, storeOut } from '../../backend/books/stock'
 import { saveDelivery } from '../../backend/delivery/shipping/deliveries'
 import type { ExpressOrderRow } from '../../backend/delivery/shipping/expressOrders'
 import { DELIVERY_COMPANIES } from '../../backend/delivery/shipping/seed'
@@ -189,7 +189,9 @@ test('a sale is partly stored out, printed, notified, exported and revoked', asy
   expect(readSerialNos(db, speaker.id, main.id)).toContain(serialNo)
 })
 
-test('a batch tells its one failure, and a store-out starts a return', async ({ app }) => {
+test('a batch tells its one failure, and a store-out that came back stays while its return does', async ({
+  app,
+}) => {
   const db = app.shops.warehouse
   const [fine, short] = [waitingOrder(db, 'partlyOut'), waitingOrder(db, 'withAccessories')]
   writeSetting(db, 'saleNegativeStore', 2)
@@ -220,22 +222,33 @@ test('a batch tells its one failure, and a store-out starts a return', async ({ 
 
   await app.screen.getByRole('tab', { name: '已出库' }).click()
   await changeNextDocument(app, 'storeOutOrders', {}, { oppositeId: null })
-  await listed(app, fine.orderSn).first().click()
+  await listed(app, fine.orderSn).last().click()
   await expect(app.screen).toContainText('发货微信自动通知客户')
   await chooseFromMenu(app, '复制为销售退货单')
   await app.expectState('eventmenu.saleReturnEdit')
   await expect(app.screen.getByRole('textbox').first()).toHaveValue('福满多超市')
-  await expect(app.screen).toContainText('170.00')
+  await expect(app.screen).toContainText('应退¥32.50')
   await expect(app.screen).toContainText(`销售员 ${seller?.name}`)
+  await app.screen.getByRole('button', { name: '退 货' }).click()
+  await app.expectState('eventmenu.saleReturnDetail')
+
+  await app.pressBack()
+  await listed(app, fine.orderSn).last().click()
+  await chooseFromMenu(app, '撤销单据')
+  await app.answer('是否确认撤销', '确认')
+  await expect(app.toast).toContainText('请先撤销关联的退货单：XT')
 })
 
 test('what a colleague stored out meanwhile is not stored again', async ({ app }) => {
   const db = app.shops.warehouse
   const { orderSn, pendingSn } = waitingOrder(db, 'sale')
   db.run('UPDATE documents SET otherCost = 12, accountItemId = 1 WHERE ordersSn = ?', orderSn)
+  const leftover = { goodsId: water.id, storehouseId: main.id, number: 0.34886 }
+  bookOpeningStock(db, [leftover], ACCOUNTS.owner)
   await app.signIn('dispatcher')
   await app.open('eventmenu.storeOutOrderEdit', { orderNo: pendingSn })
   await expect(button(app.screen, /^其他费用/)).toContainText('¥12.00')
+  await expect(rowOf(app, water.name)).toContainText(/库存 \d+\.34瓶/)
   await typeQuantity(app, water.name, '1')
   const sale = readDocument(db, orderSn)
   storeOut(db, sale, ACCOUNTS.owner, new Map([[sale.lines[0]?.id ?? 0, 7]]))
