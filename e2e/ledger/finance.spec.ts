@@ -1,5 +1,5 @@
 import { readClient } from '../../backend/books/clients'
-import { bookDocument, findDocument } from '../../backend/books/documents'
+import { bookDocument, findDocument, readDocument } from '../../backend/books/documents'
 import { ACCOUNT_ITEM, accountBalance, clientMoneyDocument } from '../../backend/books/money'
 import { CLIENTS, DAY, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
 import { takeReceipt } from '../../backend/finance/quickReceipts'
@@ -122,19 +122,25 @@ test('a debt that a colleague has received meanwhile is not received again unask
   await expectFigure(app, '期末欠款', '- ¥800.00')
 })
 
-test('who pays the whole debt but for a discount has settled her orders', async ({ app }) => {
-  await openLedger(app, debtor)
-  await startReceipt(app)
-  await tap(app.window, '全部结清')
-  await expect(moneyField(app, '本次收款')).toHaveValue('¥800.00')
-  await moneyField(app, '优惠金额').fill('0.88')
-  await expect(moneyField(app, '本次收款')).toHaveValue('¥799.12')
-  await expect(app.window).toContainText('2 单，合计 ¥600.00')
-  await tap(app.window, '确认收款')
-  await expectFigure(app, '期末欠款', '¥0.00')
-  for (const name of ['firstOnCredit', 'secondOnCredit'] as const)
-    expect(findDocument(app.shops.web, fixedOrderSn(app.shops.web, name))?.receiptRemain).toBe(0)
-})
+for (const way of ['with one tap', 'by hand']) {
+  test(`who pays the whole debt but for a discount, ${way}, has settled her orders`, async ({
+    app,
+  }) => {
+    await openLedger(app, debtor)
+    await startReceipt(app)
+    if (way === 'by hand') await moneyField(app, '本次收款').fill('799.12')
+    else {
+      await tap(app.window, '全部结清')
+      await expect(moneyField(app, '本次收款')).toHaveValue('¥800.00')
+    }
+    await moneyField(app, '优惠金额').fill('0.88')
+    await expect(app.window).toContainText('收款后余额¥0.00')
+    await tap(app.window, '确认收款')
+    await expectFigure(app, '期末欠款', '¥0.00')
+    for (const name of ['firstOnCredit', 'secondOnCredit'] as const)
+      expect(findDocument(app.shops.web, fixedOrderSn(app.shops.web, name))?.receiptRemain).toBe(0)
+  })
+}
 
 test('of the whole debt, an order is taken off, and what a colleague has received is not received again unasked', async ({
   app,
@@ -169,6 +175,27 @@ test('an order paid without its number is settled from that money, and not paid 
   await expect(app.toast).toHaveText('收款成功！')
   expect(balanceOf(app, debtor)).toBe(0)
   expect(findDocument(app.shops.web, ordersSn)?.receiptRemain).toBe(0)
+})
+
+test('credit that has paid for a part of an order is closed with it, and pays for no other', async ({
+  app,
+}) => {
+  const { web } = app.shops
+  function book(kind: 'sale' | 'saleReturn', packs: number): string {
+    const order = { kind, clientId: plain.id, paid: 0, lines: [seedLine(GOODS.chips, packs)] }
+    return readDocument(web, bookSale(web, order, ACCOUNTS.owner)).ordersSn
+  }
+  book('saleReturn', 2)
+  await app.open('eventmenu.saleDetail', { ordersSn: book('sale', 3) })
+  await startReceipt(app)
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥6.50')
+  await tap(app.window, '确认收款')
+  await expectFigure(app, '期末欠款', '¥0.00')
+  book('sale', 4)
+  await openLedger(app, plain)
+  await startReceipt(app)
+  await chooseOpenOrders(app, 1)
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥26.00')
 })
 
 test('a quick receipt stands in its client’s ledger by its name, and opens', async ({ app }) => {

@@ -86,10 +86,10 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     return order ? [order, ...found.flatMap((one) => one ?? [])] : []
   }
 
-  function attachOrders(orders: OpenOrder[], balance: number | undefined) {
+  async function attachOrders(orders: OpenOrder[], balance: number | undefined) {
     if (orders.length === 0) return toastShow('该单据已结清')
     // Whatever else receipts may settle: an order that is not named would ask for the money again.
-    form.settleOrders(orders, balance)
+    await form.settleOrders(orders, balance)
     markSaved()
   }
 
@@ -99,7 +99,7 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
       unlessFailed(getBalance(partyKind, party.id)),
       props.order && findOrders(props.order),
     ])
-    if (orders) attachOrders(orders, balance)
+    if (orders) await attachOrders(orders, balance)
     Object.assign(entry, usual, lastChoices)
     return { balance }
   })

@@ -9,7 +9,7 @@ import { defineWindow, showAlert, showConfirm, toastShow, withSpinner } from '@/
 import type { MoneyKind, PartyKind } from '../partyKind'
 import { pickMoneyAccount } from '../pickers/moneyAccount'
 import { findEntryProblem, type MoneyEntry, OVER_LIMIT, toMoneyRequest } from '../rules/moneyEntry'
-import { calcReceiptTotalAmount, oldestOf, surplusOf } from '../rules/shares'
+import { calcReceiptTotalAmount, oldestOf, settlementOf, surplusOf } from '../rules/shares'
 import type { OpenOrder } from '../types'
 import { useAmountAndShares } from './useAmountAndShares'
 
@@ -93,22 +93,24 @@ export function useMoneyForm({
     if (chosen) amounts.setOrders(chosen)
   }
 
-  /** Orders that are not named with the money would still ask for it. */
-  async function settleAll(amount: number) {
-    const partyOrders = { partyId: partyId(), ordersSn: '' }
-    const orders =
-      !entry.payOrCharge && openOrders?.canBeSettled()
-        ? await withSpinner(allPages((page) => openOrders.list(page, partyOrders)))
-        : []
-    amounts.settleAll(amount, oldestOf(orders))
+  async function listOpenOrders() {
+    if (!openOrders?.canBeSettled()) return []
+    return allPages((page) => openOrders.list(page, { partyId: partyId(), ordersSn: '' }))
   }
 
-  /** No more is asked for than is owed in all. Money that was paid before settles the rest. */
-  function settleOrders(orders: readonly OpenOrder[], balance = Infinity) {
-    const owed = Math.max(balance, 0)
-    const asksForMore = sumBy(orders, (order) => order.receiptRemain).gt(owed)
-    if (asksForMore) amounts.settleAll(owed, orders)
-    else amounts.setOrders(orders)
+  /** Orders that are not named with the money would still ask for it. */
+  async function settleAll(amount: number) {
+    const orders = entry.payOrCharge ? [] : oldestOf(await withSpinner(listOpenOrders()))
+    // What is let off returns lessens what goes back for them, and not the rest of the debt.
+    const isLetOffDebt = sumBy(orders, (order) => order.receiptRemain).gte(0)
+    amounts.settleAll(amount, isLetOffDebt || !entry.discountAmount ? orders : [])
+  }
+
+  async function settleOrders(orders: readonly OpenOrder[], balance = Infinity) {
+    const isCovered = sumBy(orders, (order) => order.receiptRemain).gt(Math.max(balance, 0))
+    if (!isCovered) return amounts.setOrders(orders)
+    const settled = settlementOf(orders, await listOpenOrders(), balance)
+    amounts.settleAll(settled.amount, settled.orders)
   }
 
   const removeOrder = (ordersSn: string) =>
@@ -144,6 +146,9 @@ export function useMoneyForm({
   async function toRequest(balance: number, moment: number) {
     const problem = findEntryProblem(entry, balance, texts.value.nothingEntered)
     if (problem) return void showAlert(problem)
+    const mayNameOrders = !hasOrders.value && !entry.payOrCharge && openOrders?.canBeSettled()
+    if (mayNameOrders && balanceAfter?.() === 0)
+      await unlessFailed(settleAll(entry.receiptAmount ?? 0))
     if (isShort.value && !(await confirmShortfall())) return undefined
     const { imgIds, ...money } = toMoneyRequest(entry, {
       oppositeSideId: partyId(),

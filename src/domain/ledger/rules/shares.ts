@@ -75,6 +75,30 @@ export const oldestOf = (orders: readonly OpenOrder[]) =>
   [...orders].sort(byAge).slice(0, maxReceiptOrderNum)
 
 /**
+ * What a receipt for these orders closes, and for how much. It asks for no more than is owed in all: the rest
+ * is in hand already. Money that names no document pays first, and then open credits, such as returns, the
+ * oldest first. So what stays open comes to what is still owed.
+ */
+export function settlementOf(
+  orders: readonly OpenOrder[],
+  open: readonly OpenOrder[],
+  balance: number,
+): { amount: number; orders: OpenOrder[] } {
+  const amount = Math.max(balance, 0)
+  const others = open.filter((one) => !orders.some(({ ordersSn }) => ordersSn === one.ordersSn))
+  const stillOpen = sumBy(others, (other) => other.receiptRemain)
+  let fromCredits = toNumber(toBig(balance).minus(amount).minus(stillOpen))
+  const credits = others.filter((other) => other.receiptRemain < 0).sort(byAge)
+  const used = credits.flatMap((credit) => {
+    const share = Math.min(-credit.receiptRemain, fromCredits)
+    if (share <= 0) return []
+    fromCredits = toNumber(toBig(fromCredits).minus(share))
+    return { ...credit, receiptAmount: -share }
+  })
+  return { amount, orders: [...orders, ...used] }
+}
+
+/**
  * The amount and the discount pay the oldest orders first, and before them what was booked: an order
  * that has grown since takes nothing from another. A return keeps its share.
  */
