@@ -4,7 +4,6 @@ import { type Database, IN_LIST } from '../frame/database'
 import { wallClock } from '../frame/days'
 import { refuse } from '../frame/replies'
 import { add, divide, moneyPlacesOf, multiply } from './amounts'
-import { readClient } from './clients'
 import { averagesFound, costPriceOf, revalue } from './cost'
 import { KINDS, kindsWhere } from './kinds'
 import { recordOperation } from './operations'
@@ -143,7 +142,7 @@ export const BUILT_IN_ACCOUNTS: readonly string[] = [BALANCE_ACCOUNT, ONLINE_ACC
 export const balanceAccountId = (db: Database) =>
   db.value<number>('SELECT id FROM accounts WHERE name = ?', BALANCE_ACCOUNT)
 
-function insertPayment(
+export function insertPayment(
   db: Database,
   documentId: number,
   { kind, clientId }: Pick<NewDocument, 'kind' | 'clientId'>,
@@ -157,25 +156,6 @@ function insertPayment(
   }
   const payment = { accountId, amount, payType, tradeSn, movesMoney }
   db.insert('documentPayments', { documentId, position, ...payment })
-}
-
-/**
- * A sale that has just been booked or changed is settled by what its client has in hand, where that covers
- * all that is left to pay. An order has room for two payments.
- */
-export function settleFromBalance(db: Database, saleId: number): void {
-  const { payments, receiptRemain: amount, ...sale } = readDocument(db, saleId, 'sale')
-  const accountId = balanceAccountId(db)
-  if (!sale.clientId || !accountId || amount <= 0) return
-  // The sale counts in her balance already.
-  if (readClient(db, sale.clientId).balance > 0) return
-  const position = payments.findIndex((payment) => payment.accountId === accountId)
-  if (position >= 0) {
-    const sql = 'UPDATE documentPayments SET amount = ? WHERE documentId = ? AND position = ?'
-    db.run(sql, add(amount, payments[position]?.amount ?? 0), saleId, position)
-  } else if (payments.length < 2) {
-    insertPayment(db, saleId, sale, { accountId, amount }, payments.length)
-  }
 }
 
 function insertParts(db: Database, documentId: number, document: NewDocument): void {

@@ -1,6 +1,7 @@
 import { isPayCode } from '@/foundation/core/codes/barcodes'
 import type { PosResult, Trade, TradeStatus } from '@/domain/documents/online/types'
-import { changeHeader, findDocument, readDocument, settleFromBalance } from '../books/documents'
+import { changeHeader, findDocument, readDocument } from '../books/documents'
+import { settleFromBalance } from '../books/fromBalance'
 import { lastOperator, recordOperation } from '../books/operations'
 import { raisePending, storeOut, waitingLines } from '../books/stock'
 import { type Payment, STATE, type StoredDocument } from '../books/types'
@@ -90,7 +91,7 @@ function bookPaidDraft(db: Database, draft: StoredDocument): void {
   const actor = { id: lastOperator(db, draft.ordersSn) ?? draft.handlerId }
   changeHeader(db, draft, { state: STATE.booked }, actor)
   recordOperation(db, draft.ordersSn, 'book', actor)
-  if (draft.kind === 'sale') settleFromBalance(db, draft.id)
+  if (draft.kind === 'sale') settleFromBalance(db, draft.id, actor)
   raisePending(db, draft.id, actor)
   const booked = readDocument(db, draft.id)
   const storesOut = db.run('DELETE FROM storeOutsOnPayment WHERE documentId = ?', draft.id) > 0

@@ -27,6 +27,7 @@ import { ACCOUNTS } from '../../session/accounts'
 import { grantOnly } from '../../session/rights'
 import { type Answer, testShop } from '../../testShop'
 import { readSaleOrder } from '../readOrder'
+import { bookSale, seedLine } from '../seed/bookSale'
 import { COUPONS } from '../seed/coupons'
 import { fixedOrderSn } from '../seed/fixedSales'
 import { clientPriceRows } from '../../lines/offers'
@@ -461,6 +462,24 @@ describe('a saved order', () => {
       const { payments } = readDocument(db, order.id)
       expect(payments.map(({ amount }) => amount)).toEqual([20, fromBalance])
     }
+  })
+
+  it('closes the returns whose credit has paid for it, once, and only what no advance has paid', async () => {
+    const { db, save, load } = counter()
+    const client = { clientId: CLIENTS.prepaid.id }
+    const returned = [1, 2].map((packs) => {
+      const lines = [seedLine(chips, packs)]
+      return bookSale(db, { kind: 'saleReturn', ...client, paid: 0, lines }, ACCOUNTS.owner)
+    })
+    const open = () => returned.map((id) => readDocument(db, id).receiptRemain)
+    let { object: order } = await save([line(chips, 7)], { order: client })
+    expect([order.receiptRemain, ...open()]).toEqual([0, -6.5, -13])
+    order = (await save([line(chips, 2)], { order: client })).object
+    expect([order.receiptRemain, ...open()]).toEqual([0, 0, -11])
+    const { saleCombinedPays } = await load(order.ordersSn)
+    await save([line(chips, 2)], { saleCombinedPays, order, isOrderEdit: true })
+    expect(open()).toEqual([0, -11])
+    expect(readClient(db, client.clientId).balance).toBe(-11)
   })
 
   it('is deleted only as a draft and with the right', async () => {
