@@ -73,31 +73,38 @@ export function defaultName(type: NoticeType, activities: readonly NoticeActivit
   return names[type] ?? kindOf(type).title
 }
 
+function takeAudience(form: NoticeConfig, notice: Partial<Notice>): void {
+  const { clientRange, fansRange } = notice
+  form.selectClientType = nameOf(CLIENT_RANGES, clientRange) ?? form.selectClientType
+  form.selectFansType = nameOf(FANS_RANGES, fansRange) ?? form.selectFansType
+  const clientIds = notice.clientRangeIdList?.map(Number) ?? []
+  if (clientIds.length > 0) {
+    if (clientRange === CLIENT_RANGES.clienType) form.selectClientTypeIds = clientIds
+    if (clientRange === CLIENT_RANGES.batchClient) form.selectClientIds = clientIds
+  }
+  if (notice.fansRangeIdList?.length) form.selectFansIds = [...notice.fansRangeIdList]
+}
+
+/** A notice of one activity may name it without a list. */
+function activitiesOf({ activityList, activityId, activityName }: Partial<Notice>) {
+  const named = activityId ? [{ activityId, activityName }] : []
+  return (activityList?.length ? activityList : named).map((activity) => ({
+    activityId: activity.activityId,
+    activityName: activity.activityName ?? '',
+  }))
+}
+
 /** What a stored notice sets in the form. Whatever it lacks stays as it was. */
 export function setPushEventInfo(form: NoticeConfig, notice: Partial<Notice>): void {
-  const { clientRange, clientRangeIdList, fansRange, fansRangeIdList } = notice
   form.isOpenNotice = notice.pushFlag === 1
   form.pushTime = notice.pushTime ?? form.pushTime
   form.nowSend = notice.nowSend === 1
   form.pushName = notice.pushName || form.pushName
 
-  form.selectClientType = nameOf(CLIENT_RANGES, clientRange) ?? form.selectClientType
-  if (clientRangeIdList?.length && clientRange === CLIENT_RANGES.clienType) {
-    form.selectClientTypeIds = clientRangeIdList.map(Number)
-  }
-  if (clientRangeIdList?.length && clientRange === CLIENT_RANGES.batchClient) {
-    form.selectClientIds = clientRangeIdList.map(Number)
-  }
-  form.selectFansType = nameOf(FANS_RANGES, fansRange) ?? form.selectFansType
-  if (fansRangeIdList?.length) form.selectFansIds = [...fansRangeIdList]
+  takeAudience(form, notice)
   if (notice.goodsSnList?.length) form.selectGoodsSns = notice.goodsSnList.map(String)
-  const { activityId, activityName, activityList } = notice
-  if (activityList?.length) {
-    form.activities = activityList.map((activity) => ({
-      activityId: activity.activityId,
-      activityName: activity.activityName ?? '',
-    }))
-  } else if (activityId) form.activities = [{ activityId, activityName: activityName ?? '' }]
+  const activities = activitiesOf(notice)
+  if (activities.length > 0) form.activities = activities
 
   if (notice.delayTime) Object.assign(form, { isDelayedNotice: true, delayTime: notice.delayTime })
   form.balance = notice.balance || form.balance
