@@ -65,20 +65,12 @@ export function useRowLinks(
     if (added) await take(place, added)
   }
 
-  async function showSelectRelateModal(place: number): Promise<void> {
-    const { goodsList, skuList, skuEnable, goodsRelationType } = item.value
+  async function chooseSku(place: number): Promise<SkuChoice | undefined> {
+    const { goodsList, skuList } = item.value
     const row = goodsList[place]
-    // Goods that have no unit may do without, whatever the paper counts in.
-    const only = onlyBareSku(item.value)
-    if (only && goodsRelationType) return change(linkToSku(item.value, place, only))
-    if (!only && goodsList.some(({ unitName }) => unitName) && !mainUnitOf(item.value)?.unitId)
-      return toastShow('请先选择主单位')
-    const namesFirstSpecs = row?.propertyName && !skuEnable && !goodsRelationType
-    if (namesFirstSpecs || !hasFreeSku(item.value, place)) return openAddSingleModal(place)
-
     const isTaken = (sku: ImportSku) =>
       goodsList.some((one) => one !== row && one.related && isSameSku(one, sku))
-    const choice = await chooseOne<SkuChoice>({
+    return chooseOne<SkuChoice>({
       title: '选择规格和单位',
       items: skuList.filter(({ isOnSale }) => isOnSale).map((sku) => ({ sku })),
       key: (one) => ('sku' in one ? skuKeyOf(one.sku) : ''),
@@ -90,6 +82,19 @@ export function useRowLinks(
         return added && { added }
       },
     })
+  }
+
+  async function showSelectRelateModal(place: number): Promise<void> {
+    const { goodsList, skuEnable, goodsRelationType } = item.value
+    // Goods that have no unit may do without, whatever the paper counts in.
+    const only = onlyBareSku(item.value)
+    if (only && goodsRelationType) return change(linkToSku(item.value, place, only))
+    if (!only && goodsList.some(({ unitName }) => unitName) && !mainUnitOf(item.value)?.unitId)
+      return toastShow('请先选择主单位')
+    const namesFirstSpecs = goodsList[place]?.propertyName && !skuEnable && !goodsRelationType
+    if (namesFirstSpecs || !hasFreeSku(item.value, place)) return openAddSingleModal(place)
+
+    const choice = await chooseSku(place)
     if (!choice) return
     if ('added' in choice) await take(place, choice.added)
     else change(linkToSku(item.value, place, choice.sku))
