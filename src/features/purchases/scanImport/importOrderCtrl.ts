@@ -93,6 +93,21 @@ export function useImportOrder(intake: Intake) {
   /** What she said about repeated barcodes holds for an import that is sent again. */
   let lastBarCodeRule: number | undefined
 
+  /** What becomes of the order itself, beside its goods. */
+  const orderToImport = (chosen: { id: number; text: string }) => ({
+    sourceCid: order.supplierCid,
+    ordersSn: order.orderSn,
+    bindSupplierId: chosen.id,
+    bindSupplierName: chosen.text,
+    storehouseId: storehouse.value?.id,
+    purchaseOtherCost: order.otherCost || undefined,
+    purchaseOtherAccountItem: order.otherCostAccountItem,
+    purchaseDiscountPrice: order.discountPrice || undefined,
+    purchaseDiscount: order.discount || undefined,
+    purchaseTotalAmount: totals.value.goodsAmount,
+    purchaseTrueTotalAmount: totals.value.orderAmount,
+  })
+
   async function importGoods(ticket: SaveTicket) {
     const isAnonymous = order.isAnonymousClient === 1
     const chosen = supplier.value
@@ -113,18 +128,8 @@ export function useImportOrder(intake: Intake) {
 
     const imported = await importGoodsByScanCode(
       {
-        sourceCid: order.supplierCid,
-        ordersSn: order.orderSn,
-        bindSupplierId: chosen.id,
-        bindSupplierName: chosen.text,
+        ...orderToImport(chosen),
         isBindSupplier: binds && !bound ? 1 : 0,
-        storehouseId: storehouse.value?.id,
-        purchaseOtherCost: order.otherCost || undefined,
-        purchaseOtherAccountItem: order.otherCostAccountItem,
-        purchaseDiscountPrice: order.discountPrice || undefined,
-        purchaseDiscount: order.discount || undefined,
-        purchaseTotalAmount: totals.value.goodsAmount,
-        purchaseTrueTotalAmount: totals.value.orderAmount,
         importGoods: goods,
         ...syncSettings.value,
         isGeneratePurchaseOrder: 1,

@@ -62,14 +62,15 @@ export function useRowDecisions(rows: ImportRow[], { order, isMatchGoodsSn }: In
 
   async function updateImportGoodsType(row: ImportRow, importType: number) {
     const { companyGoods } = row.upstream
-    if (importType === not.val) row.importType = importType
-    else if (importType === enable.val && companyGoods) await link(row, companyGoods, importType)
-    else if (importType === add.val) {
+    if (importType === enable.val && companyGoods) return link(row, companyGoods, importType)
+    if (importType === add.val) {
       Object.assign(row, row.related ? asNewGoods(row.upstream, isMatchGoodsSn) : { importType })
-      await importGoodsSnChange(row)
-    } else if (row.group === 'relatedGoods' && row.importType === not.val)
-      row.importType = importType
-    else await associate(row)
+      return importGoodsSnChange(row)
+    }
+    // Linked goods that were left out come in again as they are.
+    const comesBack = row.group === 'relatedGoods' && row.importType === not.val
+    if (importType !== not.val && !comesBack) return associate(row)
+    row.importType = importType
   }
 
   const chooseKind = (row: ImportRow) =>
