@@ -56,13 +56,13 @@ interface DeliveryHost {
   withoutWaybill?: boolean
 }
 
-/** The delivery of a booked document, for a `DeliveryCard`. */
 const subscribesWithStoreOut = remembered('autoSubscribe', {
   for: 'device',
   as: ['true', 'false'],
   usual: true,
 })
 
+/** The delivery of a booked document, for a `DeliveryCard`. */
 export function useShownDelivery(
   { ordersSn, detail, isRevoked, readAgain }: ShownDocument<DeliveredDocument>,
   { policy, editRight, withoutWaybill }: DeliveryHost,
