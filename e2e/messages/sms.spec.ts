@@ -4,7 +4,7 @@ import type { App } from '../support/app'
 import { button, choose, field, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import { actOutside } from '../support/outside'
-import { chooseClient, expectSold } from '../support/sale'
+import { chooseClient, expectDue, expectSold } from '../support/sale'
 import { expect, test } from '../support/test'
 
 const balanceOf = ({ shops }: App) => shops.web.value<number>('SELECT remainTimes FROM smsAccount')
@@ -195,6 +195,7 @@ test('each tip at the till is remedied, and the client hears of her sale', async
   await expect(app.screen).not.toContainText('客户不在短信发送范围内')
 
   await scanWithGun(app.page, GOODS.water.barCode)
+  await expectDue(app, '2.00')
   await tap(app.screen, '出售')
   await expectSold(app)
   await app.page.goto(`${app.address}/outside`)

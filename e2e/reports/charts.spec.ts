@@ -44,6 +44,7 @@ test('a counter and a camera are added, and the shop is watched', async ({ app }
   await app.loseNextAnswer('/passengerCounterSaveOrUpdate.ac')
   await tap(app.screen, '保存')
   await app.expectState('eventmenu.passengerVolume')
+  await app.settle()
   await tap(app.screen, '总店')
   await expect(button(app.window, '城南分店')).toBeVisible()
   await app.pressBack()

@@ -64,6 +64,7 @@ test('a sale that was paid beyond its amount is corrected, and keeps what came i
   await app.open('eventmenu.saleDetail', { ordersSn })
   await tap(app.screen, '改单')
   await scanWithGun(app.page, chips.barCode)
+  await expect(app.screen).toContainText('数量 5')
   await field(app.screen, '备注').fill('多送一包')
   await tap(app.screen, '保存修改')
   await expectSold(app)

@@ -317,6 +317,7 @@ test('returning more than was bought asks, and then shows what may come back', a
   await app.screen.getByLabel('客户名称').blur()
   await expect(app.screen).toContainText('无欠款')
   await scanWithGun(page, water.box.barCode)
+  await expect(lineOf(app, water.name)).toBeVisible()
   await tap(app.screen, '草稿')
   await expect(app.toast).toContainText('保存成功！')
   await expect(app.screen).not.toContainText('超退')

@@ -274,6 +274,7 @@ test('goods go where the order says by now', async ({ app, addDevice }) => {
   await openNewSale(app)
   await chooseClient(app, client ?? '')
   await scanWithGun(app.page, GOODS.chips.barCode)
+  await expect(app.screen).toContainText('数量 1')
   await tap(app.screen, '出售')
   await expectSold(app)
   const pending = db.value<string>(
