@@ -138,11 +138,14 @@ describe('the statement by detail', () => {
     ])
   })
 
-  test('leaves a price empty that did not arrive', () => {
+  test.each([
+    ['leaves a price empty that did not arrive', undefined, ''],
+    ['writes a price as exactly as its amount is worked out from it', 25.53, '2.553'],
+  ])('%s', (_, truePrice, price) => {
     const saved = [savedField(UNIT_FIELD, { selectedFlag: UNIT_FORMAT.main })]
-    const saleDetail = [{ ...line('XS1', 1), truePrice: undefined }]
+    const saleDetail = [{ ...line('XS1', 1), truePrice }]
     const [sales] = tablesWith(saved, {}, { ...statement, saleDetail })
-    expect(sales?.[1]).toBe('2025-03-01 XS1 水 瓶 10  25.50')
+    expect(sales?.[1]).toBe(`2025-03-01 XS1 水 瓶 10 ${price} 25.50`)
   })
 })
 

@@ -4,6 +4,7 @@ import type {
   TableRow,
   TableSection,
 } from '@/foundation/core/export/types'
+import { placesOfPrice } from '@/foundation/core/numbers/money'
 import { type TableInfo, TempTableInfo } from './catalogue'
 import { columnOf } from './templateFields'
 import type { ColumnKind, TemplateField } from './types'
@@ -40,7 +41,10 @@ export function toColumn(
 ): TableColumn {
   const horizontal = ['quantity', 'price', 'amount'].includes(kind) ? 'right' : 'left'
   const width = PDF_WIDTHS[kind]
-  const places: Partial<Record<ColumnKind, number>> = format.places
+  const places: Partial<Record<ColumnKind, TableColumn['places']>> = {
+    ...format.places,
+    price: (price) => placesOfPrice(price, format.places.price),
+  }
   return {
     key,
     value,

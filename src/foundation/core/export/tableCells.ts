@@ -11,7 +11,8 @@ import {
 } from './types'
 
 export function shownValue(value: CellValue, { places }: TableColumn): string | number {
-  return places !== undefined && parseBig(value) ? toFixed(value, places) : (value ?? '')
+  if (places === undefined || !parseBig(value)) return value ?? ''
+  return toFixed(value, typeof places === 'number' ? places : places(value))
 }
 
 export const infoText = ({ title, value }: InfoItem) => `${title ? `${title}：` : ''}${value ?? ''}`

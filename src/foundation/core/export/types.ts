@@ -30,8 +30,8 @@ export interface TableColumn {
   key: string
   /** The header. */
   value: string
-  /** Shows figures and their total with this many places. They are added up unrounded. */
-  places?: number
+  /** Shows figures and their total with this many places, or each with its own. They are added up unrounded. */
+  places?: number | ((figure: CellValue) => number)
   totalTextAlign?: Horizontal
   colStyle?: { horizontal?: Horizontal }
   /** The width is in millimetres, and holds only when it is fixed. */

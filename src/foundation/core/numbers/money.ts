@@ -51,10 +51,10 @@ const MOST_PRICE_PLACES = 4
  * The price of a document's line. One that came from a supplier's paper may have more places than the
  * company's, and shows them: the line's amount is worked out from them.
  */
-export function linePrice(price: Numeric): string {
-  const places = parseBig(price) ? getDecimalPlaces(roundHalfUp(price, MOST_PRICE_PLACES)) : 0
-  return lbCurrency(price, undefined, Math.max(places, ServerConfig.pricePrecision))
-}
+export const linePrice = (price: Numeric) => lbCurrency(price, undefined, placesOfPrice(price))
+
+export const placesOfPrice = (price: Numeric, usual = ServerConfig.pricePrecision): number =>
+  Math.max(getDecimalPlaces(roundHalfUp(price, MOST_PRICE_PLACES)), usual)
 
 /** As `lbCurrency`, but a loss too small for the places keeps its sign. */
 export function lbCurrencyBig(amount: Numeric, symbol = '¥', places?: number): string {
@@ -83,7 +83,10 @@ export const lbMoney = (amount: Numeric) => lbCurrency(amount, undefined, moneyP
  */
 export const hasCents = (amount: Numeric): boolean => parseBig(amount)?.mod(1).eq(0) === false
 
-export const lbAmount = (amount: Numeric) => (hasCents(amount) ? lbMoney : lbCurrency)(amount)
+export const lbAmount = (amount: Numeric) => lbCurrency(amount, undefined, placesOfAmount(amount))
+
+export const placesOfAmount = (amount: Numeric) =>
+  hasCents(amount) ? moneyPlaces() : ServerConfig.pricePrecision
 
 /** Such money as a movement: "+ ¥12.00" or "- ¥12.00". */
 export const movedMoney = (amount: Numeric) => lbCurrencyPlus(amount, undefined, moneyPlaces())

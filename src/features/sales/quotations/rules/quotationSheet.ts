@@ -2,6 +2,7 @@ import { ExportExcelTitleCellStyle, fittingWidths, toSheet } from '@/foundation/
 import type { SheetCell } from '@/foundation/core/export/sheet'
 import { type CellStyle, PICTURE_KEY, type Pictures } from '@/foundation/core/export/types'
 import { toFixed } from '@/foundation/core/numbers/exact'
+import { placesOfPrice } from '@/foundation/core/numbers/money'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { quotationLineAmount } from '../../rules/quotations'
 import type { ExportTemplate, Quotation, QuotationLine, TemplateField } from '../types'
@@ -125,7 +126,8 @@ function goodsCell(
 ): SheetCell {
   if (val === PICTURE_KEY)
     return { ...cell('', {}), picture: pictures.get(line.imgUrl || line.spuImgUrl) }
-  if (val === 'price') return cell(toFixed(line.price, pricePrecision), {})
+  if (val === 'price')
+    return cell(toFixed(line.price, placesOfPrice(line.price, pricePrecision)), {})
   if (val === 'totalPrice')
     return cell(toFixed(quotationLineAmount(line, pricePrecision), pricePrecision), {})
   // The template may name any member of the line, also the company's own attributes.
