@@ -67,6 +67,10 @@ export const purchasePrints = [PURCHASE, PURCHASE_RETURN].map((kind): Print => (
         serialNos: stored.lines.flatMap(({ serialNos }, index) =>
           serialNos.map((serialNo) => ({ serialNo, goodsSn: orderGood[index]?.goodsSn })),
         ),
+        otherCostName: db.value<string>(
+          'SELECT name FROM accountItems WHERE id = ?',
+          stored.accountItemId,
+        ),
         balance: stored.supplierId ? readSupplier(db, stored.supplierId).balance : 0,
       },
     )

@@ -37,7 +37,9 @@ test('a purchase is found by its supplier, printed and revoked', async ({ app })
   await tap(app.screen, '打印')
   await choosePrinter(app)
   const [paper] = await takePaper(app)
-  expect(paper).toMatch(/应付金额 +¥225.00[^]*欠供应商款： ¥125.00\s+备注：余款月底结\s+打印时间/)
+  expect(paper).toMatch(
+    /运费 +¥6.00[^]*应付金额 +¥225.00[^]*欠供应商款： ¥125.00\s+备注：余款月底结\s+打印时间/,
+  )
   expect(paper).not.toContain('技术支持')
   await expectPrinted(app, 1)
 

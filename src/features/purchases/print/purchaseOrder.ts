@@ -5,6 +5,7 @@ import {
   toLines,
 } from '@/domain/documents/print/printableLines'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { ORDER_STATE } from '@/domain/documents/types'
 import {
   type Entry,
   layOutFacts,
@@ -27,6 +28,8 @@ export interface PrintablePurchase {
   order: PurchaseOrder
   orderGood: PrintedLineReply[]
   serialNos: SerialNo[]
+  /** The account item of its other cost. */
+  otherCostName?: string
   /** What the shop owes the supplier today, if that is known. */
   balance?: number
 }
@@ -51,7 +54,7 @@ function headerOf(context: PrintContext, order: PurchaseOrder): Entry[] {
 export function purchaseOrderPrintData(
   context: PrintContext,
   { texts, orderType }: PurchaseKind,
-  { order, orderGood, serialNos, balance }: PrintablePurchase,
+  { order, orderGood, serialNos, otherCostName, balance }: PrintablePurchase,
 ): PrintElement[] {
   const { width, prints, currencySymbol } = context
   const lines = toLines(orderGood, serialNos, orderType)
@@ -69,7 +72,7 @@ export function purchaseOrderPrintData(
       ...layOutFigures(width, [
         ...quantitiesOf(context, lines),
         ['商品金额', money('totalAmount', Math.abs(order.trueTotalAmount))],
-        ['其他费用', order.otherCost !== 0 && money('otherCost', order.otherCost)],
+        [otherCostName || '其他费用', order.otherCost !== 0 && money('otherCost', order.otherCost)],
         ['抹零', order.wipeZero !== 0 && money('wipeZero', -order.wipeZero)],
       ]),
     ],
@@ -78,7 +81,8 @@ export function purchaseOrderPrintData(
       ...layOutFigures(width, [
         [texts.due, money('trueTotalAmount', due)],
         ['大写', prints('totalAmountCN') && numberToChinese(due)],
-        [texts.paid, money('alreadyPaid', order.alreadyPaid)],
+        // A draft only plans what it pays.
+        [texts.paid, order.state !== ORDER_STATE.draft && money('alreadyPaid', order.alreadyPaid)],
       ]),
       ...(balance === undefined
         ? []

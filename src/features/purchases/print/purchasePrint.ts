@@ -1,3 +1,4 @@
+import { getAccountFinder } from '@/domain/accounts/api'
 import type { LayOut } from '@/domain/printing/layout/receipt'
 import { getSupplierBalance } from '@/features/suppliers/api'
 import { unlessFailed } from '@/foundation/core/http'
@@ -10,13 +11,15 @@ import { purchaseOrderPrintData } from './purchaseOrder'
 
 export async function loadDocument(kind: PurchaseKind, purchaseSn: string): Promise<LayOut> {
   const { order, orderGood } = await getPurchase(kind, purchaseSn)
-  const [owed, serialNos] = await Promise.all([
+  const [owed, serialNos, { accountItemOf }] = await Promise.all([
     unlessFailed(getSupplierBalance(order.supplierId)),
     getPurchaseSerialNos(kind, purchaseSn, orderGood),
+    getAccountFinder(),
   ])
+  const otherCostName = accountItemOf(order.otherAccountItemId)?.name
   const balance = owed == null ? undefined : roundHalfUp(owed, moneyPlaces())
   return (context) =>
-    purchaseOrderPrintData(context, kind, { order, orderGood, serialNos, balance })
+    purchaseOrderPrintData(context, kind, { order, orderGood, serialNos, otherCostName, balance })
 }
 
 const SAMPLE_LINES = [
