@@ -11,7 +11,7 @@ import { numbersAsSeenBy } from '../clients/records/read'
 import { type Call, endpoint, requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
-import { payOrChargeOf } from './readOrder'
+import { payOrChargeOf, readCombinedPays, readSaleOrder } from './readOrder'
 import type { Print } from '../printing/prints'
 import { companyOf } from '../session/company'
 
@@ -89,6 +89,7 @@ function readPrintedOrder({ db, user, origin }: Call, stored: StoredDocument): P
       couponPromotionAmount: stored.couponPromotionAmount,
       alreadyPaid: Math.abs(stored.realAmount),
       payOrCharge: payOrChargeOf(stored),
+      preOrdersType: readSaleOrder(db, stored.id).preOrdersType,
       clientName: client?.clientName,
       contactNumber: client && numbersAsSeenBy(user, client).cellphone,
       depotName: nameIn('storehouses', stored.storehouseId),
@@ -99,10 +100,7 @@ function readPrintedOrder({ db, user, origin }: Call, stored: StoredDocument): P
       orderURL: `${origin}/brd/static/view#/offlineOrderDetail?sn=${ordersSn}&cid=${companyOf(db).id}`,
     },
     orderGood: readLines(db, stored),
-    saleCombinedPays: stored.payments.map(({ accountId, amount }) => ({
-      accountName: nameIn('accounts', accountId),
-      amount: Math.abs(amount),
-    })),
+    saleCombinedPays: readCombinedPays(db, stored),
     extraData: client && { banlance: client.balance, clientScore: client.score },
   }
 }

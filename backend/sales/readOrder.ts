@@ -81,7 +81,7 @@ export function readSaleOrder(db: Database, id: number): SaleOrder {
   return toSaleOrder(row ?? refuse('单据不存在或已被删除'))
 }
 
-function readCombinedPays(db: Database, order: DocumentRow): CombinedPay[] {
+export function readCombinedPays(db: Database, order: DocumentRow): CombinedPay[] {
   const sql = `
     SELECT accountId, name AS accountName, amount * ? AS amount, payType,
       iif(tradeSn IS NULL, NULL, 'success') AS tradeStatus,

@@ -249,6 +249,7 @@ test('a draft and an order are sent as workbooks with the chosen fields', async 
   })
   expect(draft.pictureCells).toHaveLength(0)
   expect(draft.rows).toContainEqual(expect.arrayContaining(['清泉山 天然矿泉水', '45.00']))
+  expect(draft.rows.flat().join()).toMatch(/^[^,]*销售单（草稿）(?!.*实收)/)
 
   await openFixedOrder(app, 'yesterday')
   await expect(orderHead(app)).toContainText('¥82.80')

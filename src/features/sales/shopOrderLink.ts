@@ -1,10 +1,8 @@
 import { setting } from '@/domain/company/settings'
 import { go, offered } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
+import { isFromShop } from './rules/savedOrders'
 import type { OrderGood, SaleOrder } from './types'
-
-/** A sale that was made from an order of the micro-shop. */
-export const isFromShop = (order?: Pick<SaleOrder, 'preOrdersType'>) => order?.preOrdersType === 1
 
 /** The numbers of the shop orders behind a sale: several that were merged, or one. */
 export function shopOrdersOf({ memberOrdersSns = [], preOrdersSn }: SaleOrder): string[] {

@@ -15,7 +15,8 @@ export const ONLINE_ACCOUNT = 'Tavrel支付'
 
 export const BALANCE_IS_FOR_CLIENTS = '余额支付只能用于客户的单据'
 
-export const isFromBalance = ({ accountName }: CombinedPay) => accountName === BALANCE_ACCOUNT
+export const isFromBalance = ({ accountName }: Pick<CombinedPay, 'accountName'>) =>
+  accountName === BALANCE_ACCOUNT
 
 /**
  * A balance pays no more than is due beside the other payments. Taken out and credited again, the rest

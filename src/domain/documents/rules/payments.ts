@@ -35,7 +35,7 @@ export const withPrepaid = (payments: readonly CombinedPay[]): CombinedPay[] =>
     mayBePrepaid: payment.type === 'cash' && payment.amount > 0,
   }))
 
-export const totalPaid = (payments: readonly CombinedPay[]): number =>
+export const totalPaid = (payments: readonly Pick<CombinedPay, 'amount'>[]): number =>
   toNumber(sumBy(payments, (payment) => payment.amount))
 
 /** The first payment that can still change takes what is wanted, and a second one nothing. */

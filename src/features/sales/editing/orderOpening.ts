@@ -16,7 +16,7 @@ import { getOrder, getServerTime, ORDER_PICTURE_PATHS, validateOrderEdit } from 
 import { linesOfOrder, stockHeldBy } from '../rules/orderLines'
 import { promotionsOfOrder } from '../rules/promotions'
 import type { SaleEditParams } from '../additions'
-import { isFromShop } from '../shopOrderLink'
+import { isFromShop } from '../rules/savedOrders'
 import { setClient } from '../linePolicy'
 import type { OrderDetail, OrderHeader, SaleClient } from '../types'
 import { ORDER_STATE } from '@/domain/documents/types'

@@ -23,7 +23,7 @@ import { reportFailure, toastShow, useScreen, withSpinner } from '@/foundation/p
 import { getOrderDelivery } from '../api'
 import type { OrderClient } from '../orderClient/useOrderClient'
 import type { SaleOpening } from '../saleEdit/types'
-import { isFromShop } from '../shopOrderLink'
+import { isFromShop } from '../rules/savedOrders'
 import SyncAddressSwitch from './SyncAddressSwitch.vue'
 
 const SALE_WINDOW = {

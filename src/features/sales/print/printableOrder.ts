@@ -5,7 +5,10 @@ import {
   type SerialNo,
   toLines,
 } from '@/domain/documents/print/printableLines'
+import { type CombinedPay, totalPaid } from '@/domain/documents/rules/payments'
+import { toPayments } from '../orderWire'
 import { type MoneyWays, moneyWaysOf } from '../rules/exchange'
+import { moneyIn } from '../rules/savedOrders'
 import { sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
 
 interface HeaderFacts {
@@ -31,15 +34,10 @@ interface HeaderFacts {
   orderURL: string
 }
 
-interface Pay {
-  accountName: string
-  amount: number
-}
-
 interface PrintedDocument {
-  order: HeaderFacts & { trueTotalAmount: number; payOrCharge: number }
+  order: HeaderFacts & { trueTotalAmount: number; payOrCharge: number; preOrdersType: number }
   orderGood: PrintedLineReply[]
-  saleCombinedPays: Pay[]
+  saleCombinedPays: CombinedPay[]
   /** The client's account today. An anonymous client has none. */
   extraData: { banlance: number; clientScore: number }
 }
@@ -56,7 +54,7 @@ export interface PrintableOrder {
       amountDue: number
     }
   lines: PrintableLine[]
-  pays: Pay[]
+  pays: readonly Pick<CombinedPay, 'accountName' | 'amount'>[]
   account?: { balance: number; score: number }
 }
 
@@ -74,9 +72,12 @@ export function toPrintableOrder(
     .plus(toBig(order.otherCost))
     .minus(toBig(order.wipeZero))
   const promotionAmount = toNumber(order.promotionAmount)
-  const paid =
-    order.alreadyPaid ??
-    (saleCombinedPays && toNumber(sumBy(saleCombinedPays, (pay) => unsigned(pay.amount))))
+  const sentPays = toPayments(saleCombinedPays).map((pay) => ({
+    ...pay,
+    amount: Math.abs(pay.amount),
+  }))
+  const paid = order.alreadyPaid ?? (saleCombinedPays ? totalPaid(sentPays) : undefined)
+  const { alreadyPaid, pays } = moneyIn({ ...order, alreadyPaid: paid }, sentPays)
   return {
     order: {
       ...moneyWaysOf({ ...order, itemType: orderType, promotionAmount }, lines),
@@ -98,14 +99,11 @@ export function toPrintableOrder(
       otherCost: toNumber(order.otherCost),
       wipeZero: toNumber(order.wipeZero),
       amountDue: toNumber(amountDue),
-      alreadyPaid: typeof paid === 'number' ? unsigned(paid) : undefined,
+      alreadyPaid: alreadyPaid === undefined ? undefined : Math.abs(alreadyPaid),
       beforeBalance: toNumber(order.beforeBalance),
     },
     lines,
-    pays: (saleCombinedPays ?? []).map(({ accountName, amount }) => ({
-      accountName: accountName ?? '',
-      amount: unsigned(amount),
-    })),
+    pays,
     account: extraData
       ? { balance: toNumber(extraData.banlance), score: toNumber(extraData.clientScore) }
       : undefined,

@@ -164,6 +164,23 @@ describe('a sale order', () => {
     expect(paperOf(contextOf(), order)).not.toContain('本单欠款')
   })
 
+  test('has neither been paid nor owed as a draft', () => {
+    const order = { state: 1, trueTotalAmount: 9, alreadyPaid: 4 }
+    const saleCombinedPays = [{ accountName: '现金', amount: 4 }]
+    const text = paperOf(contextOf(), toPrintableOrder({ order, saleCombinedPays }, 1, []))
+    expect(text).toMatch(/状态：草稿[^]*应收金额 +¥9.00/)
+    expect(text).not.toMatch(/实收|现金|本单欠款/)
+  })
+
+  test('paid from her balance leads from the former balance to the new one', () => {
+    const order = { state: 2, trueTotalAmount: 9, alreadyPaid: 9, beforeBalance: -20 }
+    const saleCombinedPays = [{ accountName: '余额支付', amount: 9 }]
+    const reply = { order, saleCombinedPays, extraData: { banlance: -11 } }
+    expect(paperOf(contextOf(), toPrintableOrder(reply, 1, []))).toMatch(
+      /余额支付 +¥9.00\n上次余额 +¥20.00\n累计余额 +¥11.00/,
+    )
+  })
+
   test('prints from a bare reply, with the serial numbers of a goods item once', () => {
     const line = { goodsSn: 'A', goodName: '水', mainUnitName: '瓶', remark: null }
     const reply = {

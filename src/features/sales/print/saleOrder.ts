@@ -1,9 +1,10 @@
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
+import { type Numeric, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
 import { numberToChinese } from '@/foundation/core/numbers/numberToChinese'
 import { DATE_MINUTE } from '@/foundation/core/time/dates'
 import type { PrintElement } from '@/foundation/plugins/printData'
-import { ORDER_STATE } from '@/domain/documents/types'
+import { totalPaid } from '@/domain/documents/rules/payments'
+import { isFromBalance } from '@/domain/documents/rules/payWays'
 import {
   type Entry,
   layOutFacts,
@@ -87,17 +88,20 @@ function paymentsOf(context: PrintContext, printable: PrintableOrder): Entry[] {
   ]
 }
 
-/** What the order itself left open. Below 0 when more was paid than was due. */
-function unpaidOf({ order }: PrintableOrder) {
-  const way = order.isPaidToShop === order.isDueToShop ? 1 : -1
-  return toBig(order.amountDue).minus(toBig(order.alreadyPaid).times(way))
+const isBooked = ({ state }: PrintableOrder['order']) => STATE_NAMES[state] === undefined
+
+/** What such a payment leaves open. Below 0 when more was paid than was due. */
+function openAfter(
+  { amountDue, isPaidToShop, isDueToShop }: PrintableOrder['order'],
+  paid: Numeric,
+) {
+  return toBig(amountDue).minus(toBig(paid).times(isPaidToShop === isDueToShop ? 1 : -1))
 }
 
 export function openEntry(context: PrintContext, printable: PrintableOrder): Entry {
   const { order } = printable
-  const unpaid = unpaidOf(printable)
-  const isOpen =
-    order.state !== ORDER_STATE.revoked && order.alreadyPaid !== undefined && unpaid.gt(0)
+  const unpaid = openAfter(order, order.alreadyPaid)
+  const isOpen = isBooked(order) && order.alreadyPaid !== undefined && unpaid.gt(0)
   const label = order.isDueToShop ? '本单欠款' : '本单未退'
   return [label, context.prints('thisDebt') && isOpen && printMoney(context, unpaid)]
 }
@@ -113,10 +117,11 @@ export function debtHeadings(
   context: PrintContext,
   printable: PrintableOrder,
 ): [then?: string, today?: string] {
-  const { order, account } = printable
-  const after = unpaidOf(printable)
-    .times(order.isDueToShop ? 1 : -1)
-    .plus(order.beforeBalance)
+  const { order, pays, account } = printable
+  // Her balance has paid with what she had in hand, and so moved her account like a debt.
+  const cameIn = toBig(order.alreadyPaid).minus(totalPaid(pays.filter(isFromBalance)))
+  const change = isBooked(order) ? openAfter(order, cameIn).times(order.isDueToShop ? 1 : -1) : 0
+  const after = toBig(order.beforeBalance).plus(change)
   if (!account || after.eq(account.balance)) return []
   return ['[开单时]', `[截至${printTime(context, context.now, DATE_MINUTE)}]`]
 }

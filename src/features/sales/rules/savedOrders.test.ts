@@ -4,9 +4,11 @@ import {
   settledSince,
   waitingStatus,
   hasRepeatedUnit,
+  moneyIn,
   saleReturnCalcTotalAmount,
   storeOutsToRevoke,
 } from './savedOrders'
+import type { CombinedPay } from '@/domain/documents/rules/payments'
 import {
   getAllPayAmount,
   getCombinedPayType,
@@ -43,6 +45,27 @@ it.each([
   [[paid('cash')], false, 0],
 ])('a draft with %j is partly paid: %s', (pays, isPartly, amount) => {
   expect([isPartlyPaid(pays), getAllPayAmount(pays)]).toEqual([isPartly, amount])
+})
+
+const CASH: CombinedPay = {
+  accountId: 1,
+  accountName: '现金',
+  type: 'cash',
+  amount: 10,
+  combinedSn: '',
+}
+const SCAN: CombinedPay = { ...CASH, type: 'barpay' }
+const SCANNED: CombinedPay = { ...SCAN, payType: 'wxpayScanPay', tradeStatus: 'success' }
+
+it.each([
+  ['a sale', { state: 2, alreadyPaid: 20 }, [CASH, SCAN], [CASH, SCAN], 20],
+  ['a draft', { state: 1, alreadyPaid: 20 }, [CASH, SCAN], [], undefined],
+  ['a draft paid in part', { state: 1, alreadyPaid: 20 }, [CASH, SCANNED], [SCANNED], 10],
+  ['a draft of shop orders', { state: 1, preOrdersType: 1 }, [CASH, SCAN], [CASH], 10],
+])('of %s only what has come in is paid', (_, order, pays, come, sum) => {
+  const money = moneyIn(order, pays)
+  expect(money.pays).toMatchObject(come)
+  expect([money.pays.length, money.alreadyPaid]).toEqual([come.length, sum])
 })
 
 it('names a payment by its way', () => {

@@ -4,7 +4,32 @@ import { product, roundHalfUp, sum, sumBy, toBig, toNumber } from '@/foundation/
 import { isSold } from './exchange'
 import type { RelatedOrders } from '../saleList/types'
 import type { OrderGood, SaleOrder } from '../types'
-import type { CombinedPay } from '@/domain/documents/rules/payments'
+import {
+  type CombinedPay,
+  staysAsIs,
+  totalPaid,
+  withPrepaid,
+} from '@/domain/documents/rules/payments'
+
+/** A sale that was made from an order of the micro-shop. */
+export const isFromShop = (order?: { preOrdersType?: number | null }) => order?.preOrdersType === 1
+
+interface PaidOrder {
+  state?: number | null
+  preOrdersType?: number | null
+  alreadyPaid?: number
+}
+
+/**
+ * The payments of an order that have come in, and their sum where that is known. A draft only plans
+ * its payments, but for what was collected online or may have come with its shop orders.
+ */
+export function moneyIn(order: PaidOrder, pays: readonly CombinedPay[]) {
+  const { state, alreadyPaid } = order
+  if (state !== ORDER_STATE.draft) return { alreadyPaid, pays }
+  const come = (isFromShop(order) ? withPrepaid(pays) : pays).filter(staysAsIs)
+  return { alreadyPaid: totalPaid(come) || undefined, pays: come }
+}
 
 interface Paid {
   order: Pick<SaleOrder, 'trueTotalAmount' | 'otherCost' | 'wipeZero' | 'alreadyPaid'>

@@ -8,14 +8,14 @@ import { openReceiptHistory } from '@/features/clients/pickers/receiptHistory'
 import { lbAmount } from '@/foundation/core/numbers/money'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { halfDayText, type Detail, type WithGaps } from '@/foundation/widgets'
-import { isSold, moneyWaysOf } from '../rules/exchange'
+import { moneyWaysOf } from '../rules/exchange'
 import { amountRow, dueRows } from '../dueRows'
+import { lineMark } from '../lineMark'
 import { moneyTexts, openDebt, type OrderKind } from '../orderKinds'
-import { isShowGoodsBatchIcon, settledSince } from '../rules/savedOrders'
+import { isFromShop, isShowGoodsBatchIcon, moneyIn, settledSince } from '../rules/savedOrders'
 import { getCombinedPayType, getPayType } from '@/domain/documents/rules/onlinePays'
 import { ORDER_STATE } from '@/domain/documents/types'
-import { saleLinePolicy } from '../linePolicy'
-import { goBrdOrderEdit, isFromShop } from '../shopOrderLink'
+import { goBrdOrderEdit } from '../shopOrderLink'
 import type { OrderDetail, OrderGood, SaleOrder } from '../types'
 
 const showGoodsBatchSettingDetails = defineWindow(() => import('./BatchDetails.vue'))
@@ -25,14 +25,15 @@ function payments(
   { isReturn }: OrderKind,
   { order, orderGood, saleCombinedPays, salePayTrade: trade }: OrderDetail,
 ): Detail[] {
-  if (order.alreadyPaid === undefined) {
+  const { alreadyPaid, pays } = moneyIn(order, saleCombinedPays)
+  if (alreadyPaid === undefined) {
     return trade?.tradeStatus === 'success'
       ? [{ label: getPayType(trade), amount: trade.amount, text: '已收款' }]
       : []
   }
   const texts = moneyTexts(moneyWaysOf(order, orderGood))
-  const paid = saleCombinedPays.filter((pay) => pay.amount !== 0)
-  if (paid.length === 0) return [amountRow(texts.paid, order.alreadyPaid)]
+  const paid = pays.filter((pay) => pay.amount !== 0)
+  if (paid.length === 0) return [amountRow(texts.paid, alreadyPaid)]
   return paid.map((pay) => ({
     label: isReturn ? texts.paid : getCombinedPayType(pay),
     text: `${pay.accountName} ${lbAmount(pay.amount)}`.trim(),
@@ -118,11 +119,10 @@ export function lineExtras(
   { order, serialNos }: OrderDetail,
   isWaiting: boolean,
 ): LineExtras<OrderGood> {
-  const { isSaleSetGift } = saleLinePolicy()
   return {
     tag(line) {
-      if (isSaleSetGift && line.isGift) return { text: '赠品', tone: 'good' }
-      return isReturn && isSold(line) && { text: '换货', tone: 'warning' }
+      const text = lineMark(isReturn, line)
+      return !!text && { text, tone: text === '赠品' ? 'good' : 'warning' }
     },
     note: (line) => isWaiting && `已出库 ${line.outUnitNumber ?? 0}${line.unit}`,
     action: (group) =>

@@ -1,21 +1,24 @@
 import { setting } from '@/domain/company/settings'
-import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { getTotalAmount, statusOfState } from '@/domain/documents/rules/savedDocuments'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { AppContext } from '@/foundation/core/appContext'
 import type { InfoItem } from '@/foundation/core/export/types'
 import { remembered } from '@/foundation/core/remembered'
 import { product, roundHalfUp, toFixed } from '@/foundation/core/numbers/exact'
+import { hasCents, moneyPlaces, placesOfAmount } from '@/foundation/core/numbers/money'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import { toastHint, withSpinner } from '@/foundation/platform'
 import { exportExcelTableByImgeScale } from '@/foundation/services/export/exportFiles'
 import { chooseMany } from '@/foundation/widgets'
 import { getOrder } from '../api'
+import { lineMark } from '../lineMark'
 import { moneyTexts, type OrderKind } from '../orderKinds'
-import { isSold, moneyWaysOf } from '../rules/exchange'
+import { moneyWaysOf } from '../rules/exchange'
+import { moneyIn } from '../rules/savedOrders'
 import { getShowSaleTableColumns, ORDER_INFO } from '../rules/sharing/exportTemplate'
 import { getSaleExportExcelData } from '../rules/sharing/orderSheet'
-import type { OrderDetail, OrderGood } from '../types'
+import type { OrderDetail } from '../types'
 
 const isTextList = (value: unknown): value is string[] =>
   Array.isArray(value) && value.every((item) => typeof item === 'string')
@@ -50,9 +53,10 @@ async function chooseFields(isDraft: boolean) {
   return chosen
 }
 
-function infoOf({ order, orderGood }: OrderDetail): Record<string, InfoItem> {
+function infoOf({ order, orderGood, saleCombinedPays }: OrderDetail): Record<string, InfoItem> {
   const texts = moneyTexts(moneyWaysOf(order, orderGood))
-  const amount = (value = 0) => toFixed(value, ServerConfig.pricePrecision)
+  const { alreadyPaid } = moneyIn(order, saleCombinedPays)
+  const amount = (value: number) => toFixed(value, placesOfAmount(value))
   const amountBesides = (value: number) => (value === 0 ? '' : amount(value))
   const all: Record<string, InfoItem> = {
     ordersSn: { title: '单号', value: order.ordersSn },
@@ -74,33 +78,32 @@ function infoOf({ order, orderGood }: OrderDetail): Record<string, InfoItem> {
     amountDue: { title: texts.due, value: amount(getTotalAmount(order)) },
     alreadyPaid: {
       title: texts.paid,
-      value: order.alreadyPaid === undefined ? '' : amount(order.alreadyPaid),
+      value: alreadyPaid === undefined ? '' : amount(alreadyPaid),
     },
     orderRemark: { title: '备注', value: order.remark },
   }
   return Object.fromEntries(Object.entries(all).filter(([, { value }]) => value !== ''))
 }
 
-function markOf(line: OrderGood, { isReturn }: OrderKind): string {
-  if (line.isGift && setting('openGiftConfig')) return '（赠品）'
-  return isReturn && isSold(line) ? '（换货）' : ''
-}
+const inBrackets = (text?: string) => (text ? `（${text}）` : '')
 
 const dateText = (time?: number) => (time ? dateFormat(time, 'yyyy-MM-dd') : '')
 
 function rowsOf({ orderGood, serialNos }: OrderDetail, kind: OrderKind) {
+  const isInCents = orderGood.some((line) => hasCents(line.trueAmount))
+  const places = isInCents ? moneyPlaces() : ServerConfig.pricePrecision
   return orderGood.map((line) => ({
     type: line.type,
     imgUrl: line.imgUrl,
     goodsSn: line.goodsSn,
-    goodName: line.goodName + markOf(line, kind),
+    goodName: line.goodName + inBrackets(lineMark(kind.isReturn, line)),
     specs: line.specs,
     barCode: line.barCode,
     unit: line.unit,
     unitQuantity: line.unitQuantity,
     price: line.price,
     discount: line.discount,
-    amount: roundHalfUp(product(line.price, line.unitQuantity), ServerConfig.pricePrecision),
+    amount: roundHalfUp(product(line.price, line.unitQuantity), places),
     truePrice: line.truePrice,
     trueAmount: Math.abs(line.trueAmount),
     batchSn: line.batchSn,
@@ -124,15 +127,15 @@ export async function shareOrderExcel(ordersSn: string, kind: OrderKind): Promis
   const shown = await chooseFields(detail.order.state === ORDER_STATE.draft)
   if (!shown) return false
   const name = AppContext.mainCompany?.comName ?? ''
+  const status = statusOfState(detail.order.state)
   return exportExcelTableByImgeScale({
     fileName: `${kind.texts.name}${ordersSn}`,
     sections: getSaleExportExcelData(
       {
-        title: `${name}${kind.texts.name}`,
+        title: `${name}${kind.texts.name}${inBrackets(status?.text)}`,
         isReturn: kind.isReturn,
         info: infoOf(detail),
         lines: rowsOf(detail, kind),
-        pricePrecision: ServerConfig.pricePrecision,
       },
       shown,
     ),

@@ -1,4 +1,4 @@
-import { lbCurrency } from '@/foundation/core/numbers/money'
+import { lbAmount } from '@/foundation/core/numbers/money'
 import { toNumber } from '@/foundation/core/numbers/exact'
 import { ORDER_CODE } from '@/domain/printing/layout/qrCodes'
 import type { QrCodeSetting } from '@/domain/printing/types'
@@ -16,8 +16,8 @@ type Promoted = Partial<
 export function promotionText(order: Promoted): string {
   const texts: Record<number, () => string> = {
     [PROMOTION_TYPE.pointDiscount]: () => `${order.promotionDiscount ?? 0}% (积分折扣)`,
-    [PROMOTION_TYPE.pointCash]: () => `${lbCurrency(order.promotionAmount) || 0} (积分抵现)`,
-    [PROMOTION_TYPE.coupon]: () => `${lbCurrency(order.couponPromotionAmount) || 0} (优惠券)`,
+    [PROMOTION_TYPE.pointCash]: () => `${lbAmount(order.promotionAmount) || 0} (积分抵现)`,
+    [PROMOTION_TYPE.coupon]: () => `${lbAmount(order.couponPromotionAmount) || 0} (优惠券)`,
   }
   const given = (order.promotionTypeArr ?? []).flatMap((type) => texts[type]?.() ?? [])
   return given.join('，') || '无'

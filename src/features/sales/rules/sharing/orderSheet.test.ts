@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { layOutSections } from '@/foundation/core/export/sectionSheet'
+import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getShowSaleTableColumns, ORDER_INFO } from './exportTemplate'
 import { getSaleExportExcelData } from './orderSheet'
 
@@ -20,6 +21,7 @@ test.each([
 })
 
 const lineOf = (type: number, unitQuantity: number, trueAmount: number) => ({
+  truePrice: 1.8,
   type,
   unitQuantity,
   trueAmount,
@@ -37,7 +39,6 @@ function linesOf(isReturn: boolean, shownFields: string[]) {
         wipeZero: { title: '抹零', value: '1.00' },
       },
       lines: [lineOf(2, 0.575, 2.19), lineOf(2, 2, 90), lineOf(1, 1, 5)],
-      pricePrecision: 2,
     },
     fields.filter(({ val }) => shownFields.includes(val)),
   )
@@ -64,4 +65,17 @@ test('a workbook shows only the chosen fields that have a value, with exact tota
     ['换货合计', '1.000', '5.00'],
   ])
   expect(linesOf(false, ['goodName', 'tableAmount'])).toHaveLength(4)
+})
+
+test('a sale from before prices lost their places keeps its cents', () => {
+  const { pricePrecision } = ServerConfig
+  onTestFinished(() => void Object.assign(ServerConfig, { pricePrecision }))
+  ServerConfig.pricePrecision = 0
+  expect(linesOf(false, ['truePrice', 'trueAmount', 'tableAmount'])).toEqual([
+    ['折后价', '金额'],
+    ['1.8', '2.19'],
+    ['1.8', '90'],
+    ['1.8', '5'],
+    ['合计', '97.19'],
+  ])
 })

@@ -1,6 +1,7 @@
 import { ExportExcelTitleCellStyle } from '@/foundation/core/export/sheet'
 import type { InfoItem, Section, TableColumn, TableRow } from '@/foundation/core/export/types'
 import { getDecimalPlaces } from '@/foundation/core/numbers/exact'
+import { placesOfAmount, placesOfPrice } from '@/foundation/core/numbers/money'
 import {
   type ExportField,
   getExportExcelData,
@@ -14,7 +15,6 @@ export interface ExportedOrder {
   isReturn: boolean
   info: Record<string, InfoItem>
   lines: TableRow[]
-  pricePrecision: number
 }
 
 /** The order's sheet from top to bottom, with the fields that the user wants to show. */
@@ -22,17 +22,17 @@ export function getSaleExportExcelData(
   order: ExportedOrder,
   shown: readonly ExportField[],
 ): Section[] {
-  const { lines, info, pricePrecision } = order
+  const { lines, info } = order
   const columns = shown.filter(({ isInfo }) => !isInfo)
   const infoKeys = shown.flatMap(({ isInfo, val }) =>
     isInfo && (val === 'tableAmount' || info[val]) ? val : [],
   )
   const quantityPlaces = Math.max(0, ...lines.map((line) => getDecimalPlaces(line.unitQuantity)))
-  const placesOf: Record<string, number> = {
-    price: pricePrecision,
-    truePrice: pricePrecision,
-    amount: pricePrecision,
-    trueAmount: pricePrecision,
+  const placesOf: Record<string, TableColumn['places']> = {
+    price: placesOfPrice,
+    truePrice: placesOfPrice,
+    amount: placesOfAmount,
+    trueAmount: placesOfAmount,
     unitQuantity: quantityPlaces,
   }
   const table = {

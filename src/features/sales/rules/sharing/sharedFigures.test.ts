@@ -19,17 +19,16 @@ const line = {
   mainUnitName: '克',
 } as const
 
-it('adds up a goods item exactly, and keeps what goes in exchange apart', () => {
-  const precision = { quantity: 3, price: 2 }
+it('adds up a goods item exactly, and keeps what is marked apart', () => {
   const lines = [
     { ...line, quantity: 0.125, trueAmount: 0.1 },
     { ...line, quantity: 0.125, trueAmount: 0.2 },
     { ...line, quantity: 0, trueAmount: 5 },
     { ...line, type: 2, quantity: 1, trueAmount: 3 } as const,
   ]
-  expect(ticketRows(lines, false, precision)).toMatchObject([{ quantity: '1.25克', amount: 3.3 }])
-  expect(ticketRows(lines, true, precision)).toMatchObject([
-    { name: '茶叶 红', quantity: '0.25克', amount: 0.3, isExchanged: true },
-    { quantity: '1克', amount: 3, isExchanged: false },
+  expect(ticketRows(lines, () => '')).toMatchObject([{ quantity: '1.25克', amount: 3.3 }])
+  expect(ticketRows(lines, ({ type }) => (type === 1 ? '换货' : ''))).toMatchObject([
+    { name: '茶叶 红', quantity: '0.25克', amount: 0.3, mark: '换货' },
+    { quantity: '1克', amount: 3, mark: '' },
   ])
 })

@@ -1,7 +1,6 @@
 import { groupBy } from '@/foundation/core/collections/collections'
-import { roundHalfUp, sumBy } from '@/foundation/core/numbers/exact'
+import { roundHalfUp, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import type { OrderGood } from '../../types'
-import { isSold } from '../exchange'
 
 const CUT_AFTER = 13
 
@@ -21,7 +20,7 @@ export function substringSaleCanvasGoodsName(name: string): string {
 
 type Line = Pick<
   OrderGood,
-  'goodsSn' | 'goodName' | 'specs' | 'type' | 'quantity' | 'trueAmount' | 'unit' | 'mainUnitName'
+  'goodsSn' | 'goodName' | 'specs' | 'quantity' | 'trueAmount' | 'unit' | 'mainUnitName'
 >
 
 export interface TicketRow {
@@ -30,35 +29,32 @@ export interface TicketRow {
   /** In the main unit. */
   quantity: string
   amount: number
-  /** In a return: it goes to the client in exchange. */
-  isExchanged: boolean
+  mark: string
 }
 
-/** One row for each goods item, with its quantity and amount over all of its lines. */
-export function ticketRows(
-  lines: readonly Line[],
-  isReturn: boolean,
-  precision: { quantity: number; price: number },
+/** The most that a company can set. What lies beyond comes from a unit's rate, such as a third. */
+const MOST_QUANTITY_PLACES = 4
+
+/** One row for each goods item and mark, with its quantity and amount over all of its lines. */
+export function ticketRows<Counted extends Line>(
+  lines: readonly Counted[],
+  markOf: (line: Counted) => string,
 ): TicketRow[] {
   const counted = lines.filter((line) => line.goodsSn && line.quantity > 0)
-  const isExchanged = (line: Line) => isReturn && isSold(line)
-  const groups = groupBy(counted, (line) => `${line.goodsSn} ${isExchanged(line)}`)
+  const groups = groupBy(counted, (line) => `${line.goodsSn} ${markOf(line)}`)
   return [...groups.values()].flatMap((group) => {
     const [first] = group
     if (!first) return []
     const quantity = roundHalfUp(
       sumBy(group, (line) => line.quantity),
-      precision.quantity,
+      MOST_QUANTITY_PLACES,
     )
     return {
       goodsSn: first.goodsSn,
       name: [first.goodName, first.specs].filter(Boolean).join(' '),
       quantity: `${quantity}${first.mainUnitName || first.unit}`,
-      amount: roundHalfUp(
-        sumBy(group, (line) => line.trueAmount),
-        precision.price,
-      ),
-      isExchanged: isExchanged(first),
+      amount: toNumber(sumBy(group, (line) => line.trueAmount)),
+      mark: markOf(first),
     }
   })
 }
