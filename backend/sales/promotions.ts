@@ -1,7 +1,14 @@
 import type { ApplicableCoupon, OrderHeader } from '@/features/sales/types'
 import { add, divide, multiply, wholeTimes } from '../books/amounts'
 import { type ClientRow, pointRuleOf } from '../books/clients'
-import { type DocumentLine, type DocumentRow, STATE, type StoredDocument } from '../books/types'
+import { readDocument, returnsOf } from '../books/documents'
+import {
+  DIRECTION,
+  type DocumentLine,
+  type DocumentRow,
+  STATE,
+  type StoredDocument,
+} from '../books/types'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { goodsOfCoupon } from '../lines/coupons'
@@ -107,7 +114,7 @@ const pointsFor = (paid: number, { consumeAmount, pointIncome }: PointRule): num
   consumeAmount && wholeTimes(paid, consumeAmount) * pointIncome
 
 /** The points that returned goods have earned: none for what coupon and points paid of their sale. */
-export function pointsEarnedBy(db: Database, returned: Bought, sale?: StoredDocument): number {
+function pointsEarnedBy(db: Database, returned: Bought, sale?: StoredDocument): number {
   const { client } = returned
   const rule = pointRuleOf(db, client)
   if (!rule) return 0
@@ -116,6 +123,42 @@ export function pointsEarnedBy(db: Database, returned: Bought, sale?: StoredDocu
   if (!sold) return pointsFor(amount, rule)
   const paid = Math.max(add(sold, -sale.couponPromotionAmount, -sale.promotionAmount), 0)
   return pointsFor(divide(multiply(amount, paid), sold), rule)
+}
+
+type ReturnedLine = Omit<SoldLine, 'isDiscounted'>
+
+/** What of those lines can be the sale's: no goods that it did not have, and no more than they came to. */
+function amountOfSale(sale: StoredDocument, lines: ReturnedLine[]): number {
+  const amountOfGoods = (all: ReturnedLine[], id: number) =>
+    amountOf(all.filter(({ goodsId }) => goodsId === id))
+  const goodsIds = [...new Set(sale.lines.map(({ goodsId }) => goodsId))]
+  return add(
+    ...goodsIds.map((id) => Math.min(amountOfGoods(lines, id), amountOfGoods(sale.lines, id))),
+  )
+}
+
+/**
+ * What goods that come back do to their client's points: those that they earned go, and their part of
+ * those that their sale has cost returns. Several returns do what a single one would, and all of a
+ * sale's goods undo what it did.
+ */
+export function pointsOfReturn(
+  db: Database,
+  client: ClientRow | undefined,
+  returned: ReturnedLine[],
+  sale?: StoredDocument,
+): number {
+  const earnedBy = (lines: ReturnedLine[]) =>
+    pointsEarnedBy(db, { client, lines: withDiscounts(db, lines, sale) }, sale)
+  if (!sale) return -earnedBy(returned)
+  const sold = amountOf(sale.lines)
+  const spent = earnedBy(sale.lines) - sale.scoreChange
+  const changeBy = (lines: ReturnedLine[]) =>
+    (sold && wholeTimes(multiply(spent, amountOfSale(sale, lines)), sold)) - earnedBy(lines)
+  const earlier = returnsOf(db, sale.id).flatMap(({ id }) =>
+    readDocument(db, id).lines.filter(({ direction }) => direction === DIRECTION.in),
+  )
+  return changeBy([...earlier, ...returned]) - changeBy(earlier)
 }
 
 /** What coupon and points pay of a sale, and what it does to the client's points. */

@@ -105,17 +105,21 @@ describe('saving a return', () => {
     })
   })
 
-  // Coupon and points have paid 41 of 71.22, and the rest has earned 30 points.
+  // Coupon and points have paid 41 of 71.22. That has cost 3,100 points, and the rest has earned 30.
   it.each([
-    ['a part', 12.56, -5],
-    ['all', 71.22, -30],
-  ])('takes no points for what coupon and points paid: %s of it', async (_, price, scoreChange) => {
+    ['all', [71.22], [3070]],
+    ['a part, then the rest', [12.56, 58.66], [546 - 5, 2554 - 25]],
+    ['all, and more than was sold', [71.22, 71.22], [3070, -30]],
+  ])('undoes what the sale did to the points: %s', async (_, prices, changes) => {
     const { db, save } = counter()
     const lines = [{ ...seedLine(chips, 1), price: 71.22, truePrice: 71.22, trueAmount: 71.22 }]
-    const letOff = { couponPromotionAmount: 10, promotionAmount: 31 }
+    const letOff = { couponPromotionAmount: 10, promotionAmount: 31, scoreChange: 30 - 3100 }
     const sale = bookSale(db, { clientId: member.id, lines, ...letOff }, ACCOUNTS.owner)
-    const changes = { clientId: member.id, sourceSn: readDocument(db, sale).ordersSn }
-    expect(await save([back({ ...chips, price }, 1)], changes)).toMatchObject({ scoreChange })
+    const header = { clientId: member.id, sourceSn: readDocument(db, sale).ordersSn }
+    for (const [index, price] of prices.entries()) {
+      const document = await save([back({ ...chips, price }, 1)], header)
+      expect(document).toMatchObject({ scoreChange: changes[index] })
+    }
   })
 
   it('takes no points for goods that earned none under a discount that is over', async () => {

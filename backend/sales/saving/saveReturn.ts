@@ -16,7 +16,7 @@ import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
 import { checkLinesKept } from './keptLines'
 import { withAllowedPrices } from './priceRights'
-import { amountOf, pointsEarnedBy, type Sale, settlePromotions, withDiscounts } from '../promotions'
+import { amountOf, pointsOfReturn, type Sale, settlePromotions, withDiscounts } from '../promotions'
 import { checkHeader, clientOf } from './saveOrder'
 
 const EXCHANGE = 1
@@ -45,15 +45,14 @@ function checkReturned(db: Database, lines: CheckedLine[]): void {
   }
 }
 
-/** Points pay for the exchange goods, and what comes back costs the points that it has earned. */
+/** Points pay for the exchange goods, and what comes back undoes its part of what its sale did to them. */
 function amountsOf(
   db: Database,
   exchange: Sale,
-  { returned, source }: { returned: Sale['lines']; source?: StoredDocument },
+  { returned, source }: { returned: CheckedLine[]; source?: StoredDocument },
 ) {
   const [otherCost, wipeZero] = [Number(exchange.order.otherCost), Number(exchange.order.wipeZero)]
   const { promotionAmount, scoreChange } = settlePromotions(db, exchange)
-  const lost = pointsEarnedBy(db, { client: exchange.client, lines: returned }, source)
   const totalAmount = add(amountOf(returned), -amountOf(exchange.lines))
   const trueTotalAmount = add(totalAmount, promotionAmount)
   const due = add(Math.abs(trueTotalAmount), otherCost, -wipeZero)
@@ -64,7 +63,7 @@ function amountsOf(
     otherCost,
     wipeZero,
     promotionAmount,
-    scoreChange: scoreChange - lost,
+    scoreChange: scoreChange + pointsOfReturn(db, exchange.client, returned, source),
     needAmount: trueTotalAmount < 0 ? due : add(-due),
   }
 }
@@ -96,11 +95,7 @@ function toDocument(db: Database, request: SaveReturnRequest, user: User, stored
   if (stored) checkLinesKept(stored, lines, user)
   const source = sourceOf(db, order.sourceSn || stored?.sourceId, client?.id)
   const exchange = withDiscounts(db, lines.filter(isExchange))
-  const returned = withDiscounts(
-    db,
-    lines.filter((line) => !isExchange(line)),
-    source,
-  )
+  const returned = lines.filter((line) => !isExchange(line))
   const sale = { order, client, lines: exchange, stored }
   const amounts = amountsOf(db, sale, { returned, source })
   if (!isDraft) {
