@@ -175,6 +175,24 @@ it("pays out of a client's stored balance without crediting an account", () => {
   expect([readClient(db, clientId).balance, accountBalance(db, stored)]).toEqual([-20, 0])
 })
 
+it('takes back no points that are spent, so newly earned ones count at once', () => {
+  const { db } = testShop()
+  const clientId = CLIENTS.plain.id
+  const score = () => readClient(db, clientId).score
+  const book = (scoreChange: number, kind: 'sale' | 'saleReturn' = 'sale') =>
+    readDocument(db, bookDocument(db, { kind, clientId, scoreChange }, owner))
+  const earning = book(100)
+  book(-70)
+  const back = book(-100, 'saleReturn')
+  expect([back.scoreChange, score()]).toEqual([-30, 0])
+  revokeDocument(db, back, owner)
+  expect(score()).toBe(30)
+  revokeDocument(db, earning, owner)
+  expect(score()).toBe(0)
+  book(25)
+  expect(score()).toBe(25)
+})
+
 function shopWithSupplier() {
   const { db } = testShop()
   const supplierId = db.insert('suppliers', { supplierName: '试验供货商', createTime: 0 })

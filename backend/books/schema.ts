@@ -350,8 +350,8 @@ const figures = `
   SELECT clients.*, coalesce(clientItems.name, '') AS clientItemName, pointRuleId,
     (SELECT round(total(debtChange), 6) FROM documentAmounts
       WHERE clientId = clients.id AND state = 2) AS balance,
-    max(0, baseScore + (SELECT total(scoreChange) FROM documents
-      WHERE clientId = clients.id AND state = 2)) AS score
+    baseScore + (SELECT total(scoreChange) FROM documents
+      WHERE clientId = clients.id AND state = 2) AS score
   FROM clients LEFT JOIN clientItems ON clientItems.id = clientItem;
 
   -- A balance above 0 is what the shop owes.
@@ -405,4 +405,26 @@ const initialBatches = `
   BEGIN ${toInitialBatch('true')} END;
 `
 
-export const booksSchema = registers + documents + figures + initialBatches
+const lackingPoints = (clientId: string) =>
+  `(SELECT min(score, 0) FROM clientBooks WHERE id = ${clientId})`
+
+const takesWhatIsLeft = `
+    UPDATE documents SET scoreChange = scoreChange - ${lackingPoints('documents.clientId')}
+    WHERE id = new.id AND state = 2 AND clientId;`
+
+/**
+ * Nobody's points fall below 0. Those that a document takes back may be spent: it then takes what is left.
+ * One that was revoked, or is another client's now, leaves the difference without a document.
+ */
+const pointsEndAtZero = `
+  CREATE TRIGGER pointsAreTaken AFTER INSERT ON documents WHEN new.scoreChange < 0
+  BEGIN ${takesWhatIsLeft} END;
+  CREATE TRIGGER pointsAreChanged AFTER UPDATE OF state, clientId, scoreChange ON documents
+  WHEN old.scoreChange OR new.scoreChange
+  BEGIN ${takesWhatIsLeft}
+    UPDATE clients SET baseScore = baseScore - ${lackingPoints('old.clientId')}
+    WHERE id = old.clientId;
+  END;
+`
+
+export const booksSchema = registers + documents + figures + initialBatches + pointsEndAtZero

@@ -69,6 +69,8 @@ export const resetArea = (rooms: Area[]): Area => ({
       if (done >= RESETS_A_DAY) refuse(`一天最多重置系统${RESETS_A_DAY}次`)
       db.insert('systemResets', { day })
       clearParts(db, rooms, parts)
+      // A client's points may have been set to less than her documents had brought.
+      db.run('UPDATE clients SET baseScore = 0 WHERE baseScore < 0')
       // The colleagues' phones still show what is gone.
       db.run('DELETE FROM session WHERE userId != ?', user.id)
       return ok()
