@@ -136,13 +136,21 @@ it('gives back what an order brought into a merged sale, and nothing that came b
     createTime: 0,
   })
   const first = giveBack(db, order(), actor, { withGoods: true }) ?? 0
-  expect(comesBack(first)).toMatchObject({ needAmount: -59.5, realAmount: -59.5 })
+  expect(comesBack(first)).toMatchObject({
+    needAmount: -59.5,
+    realAmount: -59.5,
+    scoreChange: -53,
+  })
   expect(comesBack(first).lines).toHaveLength(2)
   // Until a request stands behind it, it is a return made by hand.
   expect(() => giveBack(db, other(), actor)).toThrow('请先撤销关联的退货单')
   db.insert('memberOrderAfterSales', requestOf(first))
   const second = giveBack(db, other(), actor, { withGoods: true })
-  expect(comesBack(second)).toMatchObject({ needAmount: -40, sourceId: sale.id })
+  expect(comesBack(second)).toMatchObject({
+    needAmount: -40,
+    scoreChange: -40,
+    sourceId: sale.id,
+  })
   expect(() => giveBack(db, order(), actor)).toThrow('已退款')
 })
 

@@ -1,4 +1,5 @@
 import { add } from '../books/amounts'
+import { findClient } from '../books/clients'
 import {
   balanceAccountId,
   bookDocument,
@@ -10,6 +11,7 @@ import { clientMoneyDocument } from '../books/money'
 import { type Actor, DIRECTION, STATE, type StoredDocument } from '../books/types'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
+import { pointsOfReturn } from '../sales/promotions'
 import { payoutChecks } from '../sales/saving/saveReturn'
 import { paidAmountOf } from './convert'
 import { readOrderLines, type ShopOrderRow } from './read'
@@ -101,6 +103,7 @@ function bookReturn(
       otherCost,
       accountItemId,
       needAmount: -needAmount,
+      scoreChange: pointsOfReturn(db, findClient(db, clientId ?? undefined), lines, sale),
       remark: `商城售后 ${order.ordersSn}`,
       payments: money,
       lines: lines.map(({ id: sourceLineId, inNumber, outNumber, quantity, ...line }) => ({
