@@ -74,10 +74,13 @@ it('leaves rows only in the tables that are kept', async () => {
 })
 
 it('clears only what was ticked, and three times a day at most', async () => {
-  const { count, reset } = shopToReset()
+  const { db, count, reset } = shopToReset()
   const before = ['skus', 'clients', 'suppliers'].map(count)
+  // Points that were set below what her sales had earned.
+  db.run('UPDATE clients SET baseScore = -5')
   for (let done = 0; done < 3; done++) expect((await reset()).statusCode).toBe(1)
   expect((await reset({ client: true })).content).toContain('最多')
+  expect(db.value('SELECT min(score) FROM clientBooks')).toBe(0)
   expect(['documents', 'skus', 'clients', 'suppliers'].map(count)).toEqual([0, ...before])
 })
 
