@@ -1,36 +1,44 @@
 import { expect, it } from 'vitest'
 import { PriceType } from '@/domain/goods/types/list'
+import { GOODS } from '../books/catalogue/seed/fixedGoods'
+import { readClient } from '../books/clients'
+import { bookDocument } from '../books/documents'
+import { CLIENT_ITEMS, CLIENTS, STOREHOUSES } from '../books/seed/fixed'
+import { DIRECTION } from '../books/types'
+import { clientPriceRows } from '../lines/offers'
 import { ACCOUNTS } from '../session/accounts'
 import { testShop } from '../testShop'
-import { readClient } from '../books/clients'
-import { clientPriceRows } from '../lines/offers'
 
-type Sold = Record<'clientId' | 'goodsId' | 'unitId', number>
+const { id: goodsId, unitId } = GOODS.chips
+const [lower, higher] = [{ lowerToClearLastPrice: 1 }, { higherToClearLastPrice: 1 }]
+const categoryPrice = CLIENT_ITEMS.member.id
 
-it.each([
-  [{ lowerToClearLastPrice: 1 }, -0.01, false],
-  [{ lowerToClearLastPrice: 1 }, 100, true],
-  [{ higherToClearLastPrice: 1 }, 100, false],
-  [{ higherToClearLastPrice: 1 }, -0.01, true],
-  [{ higherToClearLastPrice: 1, defaultLastPrice: 0 }, 100, true],
-])('with %j, a price %d from the last one keeps that: %s', async (switches, change, isKept) => {
+// Both have last paid 10, which is also the price of the member's category.
+it.each<[object, number, number, 'plain' | 'member', boolean]>([
+  [lower, PriceType.sale, 9.99, 'plain', false],
+  [lower, PriceType.sale, 20, 'plain', true],
+  [higher, PriceType.sale, 20, 'plain', false],
+  [higher, PriceType.sale, 9.99, 'plain', true],
+  [{ ...higher, defaultLastPrice: 0 }, PriceType.sale, 20, 'plain', true],
+  [higher, PriceType.sale, 20, 'member', true],
+  [higher, categoryPrice, 20, 'member', false],
+  [higher, categoryPrice, 20, 'plain', true],
+])('with %j, price %d set to %d, the %s client keeps her last one: %s', async (...row) => {
+  const [switches, priceType, priceNew, name, isKept] = row
+  const client = CLIENTS[name]
   const { db, asOwner } = testShop()
   const config = JSON.stringify({ defaultLastPrice: 1, ...switches })
   db.run(`REPLACE INTO userConfig VALUES (?, 'businessConfig', ?)`, ACCOUNTS.owner.id, config)
-  const { clientId, goodsId, unitId } = db.get<Sold>(
-    `SELECT clientId, goodsId, unitId FROM documents
-     JOIN documentLines ON documents.id = documentId
-     WHERE kind = 'sale' AND documents.state = 2 AND clientId AND rate = 1 AND price > 1`,
-  )!
-  const lastPrice = () =>
-    clientPriceRows(db, readClient(db, clientId), [goodsId]).find((row) => row.unitId === unitId)
-      ?.clientPrice
-  const before = lastPrice()!
+  db.run('REPLACE INTO goodsClientPrices VALUES (?, ?, ?, 10)', goodsId, unitId, categoryPrice)
+  const line = { goodsId, unitId, unitQuantity: 1, direction: DIRECTION.out, price: 10 }
+  const sale = { clientId: client.id, storehouseId: STOREHOUSES.main.id, lines: [line] }
+  bookDocument(db, { kind: 'sale', ...sale }, ACCOUNTS.owner)
 
   const reply = await asOwner('/admin/inner/goods/batchEditGoodsFixPriceAndClientItem.ac', {
     lstGoods: [{ id: goodsId }],
-    priceList: [{ priceType: PriceType.sale, priceNew: before + change }],
+    priceList: [{ priceType, priceNew }],
   })
   expect(reply.statusCode).toBe(1)
-  expect(lastPrice()).toBe(isKept ? before : undefined)
+  const [offer] = clientPriceRows(db, readClient(db, client.id), [goodsId])
+  expect(offer?.clientPrice).toBe(isKept ? 10 : undefined)
 })

@@ -1,11 +1,18 @@
 import type { BusinessConfig } from '@/foundation/core/serverConfig'
 import type { Call } from '../frame/area'
 
-const PRICES = `SELECT goodsId, unitId, salePrice FROM goodsUnits`
+/** What each unit costs the clients of each category, and those of none. */
+const PRICES = `
+  SELECT goodsUnits.goodsId, goodsUnits.unitId, categories.id AS clientItem,
+    coalesce(price, salePrice) AS price
+  FROM (SELECT id, priceStatus FROM clientItems UNION ALL SELECT NULL, 0) AS categories
+  CROSS JOIN goodsUnits LEFT JOIN goodsClientPrices AS own ON priceStatus = 1
+    AND own.goodsId = goodsUnits.goodsId AND own.unitId = goodsUnits.unitId
+    AND clientItemId = categories.id`
 
 /**
- * Runs a change of sale prices. As the user's personal settings say, clients who last paid more, or
- * less, than a changed price lose that last price.
+ * Runs a change of prices. As the user's personal settings say, clients who last paid more, or less, than
+ * what the goods newly cost them lose that last price.
  */
 export function clearingLastPrices<Result>(
   { db, user }: Pick<Call, 'db' | 'user'>,
@@ -20,14 +27,15 @@ export function clearingLastPrices<Result>(
   const { lowerToClearLastPrice: lower, higherToClearLastPrice: higher } = config
   if (!config.defaultLastPrice || !(lower || higher)) return change()
 
-  const readPrices = () => db.all<Record<string, number>>(PRICES)
+  const readPrices = () => db.all<Record<string, number | null>>(PRICES)
   const before = new Set(readPrices().map((unit) => JSON.stringify(unit)))
   const result = change()
   for (const unit of readPrices().filter((now) => !before.has(JSON.stringify(now)))) {
     db.run(
-      `INSERT OR IGNORE INTO clearedLastPrices SELECT id FROM documentLines
-       WHERE goodsId = :goodsId AND unitId = :unitId
-         AND (:lower AND :salePrice < price OR :higher AND :salePrice > price)`,
+      `INSERT OR IGNORE INTO clearedLastPrices SELECT documentLines.id FROM documentLines
+       JOIN documents ON documents.id = documentId JOIN clients ON clients.id = clientId
+       WHERE goodsId = :goodsId AND unitId = :unitId AND clientItem IS :clientItem
+         AND (:lower AND :price < price OR :higher AND :price > price)`,
       { ...unit, lower: !!lower, higher: !!higher },
     )
   }
