@@ -71,11 +71,11 @@ export function costPriceOf(db: Database, goodsId: number, storehouseId: number)
   return averageOf(moves.reduce(afterMove, NONE)) ?? costOfNone(db, goodsId, storehouseId)
 }
 
-/** What one main unit has cost that lies there, without those still to come and with those still to leave. */
+/** What one main unit on hand has cost: goods count from when they come until they have left. */
 function costOnHand(db: Database, goodsId: number, storehouseId: number): number {
   const moves = db.all<Move & { ordered: number }>(PASSED, goodsId, storehouseId)
   const isSettled = moves.every(({ moved, ordered }) => moved === ordered)
-  // What was sold at the average of goods to come leaves at that of those that are there.
+  // What was sold may have taken its cost from goods that are still to come.
   const afterPassing = (holding: Holding, move: Move) => {
     const average = move.moved < 0 ? averageOf(holding) : undefined
     return afterMove(holding, { ...move, costPrice: average ?? move.costPrice })
@@ -158,7 +158,7 @@ export function revalue(
   }
 }
 
-/** What lies there is worth, each warehouse's at its own average. */
+/** What the stock on hand is worth, each warehouse's at its own average. */
 export const stockCostOf = (db: Database, held: readonly StockEntry[]) =>
   held.reduce((sum, { goodsId, storehouseId, number }) => {
     return add(sum, multiply(number, costOnHand(db, goodsId, storehouseId), 2))
