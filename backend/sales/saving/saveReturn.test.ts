@@ -4,10 +4,10 @@ import type { PayWay } from '@/domain/documents/rules/payments'
 import type { ReturnGood, SaveReturnRequest } from '@/features/sales/types'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { readClient } from '../../books/clients'
-import { bookDocument, readDocument, returnsOf } from '../../books/documents'
+import { bookDocument, readDocument, returnsOf, revokeDocument } from '../../books/documents'
 import { CLIENTS, SETTLEMENT_ACCOUNTS, SPEAKER_SERIAL_NOS } from '../../books/seed/fixed'
 import { storeOut } from '../../books/stock'
-import { DIRECTION, STATE } from '../../books/types'
+import { DIRECTION, STATE, type StoredDocument } from '../../books/types'
 import { writeSetting } from '../../frame/settings'
 import { ACCOUNTS } from '../../session/accounts'
 import { testShop } from '../../testShop'
@@ -195,3 +195,17 @@ it.each([
     expect((await asOwner(path)).content).toContain(answer)
   },
 )
+
+it('returns nothing of a store-out that was revoked while the return was a draft', async () => {
+  const { db, save } = counter()
+  const sold = { clientId: plain.id, isDeferred: 1 as const, lines: [seedLine(chips, 10)] }
+  const sale = readDocument(db, bookSale(db, sold, ACCOUNTS.owner))
+  const load = readDocument(db, storeOut(db, sale, ACCOUNTS.owner))
+  const source = { sourceSn: sale.ordersSn, outOrderSn: load.ordersSn }
+  const draft = await save([back(chips, 10)], { ...source, saveType: 'insert' })
+  revokeDocument(db, load, ACCOUNTS.owner)
+  const { ordersSn, optimisticLockVersion } = draft as StoredDocument
+  expect(await save([back(chips, 10)], { ordersSn, optimisticLockVersion })).toContain(
+    '出库单已撤销',
+  )
+})

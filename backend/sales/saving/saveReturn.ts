@@ -134,5 +134,10 @@ export function saveReturn(db: Database, request: SaveReturnRequest, user: User)
     INSERT OR IGNORE INTO returnedStoreOuts
     SELECT ?, id FROM documents WHERE ordersSn = ? AND kind = 'storeOut'`
   db.run(noting, id, request.order.outOrderSn)
+  const sourceSql = `
+    SELECT state FROM returnedStoreOuts JOIN documents ON documents.id = storeOutId WHERE returnId = ?`
+  if (request.saveType === 'confirm' && db.value(sourceSql, id) === STATE.revoked) {
+    refuse('出库单已撤销，商品未出库，不能退货')
+  }
   return id
 }
