@@ -9,7 +9,13 @@ import { defineWindow, showAlert, showConfirm, toastShow, withSpinner } from '@/
 import type { MoneyKind, PartyKind } from '../partyKind'
 import { pickMoneyAccount } from '../pickers/moneyAccount'
 import { findEntryProblem, type MoneyEntry, OVER_LIMIT, toMoneyRequest } from '../rules/moneyEntry'
-import { calcReceiptTotalAmount, oldestOf, settlementOf, surplusOf } from '../rules/shares'
+import {
+  calcReceiptTotalAmount,
+  closedUnnamed,
+  oldestOf,
+  settlementOf,
+  surplusOf,
+} from '../rules/shares'
 import type { OpenOrder } from '../types'
 import { useAmountAndShares } from './useAmountAndShares'
 
@@ -100,10 +106,8 @@ export function useMoneyForm({
 
   /** Orders that are not named with the money would still ask for it. */
   async function settleAll(amount: number) {
-    const orders = entry.payOrCharge ? [] : oldestOf(await withSpinner(listOpenOrders()))
-    // What is let off returns lessens what goes back for them, and not the rest of the debt.
-    const isLetOffDebt = sumBy(orders, (order) => order.receiptRemain).gte(0)
-    amounts.settleAll(amount, isLetOffDebt || !entry.discountAmount ? orders : [])
+    const orders = entry.payOrCharge ? [] : await withSpinner(listOpenOrders())
+    amounts.settleAll(amount, oldestOf(orders))
   }
 
   async function settleOrders(orders: readonly OpenOrder[], balance = Infinity) {
@@ -111,6 +115,13 @@ export function useMoneyForm({
     if (!isCovered) return amounts.setOrders(orders)
     const settled = settlementOf(orders, await listOpenOrders(), balance)
     amounts.settleAll(settled.amount, settled.orders)
+  }
+
+  async function findClosedUnnamed() {
+    const left = balanceAfter?.()
+    if (left === undefined || (left !== 0 && !entry.payOrCharge)) return []
+    const open = await unlessFailed(listOpenOrders())
+    return closedUnnamed(open ?? [], entry.discountAmount, left)
   }
 
   const removeOrder = (ordersSn: string) =>
@@ -146,15 +157,12 @@ export function useMoneyForm({
   async function toRequest(balance: number, moment: number) {
     const problem = findEntryProblem(entry, balance, texts.value.nothingEntered)
     if (problem) return void showAlert(problem)
-    const mayNameOrders = !hasOrders.value && !entry.payOrCharge && openOrders?.canBeSettled()
-    if (mayNameOrders && balanceAfter?.() === 0)
-      await unlessFailed(settleAll(entry.receiptAmount ?? 0))
     if (isShort.value && !(await confirmShortfall())) return undefined
-    const { imgIds, ...money } = toMoneyRequest(entry, {
-      oppositeSideId: partyId(),
-      moment,
-      places,
-    })
+    const receiptOrders = hasOrders.value ? entry.receiptOrders : await findClosedUnnamed()
+    const { imgIds, ...money } = toMoneyRequest(
+      { ...entry, receiptOrders },
+      { oppositeSideId: partyId(), moment, places },
+    )
     // Money without pictures goes in the form that every back end knows.
     return imgIds?.length || hadPictures ? { ...money, imgIds } : money
   }

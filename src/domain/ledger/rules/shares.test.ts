@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { OpenOrder } from '../types'
-import { settlementOf } from './shares'
+import { closedUnnamed, settlementOf } from './shares'
 
 const order = (ordersSn: string, receiptRemain: number): OpenOrder => ({ ordersSn, receiptRemain })
 
@@ -8,6 +8,9 @@ const sale = order('XS2', 19.2)
 const older = order('XS1', 50)
 const returned = order('XT1', -12)
 const lowered = order('XS0', -5)
+
+const sharesOf = (orders: OpenOrder[]) =>
+  Object.fromEntries(orders.map(({ ordersSn, receiptAmount }) => [ordersSn, receiptAmount]))
 
 // Her balance is what is open, less money that names no document, plus an opening debt.
 it.each<[string, OpenOrder[], number, number, Record<string, number>]>([
@@ -39,8 +42,17 @@ it.each<[string, OpenOrder[], number, number, Record<string, number>]>([
   ],
 ])('pays for an order with %s', (_, open, balance, amount, credits) => {
   const settled = settlementOf([sale], open, balance)
-  const shares = settled.orders.slice(1).map((one) => [one.ordersSn, one.receiptAmount])
   expect(settled.amount).toBe(amount)
   expect(settled.orders[0]).toBe(sale)
-  expect(Object.fromEntries(shares)).toEqual(credits)
+  expect(sharesOf(settled.orders.slice(1))).toEqual(credits)
+})
+
+it.each<[string, number | undefined, OpenOrder[], number, Record<string, number>]>([
+  ['a whole debt', undefined, [sale, returned], 0, { XS2: 19.2, XT1: -12 }],
+  ['a whole debt but for a discount', 1, [sale], 0, { XS2: 19.2 }],
+  ['an opening debt but for a discount', 1, [returned], 0, {}],
+  ['a part of her credit', undefined, [returned, lowered], -10, { XS0: -5, XT1: -2 }],
+  ['an advance', undefined, [returned], -12, {}],
+])('closes by itself what is open when %s is paid', (_, discountAmount, open, left, shares) => {
+  expect(sharesOf(closedUnnamed(open, discountAmount, left))).toEqual(shares)
 })

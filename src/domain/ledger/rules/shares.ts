@@ -75,27 +75,47 @@ export const oldestOf = (orders: readonly OpenOrder[]) =>
   [...orders].sort(byAge).slice(0, maxReceiptOrderNum)
 
 /**
- * What a receipt for these orders closes, and for how much. It asks for no more than is owed in all: the rest
- * is in hand already. Money that names no document pays first, and then open credits, such as returns, the
- * oldest first. So what stays open comes to what is still owed.
+ * The credits, such as returns, that have been used up where only this balance is left. Money that names no
+ * document is used first, and then they are, the oldest first. So what stays open comes to the balance.
+ */
+function usedCredits(open: readonly OpenOrder[], balance: number): OpenOrder[] {
+  let used = toNumber(toBig(balance).minus(sumBy(open, (order) => order.receiptRemain)))
+  const credits = open.filter((order) => order.receiptRemain < 0).sort(byAge)
+  return credits.flatMap((credit) => {
+    const share = Math.min(-credit.receiptRemain, used)
+    if (share <= 0) return []
+    used = toNumber(toBig(used).minus(share))
+    return { ...credit, receiptAmount: -share }
+  })
+}
+
+/**
+ * What a receipt for these orders closes, and for how much, where they come to more than is owed in all. It
+ * asks for no more than that: the rest is in hand already.
  */
 export function settlementOf(
   orders: readonly OpenOrder[],
   open: readonly OpenOrder[],
   balance: number,
 ): { amount: number; orders: OpenOrder[] } {
-  const amount = Math.max(balance, 0)
   const others = open.filter((one) => !orders.some(({ ordersSn }) => ordersSn === one.ordersSn))
-  const stillOpen = sumBy(others, (other) => other.receiptRemain)
-  let fromCredits = toNumber(toBig(balance).minus(amount).minus(stillOpen))
-  const credits = others.filter((other) => other.receiptRemain < 0).sort(byAge)
-  const used = credits.flatMap((credit) => {
-    const share = Math.min(-credit.receiptRemain, fromCredits)
-    if (share <= 0) return []
-    fromCredits = toNumber(toBig(fromCredits).minus(share))
-    return { ...credit, receiptAmount: -share }
-  })
-  return { amount, orders: [...orders, ...used] }
+  const credits = usedCredits(others, Math.min(balance, 0))
+  return { amount: Math.max(balance, 0), orders: [...orders, ...credits] }
+}
+
+/**
+ * What money closes although the user has named no order: all that is open where it leaves nothing owed, and
+ * else the credits that it was paid back for.
+ */
+export function closedUnnamed(
+  open: readonly OpenOrder[],
+  discountAmount: number | undefined,
+  balanceAfter: number,
+): OpenOrder[] {
+  const closed = balanceAfter === 0 ? oldestOf(open) : usedCredits(open, balanceAfter)
+  const settled = withSettledAmounts(closed)
+  // What is let off credits lessens what goes back for them, and not the rest of the debt.
+  return discountAmount && calcReceiptTotalAmount(settled) < 0 ? [] : settled
 }
 
 /**
