@@ -8,7 +8,7 @@ export interface CheckedMoney {
   accountId: number
   accountItemId: number
   isRefund: boolean
-  /** Without a sign, unless it settles returns. */
+  /** Without a sign. */
   amount: number
   discountAmount: number
   settlements: Settlement[]

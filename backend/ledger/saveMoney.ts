@@ -64,9 +64,9 @@ function documentOf(
   if (!Number.isSafeInteger(businessTime)) refuse('业务日期不正确')
   const document = side.moneyDocument({
     ...bookingOf(db, sent, stored),
-    isRefund: !settlesOrders && amount < 0,
+    isRefund: amount < 0,
     partyId: side.read(db, sent.oppositeSideId).id,
-    amount: settlesOrders ? amount : Math.abs(amount),
+    amount: Math.abs(amount),
     discountAmount,
     settlements,
     businessTime,
