@@ -94,6 +94,21 @@ async function catchUp(editor: GoodsEditor): Promise<void> {
   if (merged) toastShow('已合并，请核对后保存')
 }
 
+const versionsOf = (draft: GoodsDraft) =>
+  skusOf(draft).map(({ id, optimisticLockVersion }) => [id, optimisticLockVersion])
+
+/**
+ * By the versions of the stored SKUs the back end tells that a colleague was faster. A save that keeps
+ * none of them sends no version, so the app looks.
+ */
+async function isOvertaken({ draft, stored }: GoodsEditor): Promise<boolean> {
+  if (!stored) return false
+  const storedIds = skusOf(stored).map(({ id }) => id)
+  if (skusOf(draft).some(({ id }) => storedIds.includes(id))) return false
+  const latest = await withSpinner(loadStoredDraft({ spuId: stored.spuId }))
+  return !isDeepEqual(versionsOf(stored), versionsOf(latest))
+}
+
 async function passesChecks(editor: GoodsEditor): Promise<boolean> {
   const fault = findDraftFault(editor.draft)
   if (fault) toastShow(fault, { position: 'center' })
@@ -167,6 +182,10 @@ export async function saveGoodFun(
   const isFirstAttempt = !ticket.pendingKey
   // The sheet's own answer, or the reading that followed it, may have been lost.
   if (editor.wasShared && isFirstAttempt) await followPublishing(editor)
+  if (isFirstAttempt && (await isOvertaken(editor))) {
+    await catchUp(editor)
+    return undefined
+  }
   const batchAnswer = await askAboutInitialBatch(editor)
   if (!batchAnswer || batchAnswer === '取消') return undefined
   if (isFirstAttempt && !(await passesWeightNotice(editor))) return undefined

@@ -1,8 +1,21 @@
 import { expect, it, vi } from 'vitest'
-import { readUnits } from '../../../../backend/books/catalogue/read'
+import { showConfirm } from '@/foundation/platform'
+import { findGoods, raiseLockVersions, readUnits } from '../../../../backend/books/catalogue/read'
+import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
 import { connectShop } from '../../../../backend/connectShop'
 import { loadEditor } from './loadEditor'
+import type { GoodsEditor } from './editor'
 import { saveGoodFun } from './saveGoods'
+
+vi.mock('@/foundation/platform', async (load) => ({
+  ...(await load<object>()),
+  showConfirm: vi.fn(async () => true),
+}))
+
+async function save(editor: GoodsEditor): Promise<number> {
+  const ticket = { pendingKey: undefined, confirmResend: vi.fn(), reportBookedEarlier: vi.fn() }
+  return (await saveGoodFun(editor, ticket))?.goodModel.id ?? 0
+}
 
 it('two people who add goods at the same time get a barcode each, without being asked', async () => {
   const db = connectShop()
@@ -11,10 +24,23 @@ it('two people who add goods at the same time get a barcode each, without being 
   const barCodes: unknown[] = []
   for (const editor of editors) {
     editor.draft.single.goodsSn = editor.draft.good.name
-    const ticket = { pendingKey: undefined, confirmResend: vi.fn(), reportBookedEarlier: vi.fn() }
-    const id = (await saveGoodFun(editor, ticket))?.goodModel.id ?? 0
+    const id = await save(editor)
     barCodes.push(...readUnits(db, [id])(id).map(({ barCode }) => barCode))
   }
   expect(barCodes).toEqual([expect.stringMatching(/^\d{13}$/), expect.stringMatching(/^\d{13}$/)])
   expect(new Set(barCodes).size).toBe(2)
+})
+
+it('a save that replaces all SKUs keeps what a colleague has changed meanwhile', async () => {
+  const db = connectShop()
+  const copy = await loadEditor({ id: GOODS.shirt.id, isCopyAdd: true })
+  const id = await save(copy)
+  const editor = await loadEditor({ id })
+  editor.draft.multSpecIsOpen = false
+  editor.draft.single.goodsSn = 'ONE'
+  db.update('spus', editor.draft.spuId!, { remark: '同事写的' })
+  raiseLockVersions(db, [id])
+  expect(await save(editor)).toBe(0)
+  expect(showConfirm).toHaveBeenCalledWith(expect.stringContaining('其他账号'), expect.anything())
+  expect(findGoods(db, await save(editor))).toMatchObject({ goodsSn: 'ONE', remark: '同事写的' })
 })
