@@ -144,8 +144,11 @@ function deleteSku(db: Database, goodsId: number): void {
 
 /** Stock goes with a goods item that is deleted on purpose, but not with a change of its specs. */
 function dropSku(db: Database, goodsId: number): void {
-  if (hasStock(db, goodsId) && !hasBusinessData(db, goodsId)) {
-    refuse(`商品【${findGoods(db, goodsId)?.name}】还有库存，不能移除`)
+  const isUsed = hasBusinessData(db, goodsId)
+  if (isUsed || hasStock(db, goodsId)) {
+    const reason = isUsed ? '已产生业务数据' : '还有库存'
+    const advice = '请在规格中重新选上，不再销售的可以停用'
+    refuse(`商品【${findGoods(db, goodsId)?.name}】${reason}，不能移除。${advice}`)
   }
   deleteSku(db, goodsId)
 }

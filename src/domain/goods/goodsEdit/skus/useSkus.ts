@@ -57,7 +57,7 @@ export function useSkus(editor: GoodsEditor) {
     const previous = recallStored(chosen, draft.selectedSpecList, stored)
     const skus = rebuildSkus(chosen, previous, isSpecRemoved)
     draft.defaultSpecList = orderSpecs(chosen)
-    draft.selectedSpecList = takeOverSource(skus, draft.single)
+    draft.selectedSpecList = [draft.single, ...stored].reduce(takeOverSource, skus)
   }
 
   /** The dictionary has lost these values, whether or not the spec window is confirmed. */

@@ -11,6 +11,7 @@ import {
   withoutValues,
 } from './skuMatrix'
 import { specText } from '../skuName'
+import { valuesOf } from '../unitPrices'
 
 const VALUES = ['red', 'blue', 'green', 'S', 'M', 'L']
 
@@ -41,10 +42,22 @@ describe('the SKU matrix', () => {
   it.each([
     ['a value added', choice('red blue', 'S M L'), 'red/S red/M - blue/S blue/M -'],
     ['a value removed', choice('red blue', 'M'), 'red/M blue/M'],
-    ['a value replaced', choice('red blue', 'M L'), 'red/M red/S blue/M blue/S'],
+    ['a value replaced', choice('red blue', 'M L'), 'red/M - blue/M -'],
+    ['a value replaced and a spec added', [...choice('red', 'M'), spec(3, 'L')], 'red/M'],
     ['nothing in common', choice('green', 'L'), '-'],
   ])('carries data over: %s', (_, specs, expected) => {
     expect(origins(rebuildSkus(specs, before))).toBe(expected)
+  })
+
+  it('leaves another value the prices and the weight of a stored SKU, and nothing else', () => {
+    const units = { 0: { ...valuesOf({}, 0), salePrice: 9, barCode: '6901' } }
+    const red = { ...stored(choice('red', 'S'))[0]!, weight: 2, units }
+    const [blue] = rebuildSkus(choice('blue', 'S'), [red])
+    expect(blue).toEqual({
+      ...newSku(blue!.specValues),
+      weight: 2,
+      units: { 0: { ...units[0], barCode: '' } },
+    })
   })
 
   it('passes data on when a spec is added, and not when one was removed', () => {
@@ -74,7 +87,7 @@ describe('the SKU matrix', () => {
 
   it.each([
     ['dropped', 'M', 'red/S red/M - blue/S blue/M -'],
-    ['inherited', 'M L', 'red/S red/M - blue/S blue/M -'],
+    ['replaced', 'M L', 'red/S red/M - blue/S blue/M -'],
   ])('gives a value that is chosen again its stored SKUs that were %s', (_, sizes, expected) => {
     const between = rebuildSkus(choice('red blue', sizes), before)
     const specs = choice('red blue', 'S M L')
@@ -88,6 +101,13 @@ describe('the SKU matrix', () => {
     const first = build('blue', [])
     expect(origins(build('red blue', first))).toBe('- old')
     expect(origins(build('green', build('blue green', first)))).toBe('old')
+  })
+
+  it.each(['M', 'L'])('keeps a stored SKU that got sizes when they become just %s', (sizes) => {
+    const red = stored([spec(1, 'red')])
+    const sized = rebuildSkus(choice('red', 'S M'), red)
+    const skus = rebuildSkus(choice('red', sizes), sized)
+    expect(origins(red.reduce(takeOverSource, skus))).toBe('red')
   })
 
   it('filters by chips', () => {

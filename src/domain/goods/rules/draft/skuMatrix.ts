@@ -83,6 +83,21 @@ function merge(first: SkuDraft, later: SkuDraft): SkuDraft {
   return { ...kept, units: fillBlankPrices(kept.units, other.units) }
 }
 
+/** Green is not blue, but it may become green/S. */
+const clash = (one: SkuDraft, other: SkuDraft) =>
+  one.specValues.some(({ pid, vid }) =>
+    other.specValues.some((value) => value.pid === pid && value.vid !== vid),
+  )
+
+/**
+ * Orders, stock and printed labels hang on a stored SKU. To another value of the same spec it leaves
+ * its prices and its weight, and nothing by which it is known.
+ */
+function legacyOf(gone: SkuDraft, heir: SkuDraft): SkuDraft {
+  if (!gone.id || !clash(gone, heir)) return gone
+  return { ...heir, weight: gone.weight, units: fillBlankPrices({}, gone.units) }
+}
+
 function findLegacies(fresh: SkuDraft[], previous: SkuDraft[], specs: ChosenSpec[]) {
   const freshIds = new Set(fresh.map(idsOf))
   const previousIds = new Set(previous.map(idsOf))
@@ -98,7 +113,8 @@ function findLegacies(fresh: SkuDraft[], previous: SkuDraft[], specs: ChosenSpec
     const heir = findHeir(gone, succession)
     if (!heir) continue
     const earlier = legacies.get(heir)
-    legacies.set(heir, earlier ? merge(earlier, gone) : gone)
+    const legacy = legacyOf(gone, heir)
+    legacies.set(heir, earlier ? merge(earlier, legacy) : legacy)
   }
   return legacies
 }
@@ -142,10 +158,14 @@ function becomeGoods(sku: SkuDraft, source: SkuDraft): SkuDraft {
   return { ...source, specValues: sku.specValues, units }
 }
 
-/** A stored goods item that is turned into SKUs lives on as exactly one of them. */
+/**
+ * A stored goods item that is turned into SKUs, or a stored SKU that got more specs, lives on as
+ * exactly one of those that have all its values.
+ */
 export function takeOverSource(skus: SkuDraft[], source: SkuDraft): SkuDraft[] {
   if (!source.id || skus.some((sku) => sku.id === source.id)) return skus
-  const heir = skus.find((sku) => !sku.id) ?? skus[0]
+  const heirs = skus.filter((sku) => valueIdsOf(source).every((id) => valueIdsOf(sku).includes(id)))
+  const heir = heirs.find((sku) => !sku.id) ?? heirs[0]
   return skus.map((sku) => (sku === heir ? becomeGoods(sku, source) : sku))
 }
 
