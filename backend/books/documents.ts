@@ -280,6 +280,9 @@ export function changeHeader(
   })
 }
 
+/** Tables of lines that are marked: a line that a correction keeps stays so. */
+const LINE_MARKS = ['standInCosts', 'clearedLastPrices']
+
 /** Gives a document a whole new content under its number. The caller checks the lock version. */
 export function replaceDocument(
   db: Database,
@@ -297,17 +300,21 @@ export function replaceDocument(
       ? { costPrice: db.value<number>(costSql, line.id, line.goodsId), ...line }
       : line,
   )
-  const openSql = `
-    SELECT json_group_array(lineId) FROM standInCosts JOIN documentLines ON id = lineId
-    WHERE documentId = ?`
-  const openIds = db.value<string>(openSql, stored.id)
+  const marks = LINE_MARKS.map((table) => {
+    const sql = `
+      SELECT json_group_array(lineId) FROM ${table} JOIN documentLines ON id = lineId
+      WHERE documentId = ?`
+    return { table, ids: db.value<string>(sql, stored.id) }
+  })
   changeWithCosts(db, stored, () => {
     for (const table of ['documentLines', 'documentPayments', 'documentSettlements']) {
       db.run(`DELETE FROM ${table} WHERE documentId = ?`, stored.id)
     }
     changeHeader(db, stored, { ...header, storeId: storeOf(db, document, actor) }, actor)
     insertParts(db, stored.id, { ...document, lines })
-    db.run(`INSERT INTO standInCosts SELECT id FROM documentLines WHERE id ${IN_LIST}`, openIds)
+    for (const { table, ids } of marks) {
+      db.run(`INSERT INTO ${table} SELECT id FROM documentLines WHERE id ${IN_LIST}`, ids)
+    }
     const ofDraft = header.state === STATE.draft ? 'draft' : 'book'
     recordOperation(db, stored.ordersSn, stored.state === STATE.draft ? ofDraft : 'change', actor)
   })

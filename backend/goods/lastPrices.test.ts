@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { PriceType } from '@/domain/goods/types/list'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
 import { readClient } from '../books/clients'
-import { bookDocument } from '../books/documents'
+import { bookDocument, readDocument, replaceDocument } from '../books/documents'
 import { CLIENT_ITEMS, CLIENTS, STOREHOUSES } from '../books/seed/fixed'
 import { DIRECTION } from '../books/types'
 import { clientPriceRows } from '../lines/offers'
@@ -32,13 +32,17 @@ it.each<[object, number, number, 'plain' | 'member', boolean]>([
   db.run('REPLACE INTO goodsClientPrices VALUES (?, ?, ?, 10)', goodsId, unitId, categoryPrice)
   const line = { goodsId, unitId, unitQuantity: 1, direction: DIRECTION.out, price: 10 }
   const sale = { clientId: client.id, storehouseId: STOREHOUSES.main.id, lines: [line] }
-  bookDocument(db, { kind: 'sale', ...sale }, ACCOUNTS.owner)
+  const id = bookDocument(db, { kind: 'sale', ...sale }, ACCOUNTS.owner)
 
   const reply = await asOwner('/admin/inner/goods/batchEditGoodsFixPriceAndClientItem.ac', {
     lstGoods: [{ id: goodsId }],
     priceList: [{ priceType, priceNew }],
   })
   expect(reply.statusCode).toBe(1)
-  const [offer] = clientPriceRows(db, readClient(db, client.id), [goodsId])
-  expect(offer?.clientPrice).toBe(isKept ? 10 : undefined)
+  const lastPrice = () => clientPriceRows(db, readClient(db, client.id), [goodsId])[0]?.clientPrice
+  expect(lastPrice()).toBe(isKept ? 10 : undefined)
+  // A new remark on the old sale brings nothing back.
+  const sold = readDocument(db, id)
+  replaceDocument(db, sold, { ...sold, remark: '已对账' }, ACCOUNTS.owner)
+  expect(lastPrice()).toBe(isKept ? 10 : undefined)
 })
