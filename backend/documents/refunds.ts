@@ -1,9 +1,9 @@
 import type { PosRefundResult, RefundStatus } from '@/domain/documents/online/types'
 import {
   bookDocument,
-  documentsMadeFrom,
   findDocument,
   readDocument,
+  returnsOf,
   revokeDocument,
 } from '../books/documents'
 import { checkMayChange } from '../books/scope'
@@ -56,7 +56,7 @@ function openRefund(call: Call, trade: TradeRow): string {
   if (document?.kind === 'quickReceipt') requireRight(user, 'clientFinanceManEdit')
   if (document?.kind === 'sale') {
     requireRight(user, 'wholesaleOrderDelete')
-    const returns = documentsMadeFrom(db, document.id, 'saleReturn').map((one) => one.ordersSn)
+    const returns = returnsOf(db, document.id).map((one) => one.ordersSn)
     if (returns.length > 0) refuse(`请先撤销关联的退货单：${returns.join('、')}`)
     checkSerialNosSound(db, readDocument(db, document.id))
   }

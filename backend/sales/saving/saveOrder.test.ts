@@ -19,7 +19,7 @@ import {
   STORES,
 } from '../../books/seed/fixed'
 import { readStock, waitingLines } from '../../books/stock'
-import { DIRECTION } from '../../books/types'
+import { DIRECTION, STATE } from '../../books/types'
 import { PAY_CODES } from '../../documents/trades'
 import { writeSetting } from '../../frame/settings'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
@@ -517,11 +517,13 @@ describe('a sale that is paid online', () => {
     const saveAgain = (changes: Changes) =>
       shop.save([line(chips, 2)], { ...changes, order: { ordersSn, optimisticLockVersion } })
     const stateOf = () => readDocument(shop.db, ordersSn).state
-    return { ...shop, charge, ask, saveAgain, stateOf }
+    return { ...shop, ordersSn, charge, ask, saveAgain, stateOf }
   }
 
   it('is booked when the client has paid, and is charged and refunded once', async () => {
-    const { db, asOwner, charge, ask, stateOf } = await awaitingMoney([{ ...byScan, amount: 13 }])
+    const { db, ordersSn, asOwner, charge, ask, stateOf } = await awaitingMoney([
+      { ...byScan, amount: 13 },
+    ])
     const before = accountBalance(db, cash.id)
     const { tradeSn } = (await charge(PAY_CODES.paidAfterWaiting)).object
     const waited = [await ask(tradeSn), await ask(tradeSn), stateOf()]
@@ -530,6 +532,20 @@ describe('a sale that is paid online', () => {
     expect((await charge(PAY_CODES.paid)).content).toContain('请勿重复收款')
     expect(accountBalance(db, cash.id)).toBeCloseTo(before + 13)
 
+    // A return that is still a draft does not keep its money back.
+    const { id: sourceId, clientId, storehouseId, lines } = readDocument(db, ordersSn)
+    const draft = {
+      kind: 'saleReturn',
+      state: STATE.draft,
+      sourceId,
+      clientId,
+      storehouseId,
+    } as const
+    bookDocument(
+      db,
+      { ...draft, lines: lines.map((line) => ({ ...line, id: undefined })) },
+      ACCOUNTS.owner,
+    )
     const refund = async () =>
       (await asOwner('/admin/inner/pay/refundTrade.ac', { tradeSn })).statusCode
     expect([await refund(), await refund()]).toEqual([1, 0])
