@@ -130,6 +130,7 @@ function insertLine(db: Database, documentId: number, line: NewLine, showOrder: 
     isDiscounted: line.isDiscounted ?? 0,
     batchId,
     sourceLineId,
+    copiedLineId: line.copiedLineId,
     remark: line.remark ?? '',
   })
   for (const serialNo of line.serialNos ?? []) db.insert('documentSerialNos', { lineId, serialNo })

@@ -197,6 +197,7 @@ const documents = `
     isDiscounted INTEGER NOT NULL,
     batchId INTEGER REFERENCES batches,
     sourceLineId INTEGER,
+    copiedLineId INTEGER,
     remark TEXT NOT NULL
   );
   CREATE INDEX documentLinesByDocument ON documentLines (documentId, showOrder);

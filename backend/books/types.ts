@@ -37,6 +37,8 @@ export interface DocumentLine {
   batchId: number | null
   /** The order's line that a store-out or store-in hands over; in a transfer, the line that left. */
   sourceLineId: number | null
+  /** Of a return: the sale's line that it was copied from, which may be gone by now. */
+  copiedLineId: number | null
   remark: string
   serialNos: string[]
 }

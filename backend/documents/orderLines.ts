@@ -32,6 +32,7 @@ export interface CheckedLine extends Omit<
   DocumentLine,
   | 'id'
   | 'sourceLineId'
+  | 'copiedLineId'
   | 'lineStorehouseId'
   | 'costPrice'
   | 'countedNumber'
@@ -39,6 +40,7 @@ export interface CheckedLine extends Omit<
   | 'isDiscounted'
 > {
   id?: number
+  copiedLineId?: number | null
   isDerived?: 0 | 1
   goods: Pick<GoodsRow, 'name' | 'batchEnable' | 'isOnSale'>
 }

@@ -146,6 +146,7 @@ function readOrderGoods(db: Database, order: StoredDocument, user: User): OrderG
       outNumber,
       outUnitNumber: divide(outNumber, rate),
       type: line.direction === DIRECTION.out ? 1 : 2,
+      copyTimeStamp: line.copiedLineId ?? undefined,
       goodName: row.name,
       imgUrl: row.imagine,
       unit: row.unitName,

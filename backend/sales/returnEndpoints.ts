@@ -15,7 +15,9 @@ const BATCH_SHAPE = { batchSn: 'text', produceDate: 'number', expireDate: 'numbe
 const SAVE_RETURN_SHAPE: Shape<SaveReturnRequest> = {
   saveType: 'text',
   order: { ...SALE_SHAPE.order, payOrCharge: 'number', sourceSn: 'text', outOrderSn: 'text' },
-  saleGoods: [{ ...SALE_SHAPE.saleGoods[0], ...BATCH_SHAPE, type: 'number' }],
+  saleGoods: [
+    { ...SALE_SHAPE.saleGoods[0], ...BATCH_SHAPE, type: 'number', copyTimeStamp: 'number' },
+  ],
   saleCombinedPays: SALE_SHAPE.saleCombinedPays,
   orderDelivery: SALE_SHAPE.orderDelivery,
 }

@@ -26,8 +26,10 @@ export const payoutChecks = new Set<(db: Database, saleId: number, payout: numbe
 
 const isExchange = (line: CheckedLine) => line.direction === DIRECTION.out
 
-const toReturnLine = (db: Database, good: ReturnGood, stored?: StoredDocument) =>
-  toLine(db, good, stored, good.type === EXCHANGE ? DIRECTION.out : DIRECTION.in)
+const toReturnLine = (db: Database, good: ReturnGood, stored?: StoredDocument) => ({
+  ...toLine(db, good, stored, good.type === EXCHANGE ? DIRECTION.out : DIRECTION.in),
+  copiedLineId: good.copyTimeStamp,
+})
 
 /** Goods come back into a batch, and a serial number only while a client has it. */
 function checkReturned(db: Database, lines: CheckedLine[]): void {

@@ -85,6 +85,7 @@ export const LINE_MEMBERS = [
   'outNumber',
   'outUnitNumber',
   'storageLocationName',
+  'copyTimeStamp',
 ] as const
 
 type WireOrder = Pick<SaleOrder, (typeof ORDER_MEMBERS)[number]>

@@ -86,6 +86,8 @@ export interface OrderGood extends SavedLine {
   /** Stored out by store-out documents, in main units and in the line's unit. */
   outNumber: number
   outUnitNumber: number
+  /** Of a return: the id of the sale's line that it was copied from. */
+  copyTimeStamp?: number
 }
 
 export interface OrderDetail {
@@ -131,7 +133,9 @@ export interface SaveOrderRequest {
 
 /** Goods that come back may name their batch by its number, and the save then puts it on file. */
 export interface ReturnGood
-  extends SaleGood, Pick<OrderGood, 'type' | 'batchSn' | 'produceDate' | 'expireDate'> {}
+  extends
+    SaleGood,
+    Pick<OrderGood, 'type' | 'copyTimeStamp' | 'batchSn' | 'produceDate' | 'expireDate'> {}
 
 export interface SaveReturnRequest extends Pick<
   SaveOrderRequest,

@@ -13,7 +13,7 @@ const WRITE_DELAY_MS = 400
 /** An unsaved document as the device keeps it. `Own` is what its kind adds, such as the client. */
 export interface Backup<Own extends object = object> extends Pick<
   Opening,
-  'header' | 'payments' | 'due' | 'paying' | 'pictures'
+  'header' | 'payments' | 'due' | 'paying' | 'hasSetAmount' | 'pictures'
 > {
   /** Empty where only an open save is kept, so that the next editor finds out what became of it. */
   goodsGroup: readonly OrderLine[]

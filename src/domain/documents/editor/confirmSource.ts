@@ -8,13 +8,14 @@ import type { Payments } from './usePayments'
 
 /** What a return comes to by its sale or purchase as that stands now. */
 export interface SourceNow {
+  /** Below 0 it is due to the other side by now. */
   due: number
   /** Of a refund, what was never paid or is not there any more. */
   staysOpen: number
   /** What has become of it, such as "还有 ¥20.00 未收". */
   reason: string
-  /** Something that decides the money could not be asked for, and counts as paid. */
-  isUnsure?: boolean
+  /** Less may be paid back than usual: it was left on purpose, or nothing tells what is right. */
+  mayPayLess?: boolean
   /** Some of it may have gone back already. Then only the user can tell what is right. */
   isDoubtful?: boolean
   /** The return follows it from then on. */
@@ -48,20 +49,21 @@ export async function confirmSource<Found extends { order: { state: OrderState }
     const question = `原${name}已撤销，商品和账款都已退回。继续退货，${countedTwice}会重复计算，是否继续？`
     return showConfirm(question, { buttons: ['取消', '继续退货'], danger: true })
   }
-  const { due, staysOpen, reason, isUnsure, isDoubtful, take } = await withSpinner(settle(found))
+  const { due, staysOpen, reason, mayPayLess, isDoubtful, take } = await withSpinner(settle(found))
   const differing = differingAmount(
     { isDueToShop, due: toPay.value, paidBack },
     {
       due,
       most: restToPay(due, staysOpen),
-      usual: isUnsure ? undefined : usualFor(due, staysOpen),
+      usual: mayPayLess ? undefined : usualFor(due, staysOpen),
     },
   )
   if (!differing) return true
   const { name: amount, is, shouldBe } = differing
+  const right = shouldBe < 0 ? `应收 ${lbMoney(-shouldBe)}` : `${amount}应为 ${lbMoney(shouldBe)}`
   const amounts = isDoubtful
     ? `本单${amount} ${lbMoney(is)}，请确认没有重复退款。`
-    : `本单${amount}应为 ${lbMoney(shouldBe)}，现在是 ${lbMoney(is)}，是否继续？`
+    : `本单${right}，现在是${shouldBe < 0 ? '应退' : ''} ${lbMoney(is)}，是否继续？`
   const question = `原${name}${reason}。${amounts}`
   if (await showConfirm(question, { buttons: ['取消', '继续退货'] })) return true
   if (isDoubtful) return false

@@ -124,8 +124,8 @@ export function usePaying(
     return sum([banlance, onAccount.value, -open, -fromBalance]).lte(0)
   })
 
-  /** She has set an amount in this editor, and no other has taken its place. */
-  let hasSetAmount = false
+  /** She has set an amount since the document was stored, and no other has taken its place. */
+  let hasSetAmount = opening.hasSetAmount ?? false
 
   /** A draft may also come with an amount that was set. It is not the usual one of what was due. */
   function holdsSetAmount(due: number, payer: Party): boolean {
@@ -238,6 +238,7 @@ export function usePaying(
     toPay,
     payments,
     standing: () => paying.value,
+    hasSetAmount: () => hasSetAmount,
     enter,
     totalAlreadyPaid,
     unpaid,

@@ -45,6 +45,7 @@ export function useUnsaved<Own extends object>(
       payments: [...payments()],
       due: paying?.toPay.value,
       paying: paying?.standing(),
+      hasSetAmount: paying?.hasSetAmount(),
       pictures: pictures.value,
       own: own(),
       partyName: partyName(),

@@ -25,6 +25,12 @@ it.each<[string, ...Money, string | undefined]>([
   ['leaves a credit', { due: 50, paidBack: 0 }, { due: 50, most: 50, usual: 50 }, '实退 0 → 50'],
   ['leaves one on purpose', { due: 50, paidBack: 0 }, { due: 50, most: 50 }, undefined],
   ['lowers a debt by too much', { due: 50, paidBack: 0 }, { due: 40, most: 0 }, '应退金额 50 → 40'],
+  [
+    'is an exchange that she is to pay for by now',
+    { due: 7.2, paidBack: 7.2 },
+    { due: -7.8, most: 0, usual: 0 },
+    '应退金额 7.2 → -7.8',
+  ],
   ['gives less on purpose', { due: 40, paidBack: 40 }, { due: 50, most: 50 }, undefined],
   [
     'collects too little',

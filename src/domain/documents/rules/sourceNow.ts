@@ -1,5 +1,6 @@
 /** What the money of a return comes to by its sale or purchase as that stands now. */
 interface MoneyNow {
+  /** Below 0 it is due to the shop, which was to pay. */
   due: number
   /** What may be paid back of it. */
   most: number
@@ -24,6 +25,7 @@ export function differingAmount({ isDueToShop, due, paidBack }: ReturnMoney, now
   if (isDueToShop) {
     return due < now.due ? { name: '应收金额', is: due, shouldBe: now.due } : undefined
   }
+  if (now.due < 0) return { name: '应退金额', is: due, shouldBe: now.due }
   if (Math.min(paidBack, due) > most) return { name: '实退', is: paidBack, shouldBe: most }
   if (paidBack < usual) return { name: '实退', is: paidBack, shouldBe: usual }
   return due > now.due ? { name: '应退金额', is: due, shouldBe: now.due } : undefined

@@ -41,7 +41,7 @@ export function paidPricesOf(
 }
 
 /** More than was paid is never given back, so the price is cut. Far places only come of a division. */
-const pricePaid = (paidPrice: number, { rate }: OrderLine, { pricePrecision }: LinePolicy) =>
+export const pricePaid = (paidPrice: number, { rate }: OrderLine, { pricePrecision }: LinePolicy) =>
   cut(roundHalfUp(product(paidPrice, rate), pricePrecision + 4), pricePrecision)
 
 /** A party's last price with its discount, unless that is rounded and comes to something else. */

@@ -106,6 +106,8 @@ export interface OrderLine extends GoodsUnitRow, LineKey {
   isDraftSave?: boolean
   /** The line's id in the saved order that is being edited. */
   orderGoodsId?: number
+  /** Of goods that come back: the id of the sale's line that they were copied from. */
+  copyTimeStamp?: number
   /** What has left the warehouse already, in the line's unit. */
   outUnitNumber?: number
 }

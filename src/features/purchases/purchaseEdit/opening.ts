@@ -201,6 +201,7 @@ export async function openBackup(
     due: backup.due,
     // A draft's payment is what was saved. A new one still follows what is due.
     paying: draft ? undefined : backup.paying,
+    hasSetAmount: backup.hasSetAmount,
     pictures: stored ? ((await unlessFailed(stored.list())) ?? []) : backup.pictures,
     saved: draft?.order,
     isUnsaved: true,

@@ -256,6 +256,7 @@ export async function openClientBackup(
     // Money may have come since the backup was written.
     payments: base.payments.some(isCollected) ? base.payments : keptPayments,
     paying,
+    hasSetAmount: isSameClient && backup.hasSetAmount,
     due: backup.due,
     lines: backup.goodsGroup,
     header: restoredHeader(backup, now),

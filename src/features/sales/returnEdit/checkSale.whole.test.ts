@@ -1,7 +1,9 @@
 import { effectScope, nextTick, shallowRef } from 'vue'
 import { expect, it, vi } from 'vitest'
+import { newBackupPlace } from '@/domain/documents/editor/backup'
 import { editDocument } from '@/domain/documents/editor/editedDocument'
 import { useHeading } from '@/domain/documents/editor/useHeading'
+import { useUnsaved } from '@/domain/documents/editor/useUnsaved'
 import { linesOfShopOrder } from '@/features/shopOrders/soldLines'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { showConfirm } from '@/foundation/platform'
@@ -26,9 +28,11 @@ import { toSaleOrder } from '../../../../backend/shopOrders/convert'
 import { giveBack } from '../../../../backend/shopOrders/money'
 import { readShopOrder } from '../../../../backend/shopOrders/read'
 import { shopOrderSn } from '../../../../backend/shopOrders/seed'
+import { getOrder } from '../api'
 import { SALE, SALE_RETURN } from '../orderKinds'
 import { checkSale } from './checkSale'
-import { openReturn } from './opening'
+import { openBackup, openReturn, type ReturnOpening } from './opening'
+import { getNotReturned } from './settledSale'
 import { RETURN_EDITOR } from './returnEditorKind'
 import { useReturnMoney } from './useReturnMoney'
 
@@ -76,19 +80,27 @@ const refund: Happening = (db) =>
   giveBack(db, readShopOrder(db, shopOrderSn(db, 'unlinked')), shopItself(db))
 
 /** All that was sold comes back, with what was paid for it. Whatever goes in exchange is paid for. */
-function draftReturn(db: Database, sale: StoredDocument, exchange: readonly NewLine[]) {
-  const { id: sourceId, clientId, storehouseId, realAmount } = sale
+function draftReturn(
+  db: Database,
+  sale: StoredDocument,
+  { exchange = [], paidBack = sale.realAmount }: Pick<Case, 'exchange' | 'paidBack'>,
+) {
+  const { id: sourceId, clientId, storehouseId } = sale
   const due = toNumber(sum([linesAmount([...exchange]), -sale.needAmount]))
-  const payments = [{ accountId, amount: exchange.length > 0 ? due : -realAmount }]
-  const back = sale.lines.map(({ id, ...line }) => ({ ...line, direction: DIRECTION.in }))
+  const payments = [{ accountId, amount: exchange.length > 0 ? due : -paidBack }]
+  const back = sale.lines.map(({ id: copiedLineId, ...line }) => ({
+    ...line,
+    id: undefined,
+    copiedLineId,
+    direction: DIRECTION.in,
+  }))
   const header = { sourceId, clientId, storehouseId, needAmount: due, payments }
   const lines = [...back, ...exchange]
   const draft = { kind: 'saleReturn', state: STATE.draft, ...header, lines } as const
   return readDocument(db, bookDocument(db, draft, ACCOUNTS.owner)).ordersSn
 }
 
-async function openDraft(ordersSn: string) {
-  const opening = await openReturn({ ordersSn })
+function edit(opening: ReturnOpening) {
   const saleClient = shallowRef(opening.saleClient)
   const offers = { promotions: shallowRef({}) }
   const edited = effectScope().run(() => {
@@ -98,6 +110,8 @@ async function openDraft(ordersSn: string) {
   })
   return { ...edited!, saleClient }
 }
+
+const openDraft = async (ordersSn: string) => edit(await openReturn({ ordersSn }))
 
 const atEight = ({ lines }: StoredDocument) => ({
   lines: lines.map((line) => ({ ...line, price: 8, truePrice: 8, trueAmount: 80 })),
@@ -113,17 +127,26 @@ interface Case {
   sell: (db: Database) => number
   happens?: Happening
   exchange?: NewLine[]
+  paidBack?: number
   asked?: string
 }
 
 it.each<Case>([
   { since: 'paid as before', sell: sellFor100(100) },
+  { since: 'paid as before, and left as her credit', sell: sellFor100(100), paidBack: 0 },
   { since: 'owed as before', sell: sellFor100(0) },
   {
     since: 'charged less',
     sell: sellFor100(100),
     happens: change(atEight),
     asked: '售价低于本单。本单实退应为 ¥80.00，现在是 ¥100.00',
+  },
+  {
+    since: 'charged less than what goes in exchange',
+    sell: sellFor100(100),
+    happens: change(atEight),
+    exchange: [seedLine({ ...GOODS.chips, price: 9 }, 10)],
+    asked: '售价低于本单。本单应收 ¥10.00，现在是应退 ¥10.00',
   },
   {
     since: "another client's, who owes it",
@@ -150,11 +173,11 @@ it.each<Case>([
     exchange: [seedLine({ ...GOODS.chips, price: 10 }, 2)],
     asked: '有 ¥13.00 已在线退款或由余额支付。本单应收金额应为 ¥20.00，现在是 ¥7.00',
   },
-])('a sale that is $since: $asked', async ({ sell, happens, exchange = [], asked }) => {
+])('a sale that is $since: $asked', async ({ sell, happens, asked, ...written }) => {
   vi.mocked(showConfirm).mockClear()
   const db = connectShop()
   const sale = readDocument(db, sell(db))
-  const ordersSn = draftReturn(db, sale, exchange)
+  const ordersSn = draftReturn(db, sale, written)
   happens?.(db, sale)
   const edited = await openDraft(ordersSn)
   const complete = () => checkSale(edited)({ isDraft: false })
@@ -167,4 +190,41 @@ it.each<Case>([
   edited.saleClient.value = { ...edited.saleClient.value, val: val ?? 0 }
   await nextTick()
   expect(await complete()).toBe(true)
+})
+
+it('asks about goods that were taken off the sale since, and not about those from elsewhere', async () => {
+  vi.mocked(showConfirm).mockClear()
+  const db = connectShop()
+  const sale = readDocument(db, sellFor100(100)(db))
+  const draft = readDocument(db, draftReturn(db, sale, {}))
+  const lines = [...draft.lines, { ...seedLine(GOODS.tissue, 1), direction: DIRECTION.in }]
+  replaceDocument(db, draft, { ...draft, lines }, ACCOUNTS.owner)
+  change(() => ({ lines: [seedLine({ ...GOODS.candle, price: 100 }, 1)] }))(db, sale)
+  const edited = await openDraft(draft.ordersSn)
+  expect(await checkSale(edited)({ isDraft: false })).toBe(false)
+  expect(showConfirm).toHaveBeenCalledWith(
+    expect.stringContaining('已没有“好味来 原味薯片”。本单实退 ¥100.00，请确认没有重复退款'),
+    expect.anything(),
+  )
+  const left = await getNotReturned(sale.ordersSn, edited.store.lines)
+  expect([left.get(GOODS.chips.goodsSn), left.get(GOODS.tissue.goodsSn)]).toEqual([0, undefined])
+})
+
+it('an unsaved return that leaves a credit on purpose still does so once it is restored', async () => {
+  vi.mocked(showConfirm).mockClear()
+  const db = connectShop()
+  const { ordersSn } = readDocument(db, sellFor100(100)(db))
+  const { order, orderGood: goodsGroup } = await getOrder(ordersSn)
+  const opening = await openReturn({ copyOrder: { order, goodsGroup } })
+  const { paying, ...left } = edit(opening)
+  await paying.setPaid(paying.payments.value[0]!, false)
+  const own = { saleClient: left.saleClient.value, promotions: {} }
+  const place = newBackupPlace('return')
+  const unsaved = effectScope().run(() =>
+    useUnsaved({ ...left, paying }, place, { partyName: () => '', own: () => own }),
+  )
+  const backup = { ...unsaved!.wholeBackup(), own }
+  const restored = edit((await openBackup(backup, opening))!)
+  expect(await checkSale(restored)({ isDraft: false })).toBe(true)
+  expect(showConfirm).not.toHaveBeenCalled()
 })

@@ -54,7 +54,8 @@ async function getCopy({ copyOrder, formPage }: ReturnEditParams, outOrderSn?: s
     return isOfSale ? getOrderSerialNos(sourceSn, SERIAL_FROM_TYPE.FROMSALEORDER) : []
   }
   const serialNos = await getSerialNos()
-  const lines = linesOfReturnCopy(goodsGroup, returnLinePolicy(), { isReturn, serialNos })
+  const source = { isReturn, isStoreOut: !!outOrderSn, serialNos }
+  const lines = linesOfReturnCopy(goodsGroup, returnLinePolicy(), source)
   return { lines, sourceSn }
 }
 

@@ -44,11 +44,11 @@ export function moneyOfSale(
   const shares = (of = sale.value, lines = store.lines) =>
     sharesOfReturn(of, comesBack(lines), termsFor(of))
 
-  /** Missing where nothing of the sale was let off. */
+  /** Missing where nothing of the sale was let off. An amount below 0 is due to the shop instead. */
   function sharedWipeZero(beforeWipeZero: number, of = sale.value, lines = store.lines) {
     if (neverDueFor(of, termsFor(of)) === 0) return undefined
     const { letOff } = shares(of, lines)
-    return isDueToShop() ? -letOff : Math.min(letOff, beforeWipeZero)
+    return isDueToShop() || beforeWipeZero < 0 ? -letOff : Math.min(letOff, beforeWipeZero)
   }
   const wipeZeroOf = (totals: OrderTotals) =>
     sharedWipeZero(totals.beforeWipeZero) ?? company?.(totals) ?? 0

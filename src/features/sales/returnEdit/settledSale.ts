@@ -4,6 +4,7 @@ import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { restToPay } from '@/domain/documents/rules/totals'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { amountPlaces } from '@/domain/lines/rules/lines'
+import type { OrderLine } from '@/domain/lines/rules/types'
 import { getClientBanlance } from '@/features/clients/api'
 import { findOpenOrder, getOrderDiscount } from '@/features/clients/ledger/api'
 import { RequestError, unlessFailed } from '@/foundation/core/http'
@@ -13,6 +14,7 @@ import { returnLinePolicy } from '../linePolicy'
 import { getRefunds } from '../onlineRefunds'
 import { SALE, SALE_RETURN } from '../orderKinds'
 import { isReturned, moneyWaysOf } from '../rules/exchange'
+import { takenOffSale } from '../rules/orderLines'
 import {
   afterReturns,
   goodsAmounts,
@@ -57,15 +59,16 @@ async function getReturns(ordersSn: string) {
   return returns.filter(({ order }) => order.state === ORDER_STATE.sold)
 }
 
-/** In main units, what of a sale's goods has not come back yet. */
-export async function getNotReturned(ordersSn: string) {
+/** In main units, what of a sale's goods has not come back yet. Nothing is left of what was taken off it. */
+export async function getNotReturned(ordersSn: string, lines: readonly OrderLine[]) {
   const [sale, returns] = await Promise.all([
     getOrder(ordersSn, SALE.itemType, { isOnlyShown: true }),
     getReturns(ordersSn),
   ])
   const quantitiesOf = (lines: readonly OrderGood[]) => goodsAmounts(lines, (line) => line.quantity)
   const cameBack = returns.flatMap(({ orderGood }) => orderGood.filter(isReturned))
-  return without(quantitiesOf(sale.orderGood), quantitiesOf(cameBack))
+  const takenOff = takenOffSale(lines, sale.orderGood).map(({ goodsSn }) => [goodsSn, 0] as const)
+  return new Map([...without(quantitiesOf(sale.orderGood), quantitiesOf(cameBack)), ...takenOff])
 }
 
 /** What a return has brought back, and what it has left to her credit. */
@@ -80,6 +83,8 @@ export interface SaleOfReturn extends SettledSale {
   clientName?: string
   /** Some of what went back online may never have been paid for it. */
   isDoubtful?: boolean
+  /** Where all was paid with the sale itself: when it was last changed. */
+  settledAt?: number
   /** Something was not answered, and counts as paid for. */
   isUnsure?: boolean
 }
@@ -121,7 +126,8 @@ export async function settle(
     refunds?.some(({ goods }) => !goods)
   if (isPaidUnnamed || isUnsure) toastShow(UNCHECKED)
   const isDoubtful = refunds?.some((refund) => refund.isDoubtful)
-  return { ...left, clientId, clientName, isDoubtful, isUnsure }
+  const settledAt = leftOpen === 0 ? order.updateTime : undefined
+  return { ...left, clientId, clientName, settledAt, isDoubtful, isUnsure }
 }
 
 export async function getSettledSale(ordersSn?: string): Promise<SaleOfReturn | undefined> {

@@ -133,7 +133,7 @@ it('whoever returns what was paid without naming the order is told to check', as
 it('knows what has not come back of a sale', async () => {
   const db = connectShop()
   const { ordersSn } = readDocument(db, returnedInPart(db))
-  expect([...(await getNotReturned(ordersSn))]).toEqual([[GOODS.chips.goodsSn, 5]])
+  expect([...(await getNotReturned(ordersSn, []))]).toEqual([[GOODS.chips.goodsSn, 5]])
 })
 
 it('before money goes out, a refund that is in doubt counts', async () => {

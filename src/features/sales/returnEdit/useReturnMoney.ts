@@ -10,10 +10,11 @@ import { usePayments } from '@/domain/documents/editor/usePayments'
 import { totalPaid } from '@/domain/documents/rules/payments'
 import { restToPay } from '@/domain/documents/rules/totals'
 import { totalAmountOf } from '@/domain/lines/rules/lines'
+import type { OrderLine } from '@/domain/lines/rules/types'
 import { lastReturnChoices as lastChoices } from '../lastOrder'
 import type { OrderClient } from '../orderClient/useOrderClient'
 import type { OrderPromotions } from '../promotions/useOrderPromotions'
-import { atPricesSold } from '../rules/orderLines'
+import { atPricesSold, takenOffSale } from '../rules/orderLines'
 import { openInDraft } from '../rules/refund'
 import { saleWipeZero } from '../settings'
 import type { OrderGood } from '../types'
@@ -23,14 +24,21 @@ import type { SaleOfReturn } from './settledSale'
 
 const CONFIRM = 1
 
+interface Changed {
+  isOfAnother: boolean
+  isCheaper: boolean
+  takenOff: readonly OrderLine[]
+}
+
 /** What decides the money of a sale's return, as the user would say it. */
 function factsOf(
   { clientName, open, letOff, notInTill, isDoubtful }: SaleOfReturn,
-  { isOfAnother, isCheaper }: { isOfAnother: boolean; isCheaper: boolean },
+  { isOfAnother, isCheaper, takenOff }: Changed,
 ): string {
   const elsewhere = toNumber(sum(notInTill.values()))
   const facts = [
     isOfAnother && `的客户是“${clientName}”`,
+    takenOff.length > 0 && `已没有${takenOff.map((line) => `“${line.name}”`).join('')}`,
     isCheaper && '售价低于本单',
     open > 0 && `还有 ${lbMoney(open)} 未收`,
     elsewhere > 0 && `${isDoubtful ? '可能' : ''}有 ${lbMoney(elsewhere)} 已在线退款或由余额支付`,
@@ -94,22 +102,31 @@ export function useReturnMoney(
     },
   )
 
+  /** What a draft leaves unpaid of a sale that was settled then as it is now, was left on purpose. */
+  const isSettledAsStored = ({ settledAt }: SaleOfReturn) =>
+    !!settledAt && settledAt <= (opening.saved?.updateTime ?? 0)
+
   /** What the return comes to by its sale as that is now. */
   function moneyNow(sale: SaleOfReturn, orderGood: readonly OrderGood[]): SourceNow {
-    const lines = atPricesSold(store.lines, orderGood)
+    const takenOff = takenOffSale(store.lines, orderGood)
+    const lines = atPricesSold(store.lines, orderGood, store.policy)
     const cheaper = lines.filter((line, place) => line !== store.lines[place])
+    const isCheaper = cheaper.some((line) => takenOff.every((own) => own.goodsSn !== line.goodsSn))
     const saved = sum([store.sums.totalAmount, -totalAmountOf(lines, store.policy)])
-    const shown = amounts.beforeWipeZero.value
-    const beforeWipeZero = isDueToShop.value ? toNumber(saved.plus(shown)) : restToPay(shown, saved)
+    // Below 0 the goods in exchange cost her more by now, and it is due to the shop instead.
+    const beforeWipeZero = toNumber(
+      saved.times(isDueToShop.value ? 1 : -1).plus(amounts.beforeWipeZero.value),
+    )
     const shared = ofSale.sharedWipeZero(beforeWipeZero, sale, lines)
     const wipeZero = (header.isSetWipeZero ? undefined : shared) ?? amounts.wipeZero.value
     const isOfAnother = sale.clientId > 0 && isForAnother(sale.clientId)
+    const due = restToPay(Math.abs(beforeWipeZero), wipeZero)
     return {
-      due: toNumber(sum([beforeWipeZero, -wipeZero])),
+      due: beforeWipeZero < 0 ? 0 - due : due,
       staysOpen: ofSale.shares(sale, lines).notPaidOut,
-      reason: factsOf(sale, { isOfAnother, isCheaper: cheaper.length > 0 }),
-      isUnsure: sale.isUnsure,
-      isDoubtful: sale.isDoubtful,
+      reason: factsOf(sale, { isOfAnother, isCheaper, takenOff }),
+      mayPayLess: sale.isUnsure || isSettledAsStored(sale),
+      isDoubtful: sale.isDoubtful || takenOff.length > 0,
       take() {
         cheaper.forEach((line) => store.loadOver(line))
         ofSale.sale.value = sale

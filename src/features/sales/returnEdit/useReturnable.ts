@@ -33,9 +33,9 @@ export function useReturnable(order: EditedDocument<ReturnOpening>, clientId: ()
       clientId(),
     )
 
-  /** The same sale may have been returned from another phone, or corrected to fewer. */
+  /** The same sale may have been returned from another phone, or corrected to fewer or none. */
   const getLeftOfSale = async () =>
-    header.sourceSn ? unlessFailed(getNotReturned(header.sourceSn)) : undefined
+    header.sourceSn ? unlessFailed(getNotReturned(header.sourceSn, store.lines)) : undefined
 
   const checkCounts: Check = async (save) => {
     const ofClient = clientId() ? await withSpinner(getCounts()) : undefined

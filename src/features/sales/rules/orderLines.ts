@@ -1,10 +1,11 @@
 import { groupBy } from '@/foundation/core/collections/collections'
 import { toEditedLine } from '@/domain/lines/rules/savedLines'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { quotient, sum, toNumber } from '@/foundation/core/numbers/exact'
 import { type Held, mainUnitsBy } from '@/domain/documents/rules/stockCheck'
 import { asNewLine, serialNosOf, unitKeyOf, withSerialNos } from '@/domain/lines/rules/lines'
 import { freshLineKey } from '@/domain/lines/store/lineStore'
 import type { LinePolicy } from '@/domain/lines/rules/policy'
+import { pricePaid } from '@/domain/lines/rules/prices'
 import { GOODS_TRADE_TYPE, type OrderLine } from '@/domain/lines/rules/types'
 import type { SerialRow } from '@/domain/lines/rules/serialNos'
 import { isSold } from './exchange'
@@ -63,14 +64,17 @@ export function linesOfCopy(orderGood: readonly OrderGood[], policy: LinePolicy)
     ...asNewLine(lineOf(good, policy)),
     timeStamp: freshLineKey(),
     type: GOODS_TRADE_TYPE.WHOLESALE,
+    copyTimeStamp: undefined,
     batch: undefined,
   }))
 }
 
+const FREE = { price: 0, discount: 100, truePrice: 0 }
+
 /** A gift keeps its prices in the sale, but the client has paid nothing that could go back to her. */
 function pricesPaid({ isGift, trueAmount, price, discount, truePrice }: OrderGood) {
   const wasFree = isGift === 1 && !trueAmount
-  return wasFree ? { price: 0, discount: 100, truePrice: 0 } : { price, discount, truePrice }
+  return wasFree ? FREE : { price, discount, truePrice }
 }
 
 /**
@@ -80,7 +84,7 @@ function pricesPaid({ isGift, trueAmount, price, discount, truePrice }: OrderGoo
 export function linesOfReturnCopy(
   orderGood: readonly OrderGood[],
   policy: LinePolicy,
-  source: { isReturn: boolean; serialNos: readonly SerialRow[] },
+  source: { isReturn: boolean; isStoreOut?: boolean; serialNos: readonly SerialRow[] },
 ): OrderLine[] {
   return orderGood.map((good) => {
     const line: OrderLine = {
@@ -88,22 +92,45 @@ export function linesOfReturnCopy(
       ...pricesPaid(good),
       timeStamp: freshLineKey(),
       type: source.isReturn && isSold(good) ? good.type : GOODS_TRADE_TYPE.REJECT,
+      copyTimeStamp: source.isReturn || source.isStoreOut ? undefined : good.id,
     }
     if (source.isReturn) return { ...line, batch: undefined }
     return withSerialNos(line, serialNosOfGood(good, source.serialNos))
   })
 }
 
-/** The lines of a return, of which none comes back for more than its sale asks for that unit by now. */
+/** What a line was copied from may have been taken off the sale since. Other goods are from elsewhere. */
+export function takenOffSale(
+  lines: readonly OrderLine[],
+  orderGood: readonly Pick<OrderGood, 'goodsSn'>[],
+): OrderLine[] {
+  const sold = new Set(orderGood.map(({ goodsSn }) => goodsSn))
+  return lines.filter(
+    (line) => !isSold(line) && line.copyTimeStamp !== undefined && !sold.has(line.goodsSn),
+  )
+}
+
+/** The lines of a return, of which none comes back for more than its sale asks for the goods by now. */
 export function atPricesSold(
   lines: readonly OrderLine[],
   orderGood: readonly OrderGood[],
+  policy: LinePolicy,
 ): readonly OrderLine[] {
-  const unitOf = ({ goodsSn, unitId }: Pick<OrderLine, 'goodsSn' | 'unitId'>) =>
-    `${unitKeyOf(unitId)} ${goodsSn}`
-  const sold = groupBy(orderGood, unitOf)
+  const sold = groupBy(orderGood, ({ goodsSn }) => goodsSn)
+  const takenOff = new Set(takenOffSale(lines, orderGood))
+  function paidFor(line: OrderLine) {
+    const goods = sold.get(line.goodsSn) ?? []
+    const inUnit = goods.filter(({ unitId }) => unitKeyOf(unitId) === unitKeyOf(line.unitId))
+    if (inUnit.length > 0) return inUnit.map(pricesPaid)
+    return goods.map((good) => {
+      const ofMainUnit = toNumber(quotient(pricesPaid(good).truePrice, good.rate))
+      const truePrice = pricePaid(ofMainUnit, line, policy)
+      return { price: truePrice, discount: 100, truePrice }
+    })
+  }
   return lines.map((line) => {
-    const paid = isSold(line) ? [] : (sold.get(unitOf(line)) ?? []).map(pricesPaid)
+    if (isSold(line)) return line
+    const paid = takenOff.has(line) ? [FREE] : paidFor(line)
     const [dearest] = paid.sort((one, other) => other.truePrice - one.truePrice)
     return dearest && dearest.truePrice < line.truePrice ? { ...line, ...dearest } : line
   })
@@ -139,5 +166,6 @@ export function toSaleGood(line: OrderLine): SaleGood {
 
 export function toReturnGood(line: OrderLine): ReturnGood {
   const { batchSn, produceDate, expireDate } = line.batch ?? {}
-  return { ...toSaleGood(line), type: line.type, batchSn, produceDate, expireDate }
+  const { type, copyTimeStamp } = line
+  return { ...toSaleGood(line), type, copyTimeStamp, batchSn, produceDate, expireDate }
 }
