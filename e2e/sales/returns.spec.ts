@@ -135,6 +135,8 @@ test('what an earlier return has set off is paid out with the next', async ({ ap
   await expect(app.screen).toContainText('本单未退 ¥10.00')
   await complete(app)
   await expectReturned(app)
+  // It has lowered her debt, and nobody is to pay it out.
+  await expect(orderHead(app)).toContainText('抵欠款 ¥10.00')
 
   await copyAsReturn(app, sale)
   for (let left = 4; left >= 3; left--) await tap(lineOf(app, chips.name), '减少')

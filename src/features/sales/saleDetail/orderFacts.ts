@@ -50,14 +50,15 @@ const offersOnlinePayment = ({ isReturn }: OrderKind, { state }: SaleOrder) =>
 interface Open {
   openAmount?: number
   owedAmount: number
-  fromBalance: number
+  covered: number
+  coveredLabel: string
 }
 
 /** From the lines to what is still owed. That is less than what is open where goods came back. */
 export function moneyRows(
   kind: OrderKind,
   detail: OrderDetail,
-  { openAmount, owedAmount, fromBalance }: Open,
+  { openAmount, owedAmount, covered, coveredLabel }: Open,
 ): WithGaps<Detail> {
   const { order } = detail
   const ways = moneyWaysOf(order, detail.orderGood)
@@ -74,7 +75,7 @@ export function moneyRows(
       money: true,
       onTap: () => openReceiptHistory({ ordersSn: order.ordersSn, clientId: order.clientId }),
     },
-    fromBalance > 0 && { label: '余额抵', amount: fromBalance, money: true },
+    covered > 0 && { label: coveredLabel, amount: covered, money: true },
     owedAmount > 0 && {
       ...openDebt(texts, '本单'),
       amount: owedAmount,

@@ -52,10 +52,14 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
   const banlance = computed(() => figures.data.value?.banlance)
   const open = computed(() => (isBooked.value ? figures.data.value?.open : undefined))
 
-  /** An order asks for no more than its client owes in all. What she has in hand covers the rest. */
-  const fromBalance = computed(() => {
-    if (!open.value || !isDueToShop.value || banlance.value === undefined) return 0
-    return restToPay(open.value.owed, Math.max(banlance.value, 0))
+  /**
+   * An order asks for no more than its client owes in all: what she has in hand covers the rest. Nor is
+   * more paid out for a return than she has in hand: the rest has lowered her debt.
+   */
+  const covered = computed(() => {
+    if (!open.value || banlance.value === undefined) return 0
+    const inAll = isDueToShop.value ? banlance.value : -banlance.value
+    return restToPay(open.value.owed, Math.max(inAll, 0))
   })
 
   const balanceText = computed(() => {
@@ -90,9 +94,10 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
   return {
     /** Below 0 when it is open the other way. Nothing while unknown, as without the right. */
     openAmount: computed(() => open.value?.amount),
-    /** What is left of that to ask for, after the order's returns and her money in hand. */
-    owedAmount: computed(() => restToPay(open.value?.owed ?? 0, fromBalance.value)),
-    fromBalance,
+    /** What is left of that to ask for, after the order's returns and her balance. */
+    owedAmount: computed(() => restToPay(open.value?.owed ?? 0, covered.value)),
+    covered,
+    coveredLabel: computed(() => (isDueToShop.value ? '余额抵' : '抵欠款')),
     balanceText,
     openDebt: computed(() => openDebt((isDueToShop.value ? SALE : SALE_RETURN).texts)),
     mayCollect: computed(() => isDueToShop.value && getUserAccResource('clientFinanceManReceipt')),
