@@ -8,7 +8,7 @@ import { setAliLog } from '@/foundation/core/log'
 import { compareDatesByParts } from '@/foundation/core/time/dates'
 import { defineWindow, go, reportFailure, toastShow, useScreen } from '@/foundation/platform'
 import { pluginProxy } from '@/foundation/plugins'
-import { showMenu } from '@/foundation/widgets'
+import { onNewDay, showMenu } from '@/foundation/widgets'
 import { getOverview } from '../api'
 import {
   DATE_RANGE,
@@ -144,6 +144,7 @@ export function useFigures() {
   })
   screen.onReturn(renew)
   onScopeDispose(pluginProxy.app.onResume(renew))
+  onNewDay(renew)
 
   return {
     settings,

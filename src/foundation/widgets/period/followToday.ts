@@ -1,7 +1,13 @@
 import { onScopeDispose, shallowRef, watch } from 'vue'
+import { getDayEnd } from '@/foundation/core/time/dates'
 import { useScreen } from '@/foundation/platform'
 import { pluginProxy } from '@/foundation/plugins'
 import { asOfToday, type OpenPeriod, presetPeriod } from './period'
+
+const MINUTE_MS = 60_000
+
+/** Until midnight, but a minute at most: timers stand still while a phone sleeps. */
+const untilNextLook = () => Math.min(MINUTE_MS, getDayEnd(Date.now()).getTime() + 1 - Date.now())
 
 /** The app stays open over night, and what is listed as "今天" must not be yesterday's. */
 export function followToday<Span extends OpenPeriod>(
@@ -18,6 +24,14 @@ export function followToday<Span extends OpenPeriod>(
   watch(read, follow)
   screen.onReturn(follow)
   onScopeDispose(pluginProxy.app.onResume(follow))
+
+  // She may also be at work at midnight.
+  let timer = setTimeout(look, untilNextLook())
+  function look() {
+    follow()
+    timer = setTimeout(look, untilNextLook())
+  }
+  onScopeDispose(() => clearTimeout(timer))
 }
 
 /** For figures of today, which would otherwise be yesterday's in the morning. */
