@@ -72,6 +72,7 @@ export {
   periodOfDays,
   periodQuery,
   periodText,
+  periodUntilToday,
   presetOf,
   presetPeriod,
   refuseReversed,
@@ -86,7 +87,7 @@ export {
   stepKindName,
   type SteppedPeriod,
 } from './period/periodSteps'
-export { followToday, onNewDay } from './period/followToday'
+export { followTodayIn, onNewDay } from './period/followToday'
 export { default as PeriodStepper } from './period/PeriodStepper.vue'
 export { default as PeriodButton } from './period/PeriodButton.vue'
 export { default as PeriodChoice } from './period/PeriodChoice.vue'

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { sumBy } from '@/foundation/core/numbers/exact'
 import { toastShow, useScreen } from '@/foundation/platform'
-import { type Period, periodOfDays, usePagedList } from '@/foundation/widgets'
+import { type Period, periodUntilToday, usePagedList } from '@/foundation/widgets'
 import type { OpenOrders, PartyKind } from '../partyKind'
 import { sameDayOfLastMonth } from '../rules/ledger'
 import { maxReceiptOrderNum, reopened } from '../rules/shares'
@@ -23,7 +23,7 @@ export function useOpenOrdersPicker(
 ) {
   const tellOfLimit = () => toastShow(`${partyKind.texts.due}单据数量不能超过${maxReceiptOrderNum}`)
   const ordersSn = ref('')
-  const period = ref<Period | undefined>(periodOfDays(sameDayOfLastMonth(Date.now()), Date.now()))
+  const period = ref<Period | undefined>(periodUntilToday(sameDayOfLastMonth(Date.now())))
   const list = usePagedList({
     query: () => ({ partyId, ordersSn: ordersSn.value, period: period.value }),
     async load(page, query) {

@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
 import { useLoad, useScreen } from '@/foundation/platform'
-import { type Period, periodOfDays, usePagedList } from '@/foundation/widgets'
+import { type Period, periodUntilToday, usePagedList } from '@/foundation/widgets'
 import { getBalance, getLedger, ledgerQuery } from '../api'
 import type { Party, PartyKind } from '../partyKind'
 import { aMonthBefore } from '../rules/ledger'
@@ -8,7 +8,7 @@ import { useRecordFilters } from './ledgerFilters'
 
 /** A party's records over a period, and her balance. It starts with the last month unless asked. */
 export function usePartyLedger(kind: PartyKind, opened: Party, askedPeriod?: Period) {
-  const usualPeriod = periodOfDays(aMonthBefore(Date.now()), Date.now())
+  const usualPeriod = periodUntilToday(aMonthBefore(Date.now()))
   const filters = useRecordFilters(kind, usualPeriod, askedPeriod ?? usualPeriod)
   if (askedPeriod) filters.set({ period: askedPeriod })
 

@@ -3,7 +3,7 @@ import { DeliveryServiceType } from '@/domain/documents/delivery/types'
 import { openDocument } from '@/domain/documents/kinds'
 import { checkRight, defineWindow, go, useLoad, useSave, useScreen } from '@/foundation/platform'
 import {
-  followToday,
+  followTodayIn,
   presetPeriod,
   type RowKey,
   showActions,
@@ -39,10 +39,7 @@ export function useDeliveryService() {
     () => usualFilters(businessSn),
     () => expressFilterFields(deliveryType.value, !businessSn),
   )
-  followToday(
-    () => filters.values.value.period,
-    (period) => filters.set({ period }),
-  )
+  followTodayIn(filters)
 
   /** A shop that has never used a waybill gets their list only when it asks for it. */
   const isAsked = ref(!!businessSn || !showsWaybills.value)

@@ -19,8 +19,9 @@ import { useScanner } from '@/foundation/services'
 import {
   chooseOne,
   type FilterField,
+  followTodayIn,
   type OpenPeriod,
-  periodOfDays,
+  periodUntilToday,
   useFilters,
   usePagedList,
   useTicks,
@@ -93,7 +94,7 @@ const FIELDS: FilterField<SheetFilters>[] = [
 
 const usualFilters = (): SheetFilters => ({
   itemType: OrderType.saleOrder,
-  period: periodOfDays(getOffsetDayBegin(Date.now(), -7), Date.now()),
+  period: periodUntilToday(getOffsetDayBegin(Date.now(), -7)),
 })
 
 const queryCondition = ({ period, ...filters }: SheetFilters) => ({
@@ -114,6 +115,7 @@ const PRINTER_RELEASE_MS = 2000
 export function useLogisticsOrderList() {
   const screen = useScreen()
   const filters = useFilters(usualFilters, () => FIELDS)
+  followTodayIn(filters)
   const list = usePagedList({
     query: () => queryCondition(filters.values.value),
     async load(page, query) {

@@ -15,8 +15,9 @@ import { go, useScreen } from '@/foundation/platform'
 import { scanCode } from '@/foundation/services'
 import {
   type FilterField,
+  followTodayIn,
   type OpenPeriod,
-  periodOfDays,
+  periodUntilToday,
   useFilters,
   usePagedList,
 } from '@/foundation/widgets'
@@ -51,7 +52,7 @@ export const TABS = [
 const PAGE_SIZE = 20
 
 /** From the day that lies so many before today. */
-const since = (days: number) => periodOfDays(getOffsetDayBegin(Date.now(), -days), Date.now())
+const since = (days: number) => periodUntilToday(getOffsetDayBegin(Date.now(), -days))
 
 /** Both ends are needed, or neither. */
 function periodProblem({ begin, end }: OpenPeriod): string | undefined {
@@ -99,6 +100,7 @@ export function useAfterSalesList() {
   const screen = useScreen()
   const afterSalesStateStr = ref('')
   const filters = useFilters((): Filters => ({ period: since(90) }), fields)
+  followTodayIn(filters)
   const coverRecentDays = ({ period }: Filters) =>
     period?.begin || filters.set({ period: since(30) })
   watch(filters.values, coverRecentDays, { flush: 'sync' })

@@ -1,4 +1,4 @@
-import { onScopeDispose, shallowRef, watch } from 'vue'
+import { onScopeDispose, type Ref, shallowRef, watch } from 'vue'
 import { getDayEnd } from '@/foundation/core/time/dates'
 import { useScreen } from '@/foundation/platform'
 import { pluginProxy } from '@/foundation/plugins'
@@ -32,6 +32,17 @@ export function followToday<Span extends OpenPeriod>(
     timer = setTimeout(look, untilNextLook())
   }
   onScopeDispose(() => clearTimeout(timer))
+}
+
+/** For a list whose period is one of its filters, and is shown by no `PeriodButton`. */
+export function followTodayIn<Span extends OpenPeriod>(filters: {
+  values: Readonly<Ref<{ period?: Span }>>
+  set(change: { period: NoInfer<Span> }): void
+}): void {
+  followToday(
+    () => filters.values.value.period,
+    (period) => filters.set({ period }),
+  )
 }
 
 /** For figures of today, which would otherwise be yesterday's in the morning. */

@@ -64,6 +64,7 @@ it.each([
   [presetPeriod('lastMonth', '2024-03-31'), '2024-03-01 2024-03-31'],
   [march, '2024-03-01 2024-03-31'],
   [{ ...march, preset: 'today' as const }, '2024-03-01 2024-03-31'],
+  [{ ...march, isUntilToday: true }, '2024-03-02 2024-04-01'],
 ])('on the morning after the 31st of March, %o is %s', (period, expected) => {
   onTestFinished(() => void vi.useRealTimers())
   vi.setSystemTime('2024-04-01 08:00')

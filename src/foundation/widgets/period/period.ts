@@ -22,6 +22,8 @@ export interface Period {
   end: number
   /** What it was chosen as. On the first of a month "今天" and "本月" are the same days. */
   preset?: PeriodPreset
+  /** It was not picked, but covers so many days up to today. */
+  isUntilToday?: boolean
 }
 
 /** A period that may lack its start or its end. */
@@ -107,6 +109,12 @@ export function periodOfDays(first: DateLike, last: DateLike): Period {
   return { begin: getDayBegin(first).getTime(), end: getDayEnd(last).getTime() }
 }
 
+/** For a list that shows the latest days unless the user picks others. */
+export const periodUntilToday = (first: DateLike): Period => ({
+  ...periodOfDays(first, Date.now()),
+  isUntilToday: true,
+})
+
 export function presetPeriod(preset: PeriodPreset, now: DateLike = Date.now()): Period {
   const [first = now, last = now] = PRESETS[preset].days(toDayjs(now)).map(Number)
   return { ...periodOfDays(first, last), preset }
@@ -120,12 +128,21 @@ export function presetOf(period: OpenPeriod, presets = USUAL_PRESETS): PeriodPre
   })
 }
 
+/** As many days, up to today. */
+function movedToToday<Span extends OpenPeriod>(period: Span): Span {
+  const { begin = 0, end = 0 } = period
+  const days = toDayjs(getDayBegin(Date.now())).diff(getDayBegin(end), 'day')
+  if (days === 0) return period
+  return { ...period, ...periodOfDays(getOffsetDayBegin(begin, days), Date.now()) }
+}
+
 /**
- * The days that its preset means by now, for a period that was chosen on an earlier day. One without a
- * preset, or whose days were never those of the preset, stays as it is.
+ * The days that it means by now, for a period that was chosen on an earlier day as a preset, or that goes
+ * up to today. Any other, or one whose days were never those of its preset, stays as it is.
  */
 export function asOfToday<Span extends OpenPeriod>(period: Span): Span {
-  const { begin, end, preset } = period
+  const { begin, end, preset, isUntilToday } = period
+  if (isUntilToday) return movedToToday(period)
   if (!preset || !end) return period
   const today = presetPeriod(preset)
   // "昨天" and "上月" end before the day on which they are chosen, all others with it.

@@ -6,7 +6,7 @@ import { getOffsetDayBegin, transferGMTStringtoBJTime } from '@/foundation/core/
 import { toastShow, useLoad, useScreen } from '@/foundation/platform'
 import { scanCode, viewPictures } from '@/foundation/services'
 import {
-  followToday,
+  followTodayIn,
   showMenu,
   type OpenPeriod,
   presetPeriod,
@@ -90,10 +90,7 @@ export function useTrainReconciliation() {
   )
   const last = rememberedPeriod()
   if (last) filters.set({ period: last })
-  followToday(
-    () => filters.values.value.period,
-    (period) => filters.set({ period }),
-  )
+  followTodayIn(filters)
 
   async function open() {
     if (await filters.open()) rememberPeriod(filters.values.value.period)

@@ -7,7 +7,7 @@ import {
   chooseOne,
   type FilterField,
   type OpenPeriod,
-  periodOfDays,
+  periodUntilToday,
   refuseReversed,
 } from '@/foundation/widgets'
 import { getAllEshops } from '../api'
@@ -32,7 +32,7 @@ export interface EshopOrderFilters {
 const DAYS_SHOWN = 30
 
 export const usualFilters = (): EshopOrderFilters => ({
-  period: periodOfDays(getOffsetDayBegin(Date.now(), -DAYS_SHOWN), Date.now()),
+  period: periodUntilToday(getOffsetDayBegin(Date.now(), -DAYS_SHOWN)),
 })
 
 const either = (yes: string, no: string) => [

@@ -2,7 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { showDeliveryTraces } from '@/domain/documents/delivery/traces'
 import { identified } from '@/foundation/core/http/identified'
 import { go, ticketOf, toastShow, useSave, useScreen, withSpinner } from '@/foundation/platform'
-import { showMenu, useFilters, usePagedList, useTicks } from '@/foundation/widgets'
+import { followTodayIn, showMenu, useFilters, usePagedList, useTicks } from '@/foundation/widgets'
 import { getEshopOrder, getEshopOrders, shipEshopOrder } from '../api'
 import { shippingRefusal } from '../rules/orders'
 import { agreed } from '../tellingRefusal'
@@ -14,6 +14,7 @@ export function useEshopOrderList() {
   const screen = useScreen<'eventmenu.taoBaoOrderList'>()
   const keyword = ref('')
   const filters = useFilters(usualFilters, eshopOrderFields)
+  followTodayIn(filters)
   const list = usePagedList({
     query: () => queryOf(filters.values.value, keyword.value),
     load: (page, query) => getEshopOrders({ ...query, page }),
