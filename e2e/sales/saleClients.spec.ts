@@ -7,6 +7,7 @@ import { STATE } from '../../backend/books/types'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { COUPONS } from '../../backend/sales/seed/coupons'
 import { ACCOUNTS } from '../../backend/session/accounts'
+import { DATE, dateFormat } from '@/foundation/core/time/dates'
 import type { App } from '../support/app'
 import { button, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
@@ -128,6 +129,22 @@ test('points that a discount has ruled out meanwhile come off after one refusal,
   await expectDue(app, '43.00')
   await tap(app.window, '出售')
   await expectSold(app)
+})
+
+test('an order that waits over midnight for its first goods is for the new day, with its discount, and stays so', async ({
+  app,
+  page,
+}) => {
+  await page.clock.install()
+  await signInAndOpenSale(app)
+  await expect(button(app.screen, '日期 今天')).toBeVisible()
+  startDiscount(app)
+  await page.clock.fastForward('24:00:00')
+  const newDay = await page.evaluate(() => Date.now())
+  await scanWithGun(page, chips.barCode)
+  await expectDue(app, '3.25')
+  await page.clock.fastForward('24:00:00')
+  await expect(button(app.screen, dateFormat(newDay, DATE))).toBeVisible()
 })
 
 test('a sold order that grows is covered by what its client has in hand, while she has it', async ({

@@ -138,14 +138,3 @@ test('a pick-up time is taken back from a saved draft', async ({ app, page }) =>
   await tap(app.screen, '清除取货时间')
   expect(await savedTime()).toBe('')
 })
-
-test('an order that is open at midnight tells its date, and no longer "今天"', async ({
-  app,
-  page,
-}) => {
-  await page.clock.install()
-  await signInAndOpenSale(app)
-  await expect(button(app.screen, '日期 今天')).toBeVisible()
-  await page.clock.fastForward('24:00:00')
-  await expect(button(app.screen, /^\d{4}-\d{2}-\d{2}$/)).toBeVisible()
-})

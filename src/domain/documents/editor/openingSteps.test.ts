@@ -3,7 +3,7 @@ import { PLAIN_POLICY } from '@/domain/lines/rules/policy'
 import { sampleLine, sampleRow } from '@/domain/lines/rules/sampleGoods'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import { diraServices } from '@/foundation/core/http'
-import { loadLines } from './openingSteps'
+import { loadLines, restoredHeader } from './openingSteps'
 
 it('opens a document although the reply lists none of its goods any more', async () => {
   vi.spyOn(diraServices, 'postEncode').mockResolvedValue({})
@@ -21,4 +21,17 @@ it('knows goods without units again, however these are named', async () => {
   const host = { store, context: { partyId: 0, storehouseId: 1 } }
   await loadLines(host, [sampleLine({ unitId: 0 })])
   expect(store.entryOf('A')?.unitList).toMatchObject([{ quantity: 1, tradePrice: 9 }])
+})
+
+it.each([
+  ['begun before midnight and added to after', { followsClock: true }, undefined, 'today'],
+  ['for a day that was chosen', { followsClock: false }, undefined, 'yesterday'],
+  ['a draft by now', { followsClock: true }, { ordersSn: 'XS1' }, 'yesterday'],
+])('dates a restored document that was %s', (_case, dated, saved, expected) => {
+  const [yesterday, today] = [Date.parse('2024-03-30 23:50'), Date.parse('2024-03-31 00:10')]
+  const header = { businessTime: yesterday, remark: '', otherCost: 0, ...dated }
+  const keptAt = Date.parse('2024-03-31 00:05')
+  const backup = { header, saved, keptAt, goodsGroup: [], payments: [], pictures: [] }
+  const restored = restoredHeader({ ...backup, own: {}, partyName: '' }, today)
+  expect(restored.businessTime).toBe(expected === 'today' ? today : yesterday)
 })

@@ -1,5 +1,4 @@
 import { RequestError } from '@/foundation/core/http'
-import { toDayjs } from '@/foundation/core/time/dates'
 import { toastShow } from '@/foundation/platform'
 import { askerOf, getUnitsOf, type LineHost } from '@/domain/lines/goodsDetails'
 import { unitKeyOf } from '@/domain/lines/rules/lines'
@@ -77,8 +76,6 @@ export function depotOf(
   return { keepsDepot, depotId: keepsDepot ? header.depotId : otherDepot?.id }
 }
 
-/** A new document that was for the day on which it was begun is for today now. */
-export function restoredHeader({ header, keptAt, saved }: Backup, now: number): Backup['header'] {
-  const movesToToday = !saved && toDayjs(keptAt).isSame(header.businessTime, 'day')
-  return movesToToday ? { ...header, businessTime: now } : header
-}
+/** A new document is for today now, unless its date was chosen. */
+export const restoredHeader = ({ header, saved }: Backup, now: number): Backup['header'] =>
+  header.followsClock && !saved ? { ...header, businessTime: now } : header

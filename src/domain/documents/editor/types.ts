@@ -45,6 +45,8 @@ export interface EditorKind<Saved extends SavedDocument = SavedDocument> {
 export interface EditedHeader {
   depotId?: number
   businessTime: number
+  /** Nobody has chosen its date: until goods are in it, and when it is restored, it is for today. */
+  followsClock?: boolean
   remark: string
   otherCost: number
   otherAccountItem?: Pick<AccountItem, 'id' | 'name'>

@@ -1,16 +1,20 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { showAlert, toastShow } from '@/foundation/platform'
+import { onNewDay } from '@/foundation/widgets'
 import { forgetStorehouses, getStorehouses } from '@/domain/company/api'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
 import type { Storehouse } from '@/domain/company/types'
+import type { LineStore } from '@/domain/lines/store/lineStore'
 import { pickBusinessDate } from './businessDate'
 import type { EditedDocument, EditedHeader } from './types'
 
 /** What it takes of a document, so that an editor without the other shared parts can use it. */
 interface Headed extends Pick<EditedDocument, 'booked' | 'log'> {
+  /** More than one where it lists its goods apart. */
+  store: Pick<LineStore, 'sums'> | Pick<LineStore, 'sums'>[]
   kind: { texts: { noDepot: string } }
   opening: { lists: { allDept: Storehouse[] } }
-  header: Pick<EditedHeader, 'depotId' | 'businessTime'>
+  header: Pick<EditedHeader, 'depotId' | 'businessTime' | 'followsClock'>
 }
 
 interface HeadingOptions {
@@ -24,7 +28,7 @@ interface HeadingOptions {
 
 /** The warehouse and the business date. */
 export function useHeading(
-  { kind, opening, header, booked, log }: Headed,
+  { kind, opening, store, header, booked, log }: Headed,
   { mayDateAhead = false, depotTitle, leadsToList = true, depotLock }: HeadingOptions = {},
 ) {
   const allDept = shallowRef(opening.lists.allDept)
@@ -62,7 +66,17 @@ export function useHeading(
 
   async function chooseBusinessDate() {
     const picked = await pickBusinessDate(header.businessTime, { mayDateAhead, log })
-    if (picked) header.businessTime = picked
+    if (picked) Object.assign(header, { businessTime: picked, followsClock: false })
+  }
+
+  const isEmpty = () => [store].flat().every(({ sums }) => sums.lineCount === 0)
+  /** A document that waits over midnight for its first goods would book them to yesterday. */
+  function followClock() {
+    if (header.followsClock && isEmpty()) header.businessTime = Date.now()
+  }
+  if (header.followsClock) {
+    onNewDay(followClock)
+    watch(isEmpty, followClock)
   }
 
   return { depot, depotName, chooseDepot, readDepotsAgain, chooseBusinessDate }

@@ -85,6 +85,7 @@ function sketchOfNew(
       remark,
       salerId: salerId || AppContext.mainUserInfo?.id,
       businessTime: now,
+      followsClock: true,
       otherCost: 0,
     },
     promotions: {},

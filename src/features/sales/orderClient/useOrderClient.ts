@@ -1,10 +1,11 @@
 import { setting } from '@/domain/company/settings'
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { toClientChoice } from '@/features/clients/api'
 import { checkAccessByClientName } from '@/features/clients/searchApi'
 import { pickClient } from '@/features/clients/pickers/clients'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
-import { isRefused } from '@/foundation/core/http'
+import { isRefused, unlessFailed } from '@/foundation/core/http'
+import { DATE, dateFormat } from '@/foundation/core/time/dates'
 import {
   checkRight,
   go,
@@ -217,6 +218,12 @@ export function useOrderClient(
     refreshClient(store, found.terms, found.offers)
     takeStanding(found)
   }
+
+  // Discounts mostly begin and end at midnight, over which an order may wait for its first goods.
+  watch(
+    () => dateFormat(header.businessTime, DATE),
+    () => store.sums.lineCount === 0 && unlessFailed(refreshFacts()),
+  )
 
   /** A save has put the new client on file. */
   function takeCreated(val: number) {

@@ -35,6 +35,7 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
   const heading = useHeading({
     kind: { texts: { noDepot: NO_DEPOT } },
     opening,
+    store: [opening.kit.store, opening.component.store],
     header,
     log: createStepLog('assembly_edit'),
   })
@@ -113,7 +114,8 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
 
     const send = () => {
       const { ordersSn, optimisticLockVersion } = draft.value ?? {}
-      const order = { ...header, depotId, ordersSn, optimisticLockVersion, ...lines }
+      const { followsClock, ...sent } = header
+      const order = { ...sent, depotId, ordersSn, optimisticLockVersion, ...lines }
       const request = saveAssemblyOrder(isDraft ? 'insert' : 'confirm', order, ticket)
       return withSpinner(request).finally(markBooksStale)
     }

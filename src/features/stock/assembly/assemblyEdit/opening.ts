@@ -57,6 +57,7 @@ export async function openAssembly(source?: AssemblyOrder, isCopy = false) {
       depotId,
       ordersType: order?.ordersType ?? ASSEMBLY_TYPE.assemble,
       businessTime: kept && !isDatedAnew ? kept.businessTime : Date.now(),
+      followsClock: !kept,
       remark: kept?.remark ?? '',
     },
   }

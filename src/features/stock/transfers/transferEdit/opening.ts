@@ -125,6 +125,7 @@ const sketchOfNew = (copy?: TransferCopy): Sketch => ({
     remark: '',
     otherCost: 0,
     businessTime: Date.now(),
+    followsClock: true,
   },
   pictures: [],
   isCopy: !!copy,
