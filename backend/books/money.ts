@@ -1,6 +1,5 @@
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
-import { add } from './amounts'
 import { bookDocument, findDocument, replaceDocument } from './documents'
 import { KINDS, PARTIES } from './kinds'
 import { type Actor, type DocumentRow, type NewDocument, type Settlement, STATE } from './types'
@@ -23,7 +22,7 @@ export interface ClientMoney {
   accountItemId?: number
   /** As typed: a refund of 50 is 50. A receipt that settles returns may be below 0. */
   amount: number
-  /** A receipt's discount or a deposit's gift. It lowers the debt, but moves no money. */
+  /** A receipt's discount or a deposit's gift. It moves no money. */
   discountAmount?: number
   settlements?: Settlement[]
   businessTime?: number
@@ -34,15 +33,14 @@ export interface ClientMoney {
 export function clientMoneyDocument(money: ClientMoney): NewDocument {
   const { kind, accountId, accountItemId, amount, discountAmount = 0, ...header } = money
   const received = kind === 'refund' ? -amount : amount
-  const settled = add(...(money.settlements ?? []).map((settlement) => settlement.amount))
   return {
     ...header,
     kind,
     accountItemId:
       kind === 'deposit' ? ACCOUNT_ITEM.deposit : (accountItemId ?? ACCOUNT_ITEM.sales),
     discountAmount,
-    // A discount on returns lessens what the client gets back for them.
-    needAmount: settled < 0 ? discountAmount : -discountAmount,
+    // A discount lessens what changes hands, also where the client gets money back.
+    needAmount: received < 0 ? discountAmount : -discountAmount,
     payments: [{ accountId, amount: received }],
   }
 }
@@ -56,14 +54,14 @@ interface SupplierMoney extends Omit<ClientMoney, 'kind' | 'clientId'> {
 /** The mirror of a client's money. All is as typed: paying 50 of a purchase settles 50. */
 export function supplierMoneyDocument(money: SupplierMoney): NewDocument {
   const { kind, accountId, amount, discountAmount = 0, settlements = [], ...header } = money
-  const settled = add(...settlements.map((settlement) => settlement.amount))
+  const paid = kind === 'supplierRefund' ? -amount : amount
   return {
     ...header,
     kind,
     accountItemId: header.accountItemId ?? ACCOUNT_ITEM.purchases,
     discountAmount,
-    needAmount: settled < 0 ? -discountAmount : discountAmount,
-    payments: [{ accountId, amount: kind === 'payment' ? -amount : amount }],
+    needAmount: paid < 0 ? -discountAmount : discountAmount,
+    payments: [{ accountId, amount: -paid }],
     settlements: settlements.map(({ orderId, amount }) => ({ orderId, amount: -amount })),
   }
 }

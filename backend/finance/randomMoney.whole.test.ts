@@ -8,17 +8,13 @@ import { CLIENT } from '@/features/clients/partyKind'
 import {
   amountDue,
   calcReceiptTotalAmount,
+  realAmountOf,
   reopened,
   withSettledAmounts,
 } from '@/domain/ledger/rules/shares'
 import type { OpenOrder } from '@/domain/ledger/types'
 import { aMonthBefore, debtsOfPeriod } from '@/domain/ledger/rules/ledger'
-import {
-  balanceAfter,
-  type MoneyEntry,
-  realAmountOf,
-  toMoneyRequest,
-} from '@/domain/ledger/rules/moneyEntry'
+import { balanceAfter, type MoneyEntry, toMoneyRequest } from '@/domain/ledger/rules/moneyEntry'
 import { revokeDocument } from '@/domain/documents/documentApi'
 import { SALE, SALE_RETURN } from '@/features/sales/orderKinds'
 import { PURCHASE, PURCHASE_RETURN } from '@/features/purchases/kinds'
@@ -225,7 +221,7 @@ async function pay(run: Run) {
   }
   if (businessSn) await correctMoney(SUPPLIER, { ...request, businessSn }, ticket)
   else await bookMoney(SUPPLIER, request, ticket)
-  const debt = -add(realAmount, discountAmount)
+  const debt = -add(realAmount, Math.sign(realAmount) * discountAmount)
   notes.set(businessSn ?? latestNumber(db), { supplierId, accountId, debt, cash: -realAmount })
 }
 

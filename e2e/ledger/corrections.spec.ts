@@ -2,6 +2,8 @@ import { readClient } from '../../backend/books/clients'
 import { findDocument, readDocument, replaceDocument } from '../../backend/books/documents'
 import { accountBalance, setOpeningDebt } from '../../backend/books/money'
 import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import { grantOnly } from '../../backend/session/rights'
@@ -171,6 +173,49 @@ test('a receipt that was booked to the wrong client moves to the right one', asy
   await tap(app.screen, '更新收款单')
   await expect(app.toast).toHaveText('更新收款单成功')
   expect([balanceOf(app, debtor), balanceOf(app, plain)]).toEqual([800, -600])
+})
+
+test('a receipt that is corrected to the whole debt settles all orders, and goes on doing so', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const rests = () =>
+    (['firstOnCredit', 'secondOnCredit'] as const).map(
+      (name) => findDocument(db, fixedOrderSn(db, name))?.receiptRemain,
+    )
+  async function chooseClient(from: { clientName: string }, to: { clientName: string }) {
+    await app.screen.getByRole('button', { name: from.clientName }).click()
+    await app.window.getByRole('searchbox').fill(to.clientName)
+    await app.window.getByText(to.clientName, { exact: true }).click()
+  }
+  async function saveRemark(remark: string) {
+    await app.screen.getByLabel('备注').fill(remark)
+    await tap(app.screen, '更新收款单')
+    const sql = `SELECT remark FROM documents WHERE clientId = ? AND kind = 'receipt'`
+    await expect.poll(() => db.value(sql, debtor.id)).toBe(remark)
+    await expect(app.screen).toContainText('已保存')
+  }
+  // She has paid 40 before.
+  setOpeningDebt(db, { clientId: debtor.id, needAmount: -40 }, ACCOUNTS.owner)
+  await openLedger(app, debtor)
+  await receive(app, '30')
+  await rows(app).filter({ hasText: '[现金收款]' }).click()
+  await app.screen.getByLabel('本次收款').fill('560')
+  await saveRemark('少记了')
+  expect(rests()).toEqual([0, 0])
+
+  await chooseClient(debtor, plain)
+  await chooseClient(plain, debtor)
+  await saveRemark('客户没错')
+  expect(rests()).toEqual([0, 0])
+
+  const order = { clientId: debtor.id, paid: 0, lines: [seedLine(GOODS.chips, 2)] }
+  bookSale(db, order, ACCOUNTS.owner)
+  await app.pressBack()
+  await rows(app).filter({ hasText: '[现金收款]' }).click()
+  await expect(app.screen).toContainText('由此前已付的款抵扣')
+  await saveRemark('又买了')
+  expect(rests()).toEqual([0, 0])
 })
 
 test('a negative opening debt keeps its sign when it is saved again', async ({ app }) => {

@@ -134,8 +134,8 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
   /** Somebody else may have booked money for the same party meanwhile. */
   async function readAgain() {
     const hasEntered = isDirty.value
-    const [newBalance] = await Promise.all([getBalance(partyKind, party.id), form.readAgain()])
-    choices.data.value = { balance: newBalance }
+    choices.data.value = { balance: await getBalance(partyKind, party.id) }
+    await form.readAgain()
     if (!hasEntered) markSaved()
   }
 
@@ -153,9 +153,9 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     const settlesOrders = form.hasOrders.value
     const restsOnBalance = !settlesOrders || form.surplus.value !== 0
     const hasChanged = restsOnBalance && seen !== undefined && now !== seen
+    choices.data.value = { balance: now }
     const isTooMuch = (settlesOrders || !!props.order) && exceedsDebt(now, entry)
     if (!hasChanged && !isTooMuch) return true
-    choices.data.value = { balance: now }
     const { name } = form.texts.value
     const wayOut = settlesOrders ? '若已登记过，可将金额改为 0，再填核销金额。' : ''
     const isWanted = await confirmNewBalance(partyKind, now, {
@@ -168,8 +168,9 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
 
   const save = () =>
     run(async (ticket) => {
+      if (!(await mayBook(ticket))) return
       const request = await form.toRequest(balance.value, Date.now())
-      if (!request || !(await mayBook(ticket))) return
+      if (!request) return
       try {
         await bookMoney(partyKind, request, ticket)
       } catch (error) {

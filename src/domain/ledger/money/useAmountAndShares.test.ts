@@ -31,7 +31,10 @@ const lowerLast =
   (share: number): Step =>
   (form, { receiptOrders }) =>
     receiptOrders.slice(-1).forEach((last) => form.typeShare(last, share))
-const typeAmount: Step = (form) => form.typeAmount('receiptAmount', 300)
+const typeAmount =
+  (amount: number): Step =>
+  (form) =>
+    form.typeAmount('receiptAmount', amount)
 
 const whole = settleAll(800, small, large)
 const blank: Amounts = { payOrCharge: 0, receiptOrders: [] }
@@ -61,7 +64,7 @@ it.each<[string, Amounts, Step[], number | undefined, number[]]>([
     439.12,
     [240],
   ],
-  ['both, until an amount is typed', blank, [whole, typeAmount, keepOnly(small)], 300, [240]],
+  ['both, until an amount is typed', blank, [whole, typeAmount(300), keepOnly(small)], 300, [240]],
   [
     'a return as well',
     blank,
@@ -77,12 +80,33 @@ it.each<[string, Amounts, Step[], number | undefined, number[]]>([
     [240],
   ],
   ['orders of which one is paid', blank, [settleAll(100, small, large), keepOnly(small)], 0, [240]],
-  ['money to pay back, with a let-off before', refund, [letOff(5), settleAll(-100)], 105, []],
-  ['money to pay back, with a let-off after', refund, [settleAll(-100), letOff(5)], 105, []],
+  [
+    'more than returns, with a let-off after',
+    blank,
+    [settleAll(440, small, order('XT2', -300)), letOff(5)],
+    435,
+    [240, -300],
+  ],
+  [
+    'more than returns, with a let-off before',
+    blank,
+    [letOff(5), settleAll(440, small, order('XT2', -300))],
+    435,
+    [240, -300],
+  ],
+  ['money to pay back, with a let-off before', refund, [letOff(5), settleAll(-100)], 95, []],
+  ['money to pay back, with a let-off after', refund, [settleAll(-100), letOff(5)], 95, []],
+  [
+    'orders by hand, with money that was paid before',
+    blank,
+    [keepOnly(small, large), typeAmount(449), typeAmount(450)],
+    450,
+    [240, 360],
+  ],
   ['nothing anew, as a correction', booked, [keepOnly(small)], 800, [240]],
 ])('settles the whole of %s', (_, start, steps, amount, shares) => {
   const entry = { ...start }
-  const form = useAmountAndShares(entry, 2)
+  const form = useAmountAndShares(entry, 2, () => entry.receiptAmount === 450)
   for (const step of steps) step(form, entry)
   expect(entry.receiptAmount).toBe(amount)
   expect(entry.receiptOrders.map(({ receiptAmount }) => receiptAmount)).toEqual(shares)

@@ -6,7 +6,12 @@ import type { OpenOrder } from '../types'
  * The amount, the discount and the orders' shares: what the user has not typed follows the rest. Where
  * she settles the whole debt, the amount also pays what is owed besides the orders.
  */
-export function useAmountAndShares(entry: Amounts, places: number) {
+export function useAmountAndShares(
+  entry: Amounts,
+  places: number,
+  /** Whether the entry leaves nothing owed. */
+  isAllPaid: () => boolean = () => false,
+) {
   /** Typed, or booked. */
   const isAmountGiven = ref(entry.receiptAmount !== undefined)
   let besides = 0
@@ -19,7 +24,14 @@ export function useAmountAndShares(entry: Amounts, places: number) {
 
   function follow() {
     const givenShares = new Set([...typedShares, ...keptShares])
-    const given = { isAmountGiven: isAmountGiven.value, besides, givenShares, bookedShares, places }
+    const given = {
+      isAmountGiven: isAmountGiven.value,
+      isAllPaid: isAllPaid(),
+      besides,
+      givenShares,
+      bookedShares,
+      places,
+    }
     Object.assign(entry, reconcile(entry, given))
   }
 

@@ -11,10 +11,10 @@ import { pickMoneyAccount } from '../pickers/moneyAccount'
 import { findEntryProblem, type MoneyEntry, OVER_LIMIT, toMoneyRequest } from '../rules/moneyEntry'
 import {
   calcReceiptTotalAmount,
-  closedUnnamed,
-  oldestOf,
-  settlementOf,
+  reopened,
+  settledBy,
   surplusOf,
+  withSettledAmounts,
 } from '../rules/shares'
 import type { OpenOrder } from '../types'
 import { useAmountAndShares } from './useAmountAndShares'
@@ -53,18 +53,24 @@ export function useMoneyForm({
 }: MoneyFormOptions) {
   const entry = reactive(initial)
   const places = moneyPlaces()
-  const amounts = useAmountAndShares(entry, places)
+  const amounts = useAmountAndShares(entry, places, () => {
+    const left = balanceAfter?.()
+    return left !== undefined && left <= 0
+  })
   const hadPictures = !!initial.pictures?.length
   const openOrders = kind === partyKind.money.payment ? partyKind.openOrders : undefined
   const hasOrders = computed(() => entry.receiptOrders.length > 0)
   const texts = computed(() => (entry.payOrCharge && kind.refund ? kind.refund : kind))
   const surplus = computed(() => surplusOf(entry, places))
+  /** It was right, whatever has been owed since. */
+  const bookedSurplus = surplusOf(initial, places)
   const ordersTotal = computed(() => calcReceiptTotalAmount(entry.receiptOrders))
   /** Unless money that was booked before pays for the rest of the orders, as with the whole debt. */
   const isShort = computed(() => {
     const left = balanceAfter?.()
     const isPaid = left !== undefined && (ordersTotal.value < 0 ? left >= 0 : left <= 0)
-    return amounts.isAmountGiven.value && surplus.value < 0 && !isPaid
+    const isLess = surplus.value < Math.min(bookedSurplus, 0)
+    return amounts.isAmountGiven.value && isLess && !isPaid
   })
 
   function keepWithinLimit(field: 'receiptAmount' | 'discountAmount') {
@@ -101,27 +107,33 @@ export function useMoneyForm({
 
   async function listOpenOrders() {
     if (!openOrders?.canBeSettled()) return []
-    return allPages((page) => openOrders.list(page, { partyId: partyId(), ordersSn: '' }))
+    const listed = await allPages((page) =>
+      openOrders.list(page, { partyId: partyId(), ordersSn: '' }),
+    )
+    return reopened(listed, bookedOrders?.() ?? [], true)
   }
 
   /** Orders that are not named with the money would still ask for it. */
   async function settleAll(amount: number) {
     const orders = entry.payOrCharge ? [] : await withSpinner(listOpenOrders())
-    amounts.settleAll(amount, oldestOf(orders))
+    amounts.settleAll(amount, settledBy([], orders, 0))
   }
 
   async function settleOrders(orders: readonly OpenOrder[], balance = Infinity) {
     const isCovered = sumBy(orders, (order) => order.receiptRemain).gt(Math.max(balance, 0))
     if (!isCovered) return amounts.setOrders(orders)
-    const settled = settlementOf(orders, await listOpenOrders(), balance)
-    amounts.settleAll(settled.amount, settled.orders)
+    const inFull = withSettledAmounts(orders)
+    const settled = settledBy(inFull, await listOpenOrders(), Math.min(balance, 0))
+    amounts.settleAll(Math.max(balance, 0), settled)
   }
 
-  async function findClosedUnnamed() {
+  /** Also what the user has not named, where the money settles it. */
+  async function findSettled(balance: number): Promise<OpenOrder[]> {
+    const { payOrCharge, receiptOrders } = entry
     const left = balanceAfter?.()
-    if (left === undefined || (left !== 0 && !entry.payOrCharge)) return []
-    const open = await unlessFailed(listOpenOrders())
-    return closedUnnamed(open ?? [], entry.discountAmount, left)
+    // Where no money moves, the user alone says what it settles.
+    if (left === undefined || left === balance || (left > 0 && !payOrCharge)) return receiptOrders
+    return settledBy(receiptOrders, (await unlessFailed(listOpenOrders())) ?? [], left)
   }
 
   const removeOrder = (ordersSn: string) =>
@@ -158,9 +170,8 @@ export function useMoneyForm({
     const problem = findEntryProblem(entry, balance, texts.value.nothingEntered)
     if (problem) return void showAlert(problem)
     if (isShort.value && !(await confirmShortfall())) return undefined
-    const receiptOrders = hasOrders.value ? entry.receiptOrders : await findClosedUnnamed()
     const { imgIds, ...money } = toMoneyRequest(
-      { ...entry, receiptOrders },
+      { ...entry, receiptOrders: await findSettled(balance) },
       { oppositeSideId: partyId(), moment, places },
     )
     // Money without pictures goes in the form that every back end knows.

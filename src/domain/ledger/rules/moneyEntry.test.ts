@@ -37,6 +37,8 @@ it.each([
   [-300, 20, -280],
   [0.3, 0.1, 0.2],
   [-12.349, undefined, -12.34],
+  [5, 8, 0],
+  [-5, 8, 0],
 ])('asks for orders of %d with a discount of %s: %d', (total, discount, due) => {
   expect(amountDue(total, discount, 2)).toBe(due)
 })
@@ -93,11 +95,16 @@ it('leaves out an order that the money does not reach', () => {
 
 it.each<[string, Partial<MoneyEntry>, number]>([
   ['a receipt with a discount', { receiptAmount: 70.1, discountAmount: 0.2 }, 29.7],
-  ['a refund with a discount', { payOrCharge: 1, receiptAmount: 50, discountAmount: 5 }, 145],
+  ['a refund with a discount', { payOrCharge: 1, receiptAmount: 50, discountAmount: 5 }, 155],
   [
     'a return paid back less a discount',
     { receiptAmount: -280, discountAmount: 20, receiptOrders: [order(-300, -300)] },
     400,
+  ],
+  [
+    'a return set off against more than it, with a discount',
+    { receiptAmount: 45, discountAmount: 5, receiptOrders: [order(-300, -300)] },
+    50,
   ],
 ])('foretells the balance after %s', (_, fields, after) => {
   expect(balanceAfter(100, entry(fields))).toBe(after)

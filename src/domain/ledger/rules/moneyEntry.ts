@@ -3,7 +3,7 @@ import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
 import { cut, toBig, toNumber } from '@/foundation/core/numbers/exact'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
 import type { MoneyRequest, Named, OpenOrder, StoredMoney } from '../types'
-import { type Amounts, calcReceiptTotalAmount } from './shares'
+import { type Amounts, realAmountOf, settledAmountOf } from './shares'
 
 const LIMITBANLANCE = 1e15
 export const OVER_LIMIT = '输入金额超出限制'
@@ -19,20 +19,13 @@ export interface MoneyEntry extends Amounts {
   pictures?: AttachedPicture[]
 }
 
-export function realAmountOf({ payOrCharge, receiptAmount }: Amounts): number {
-  return toNumber(toBig(receiptAmount).times(payOrCharge ? -1 : 1))
-}
-
-export function balanceAfter(balance: number, entry: Amounts): number {
-  const settlesReturns = calcReceiptTotalAmount(entry.receiptOrders) < 0
-  const relief = toBig(entry.discountAmount).times(settlesReturns ? -1 : 1)
-  return toNumber(toBig(balance).minus(realAmountOf(entry)).minus(relief))
-}
+export const balanceAfter = (balance: number, entry: Amounts) =>
+  toNumber(toBig(balance).minus(settledAmountOf(entry)))
 
 /** The amount that would leave nothing owed either way; 0 where money going this way cannot. */
 export function amountToClear(balance: number, entry: Amounts): number {
-  const left = balanceAfter(balance, { ...entry, receiptAmount: 0 })
-  return Math.max(0, entry.payOrCharge ? -left : left)
+  const owed = entry.payOrCharge ? -balance : balance
+  return Math.max(0, toNumber(toBig(owed).minus(toBig(entry.discountAmount))))
 }
 
 /** Whether more goes either way than is owed that way: an order's money may have come without its number. */

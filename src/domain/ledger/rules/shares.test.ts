@@ -1,58 +1,40 @@
 import { expect, it } from 'vitest'
 import type { OpenOrder } from '../types'
-import { closedUnnamed, settlementOf } from './shares'
+import { settledBy } from './shares'
 
-const order = (ordersSn: string, receiptRemain: number): OpenOrder => ({ ordersSn, receiptRemain })
+const order = (ordersSn: string, receiptRemain: number, receiptAmount?: number): OpenOrder => ({
+  ordersSn,
+  receiptRemain,
+  receiptAmount,
+})
 
-const sale = order('XS2', 19.2)
+const sale = order('XS2', 19.2, 19.2)
 const older = order('XS1', 50)
 const returned = order('XT1', -12)
 const lowered = order('XS0', -5)
 
-const sharesOf = (orders: OpenOrder[]) =>
-  Object.fromEntries(orders.map(({ ordersSn, receiptAmount }) => [ordersSn, receiptAmount]))
-
-// Her balance is what is open, less money that names no document, plus an opening debt.
-it.each<[string, OpenOrder[], number, number, Record<string, number>]>([
-  ['money that was paid in advance', [sale], 7.2, 7.2, {}],
-  ['a return', [sale, returned], 7.2, 7.2, { XT1: -12 }],
+// The balance is what stays open, less money that names no document, plus an opening debt.
+it.each<[string, OpenOrder[], OpenOrder[], number, Record<string, number>]>([
+  ['the whole debt', [], [sale, returned], 0, { XS2: 19.2, XT1: -12 }],
+  ['more than the whole debt', [], [sale, older], -2.7, { XS1: 50, XS2: 19.2 }],
+  ['an order, with an advance', [sale], [sale], 0, { XS2: 19.2 }],
+  ['a part of the last order', [order('XS2', 19.2, 9.2)], [sale, older], 0, { XS1: 50, XS2: 19.2 }],
+  ['an order, with credit', [sale], [returned, lowered], 0, { XS2: 19.2, XS0: -5, XT1: -12 }],
   [
-    'a sale that became smaller, and a return',
-    [sale, returned, lowered],
-    2.2,
-    2.2,
-    { XS0: -5, XT1: -12 },
+    'an order, with a part of a return',
+    [sale],
+    [order('XT1', -30)],
+    -10.8,
+    { XS2: 19.2, XT1: -19.2 },
   ],
-  ['a part of a return', [sale, order('XT1', -30)], -10.8, 0, { XT1: -19.2 }],
-  ['a return, as far as no advance does', [sale, returned], -0.8, 0, { XT1: -11.2 }],
-  ['an advance, and leaves a return open', [sale, returned], -50, 0, {}],
-  [
-    'a return, as far as no older order needs it',
-    [sale, older, order('XT1', -60)],
-    9.2,
-    9.2,
-    { XT1: -10 },
-  ],
-  [
-    'a return that an opening debt has used up too',
-    [sale, order('XT1', -24)],
-    0.2,
-    0.2,
-    { XT1: -24 },
-  ],
-])('pays for an order with %s', (_, open, balance, amount, credits) => {
-  const settled = settlementOf([sale], open, balance)
-  expect(settled.amount).toBe(amount)
-  expect(settled.orders[0]).toBe(sale)
-  expect(sharesOf(settled.orders.slice(1))).toEqual(credits)
-})
-
-it.each<[string, number | undefined, OpenOrder[], number, Record<string, number>]>([
-  ['a whole debt', undefined, [sale, returned], 0, { XS2: 19.2, XT1: -12 }],
-  ['a whole debt but for a discount', 1, [sale], 0, { XS2: 19.2 }],
-  ['an opening debt but for a discount', 1, [returned], 0, {}],
-  ['a part of her credit', undefined, [returned, lowered], -10, { XS0: -5, XT1: -2 }],
-  ['an advance', undefined, [returned], -12, {}],
-])('closes by itself what is open when %s is paid', (_, discountAmount, open, left, shares) => {
-  expect(sharesOf(closedUnnamed(open, discountAmount, left))).toEqual(shares)
+  ['an order, with an advance and no return', [sale], [returned], -50, { XS2: 19.2 }],
+  ['a return that is named before another', [order('XT1', -12, -12)], [lowered], -5, { XT1: -12 }],
+  ['a part of her credit', [], [returned, lowered], -10, { XS0: -5, XT1: -2 }],
+  ['a return, which an order still needs not', [], [sale, returned], 19.2, { XT1: -12 }],
+  ['an advance', [], [returned], -12, {}],
+])('settles %s', (_, named, open, left, shares) => {
+  const settled = settledBy(named, open, left)
+  expect(
+    Object.fromEntries(settled.map(({ ordersSn, receiptAmount }) => [ordersSn, receiptAmount])),
+  ).toEqual(shares)
 })

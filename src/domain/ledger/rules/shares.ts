@@ -17,19 +17,30 @@ export interface Amounts {
 export const calcReceiptTotalAmount = (orders: readonly OpenOrder[]) =>
   toNumber(sumBy(orders, (order) => order.receiptAmount))
 
-/** A discount lessens what changes hands, whichever way that goes. */
+/** Below 0 where the money goes back. */
+export const realAmountOf = ({ payOrCharge, receiptAmount }: Amounts) =>
+  toNumber(toBig(receiptAmount).times(payOrCharge ? -1 : 1))
+
+/** What the entry settles in all: a discount lessens what changes hands, whichever way that goes. */
+export function settledAmountOf(entry: Amounts): number {
+  const amount = realAmountOf(entry)
+  return toNumber(toBig(amount).plus(toBig(entry.discountAmount).times(amount < 0 ? -1 : 1)))
+}
+
+/** What is asked for, or below 0 paid back, once that much has been let off. */
 export function amountDue(total: number, discount: number | undefined, places: number): number {
-  return cut(total < 0 ? sum([total, discount]) : toBig(total).minus(toBig(discount)), places)
+  return total < 0
+    ? Math.min(cut(sum([total, discount]), places), 0)
+    : Math.max(cut(toBig(total).minus(toBig(discount)), places), 0)
 }
 
 /** By how much more changes hands than the orders' shares ask for; below 0 when it is less. */
 export function surplusOf(entry: Amounts, places: number): number {
   if (entry.receiptOrders.length === 0) return 0
-  const total = calcReceiptTotalAmount(entry.receiptOrders)
-  const difference = toBig(entry.receiptAmount).minus(
-    amountDue(total, entry.discountAmount, places),
+  const difference = toBig(settledAmountOf(entry)).minus(
+    calcReceiptTotalAmount(entry.receiptOrders),
   )
-  return toNumber(difference.times(total < 0 ? -1 : 1))
+  return cut(difference.times(realAmountOf(entry) < 0 ? -1 : 1), places)
 }
 
 /** Newly chosen orders are settled in full; those chosen before keep their shares. */
@@ -44,20 +55,18 @@ export function withSettledAmounts(
   }))
 }
 
-/** What is let off lessens the party's debt, so that more has to go back where money does. */
-const reliefOf = ({ payOrCharge, discountAmount }: Amounts) =>
-  toBig(discountAmount).times(payOrCharge ? -1 : 1)
-
 /**
  * What the whole debt holds besides these orders, such as an opening debt; below 0 where money that was
  * paid before covers a part of them. `amount` settles the whole, after the entry's discount.
  */
 export const besidesOrders = (amount: number, orders: readonly OpenOrder[], entry: Amounts) =>
-  toNumber(reliefOf(entry).plus(amount).minus(calcReceiptTotalAmount(orders)))
+  toNumber(toBig(entry.discountAmount).plus(amount).minus(calcReceiptTotalAmount(orders)))
 
 /** What the user has given, and nothing may change. */
 interface Given {
   isAmountGiven: boolean
+  /** It leaves nothing owed, so the orders are settled in full: what it lacks is in hand already. */
+  isAllPaid?: boolean
   /** An amount that is not given pays this too. */
   besides?: number
   /** The numbers of those orders. */
@@ -70,52 +79,33 @@ interface Given {
 const byAge = (a: OpenOrder, b: OpenOrder) =>
   (a.businessTime ?? 0) - (b.businessTime ?? 0) || a.ordersSn.localeCompare(b.ordersSn)
 
-/** As many as one payment may settle. */
-export const oldestOf = (orders: readonly OpenOrder[]) =>
-  [...orders].sort(byAge).slice(0, maxReceiptOrderNum)
-
 /**
- * The credits, such as returns, that have been used up where only this balance is left. Money that names no
- * document is used first, and then they are, the oldest first. So what stays open comes to the balance.
+ * What money settles that leaves this balance, besides what the user has named. Once nothing is owed, no order
+ * stays open. Credits, such as returns, are used up after money that names no document, the oldest first. So
+ * what stays open comes to the balance.
  */
-function usedCredits(open: readonly OpenOrder[], balance: number): OpenOrder[] {
-  let used = toNumber(toBig(balance).minus(sumBy(open, (order) => order.receiptRemain)))
-  const credits = open.filter((order) => order.receiptRemain < 0).sort(byAge)
-  return credits.flatMap((credit) => {
-    const share = Math.min(-credit.receiptRemain, used)
-    if (share <= 0) return []
-    used = toNumber(toBig(used).minus(share))
-    return { ...credit, receiptAmount: -share }
-  })
-}
-
-/**
- * What a receipt for these orders closes, and for how much, where they come to more than is owed in all. It
- * asks for no more than that: the rest is in hand already.
- */
-export function settlementOf(
-  orders: readonly OpenOrder[],
+export function settledBy(
+  named: readonly OpenOrder[],
   open: readonly OpenOrder[],
-  balance: number,
-): { amount: number; orders: OpenOrder[] } {
-  const others = open.filter((one) => !orders.some(({ ordersSn }) => ordersSn === one.ordersSn))
-  const credits = usedCredits(others, Math.min(balance, 0))
-  return { amount: Math.max(balance, 0), orders: [...orders, ...credits] }
-}
-
-/**
- * What money closes although the user has named no order: all that is open where it leaves nothing owed, and
- * else the credits that it was paid back for.
- */
-export function closedUnnamed(
-  open: readonly OpenOrder[],
-  discountAmount: number | undefined,
   balanceAfter: number,
 ): OpenOrder[] {
-  const closed = balanceAfter === 0 ? oldestOf(open) : usedCredits(open, balanceAfter)
-  const settled = withSettledAmounts(closed)
-  // What is let off credits lessens what goes back for them, and not the rest of the debt.
-  return discountAmount && calcReceiptTotalAmount(settled) < 0 ? [] : settled
+  const others = open.filter(({ ordersSn }) => !named.some((order) => order.ordersSn === ordersSn))
+  const unnamed = others.sort(byAge).map((order) => ({ ...order, receiptAmount: 0 }))
+  const settled = [...named, ...unnamed].map((order) => {
+    const isClosed = balanceAfter <= 0 && order.receiptRemain > 0
+    return { ...order, receiptAmount: isClosed ? order.receiptRemain : (order.receiptAmount ?? 0) }
+  })
+  const staysOpen = sumBy(settled, (order) => order.receiptRemain).minus(
+    calcReceiptTotalAmount(settled),
+  )
+  let used = toNumber(toBig(balanceAfter).minus(staysOpen))
+  for (const order of settled) {
+    const credit = toNumber(toBig(order.receiptAmount).minus(order.receiptRemain))
+    const share = Math.max(0, Math.min(credit, used))
+    order.receiptAmount = toNumber(toBig(order.receiptAmount).minus(share))
+    used = toNumber(toBig(used).minus(share))
+  }
+  return settled.filter(({ receiptAmount }) => receiptAmount).slice(0, maxReceiptOrderNum)
 }
 
 /**
@@ -127,10 +117,9 @@ function spread(
   follows: (order: OpenOrder) => boolean,
   bookedShares?: Given['bookedShares'],
 ): OpenOrder[] {
-  const { receiptAmount = 0, discountAmount, receiptOrders } = entry
+  const { receiptOrders } = entry
   const kept = calcReceiptTotalAmount(receiptOrders.filter((order) => !follows(order)))
-  const relief = toBig(discountAmount).times(receiptAmount < 0 ? -1 : 1)
-  let left = relief.plus(receiptAmount).minus(kept)
+  let left = toBig(settledAmountOf(entry)).minus(kept)
   const oldestFirst = receiptOrders.filter(follows).sort(byAge)
   const shares = new Map<OpenOrder, number>()
   const pay = (order: OpenOrder, most: number) => {
@@ -155,22 +144,25 @@ export function reconcile(entry: Amounts, given: Given): Partial<Amounts> {
   const { besides = 0 } = given
   if (receiptOrders.length === 0) {
     if (!given.isAmountGiven) {
-      const due = toNumber(toBig(besides).minus(reliefOf(entry)))
-      return { receiptAmount: besides > 0 && due > 0 ? due : undefined }
+      const due = besides > 0 && amountDue(besides, discountAmount, given.places)
+      return { receiptAmount: due || undefined }
     }
     // What went back for a return is, without the return, a refund.
     return receiptAmount < 0 ? { receiptAmount: -receiptAmount, payOrCharge: 1 } : {}
   }
   const follows = ({ ordersSn, receiptRemain }: OpenOrder) =>
     receiptRemain > 0 && !given.givenShares.has(ordersSn)
-  if (given.isAmountGiven) return { receiptOrders: spread(entry, follows, given.bookedShares) }
   const inFull = receiptOrders.map((order) =>
     follows(order) ? { ...order, receiptAmount: order.receiptRemain } : order,
   )
-  const due = amountDue(calcReceiptTotalAmount(inFull), discountAmount, given.places)
+  if (given.isAmountGiven) {
+    const { isAllPaid, bookedShares } = given
+    return { receiptOrders: isAllPaid ? inFull : spread(entry, follows, bookedShares) }
+  }
+  const total = calcReceiptTotalAmount(inFull)
   // Money that was paid before covers what is due, and is not paid out.
-  const whole = Math.max(toNumber(toBig(due).plus(besides)), Math.min(due, 0))
-  return { receiptOrders: inFull, receiptAmount: whole }
+  const whole = Math.max(toNumber(toBig(total).plus(besides)), Math.min(total, 0))
+  return { receiptOrders: inFull, receiptAmount: amountDue(whole, discountAmount, given.places) }
 }
 
 /**

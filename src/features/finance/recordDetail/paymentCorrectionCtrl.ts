@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { RIGHT_REFUSED } from '@/foundation/core/appContext'
 import { isRefused, unlessFailed } from '@/foundation/core/http'
+import { toBig, toNumber } from '@/foundation/core/numbers/exact'
 import {
   goBluetoothPrintList,
   gotoPrintSetting,
@@ -23,7 +24,12 @@ import { getBalance } from '@/domain/ledger/api'
 import { useMoneyForm } from '@/domain/ledger/money/useMoneyForm'
 import { correctMoney, getStoredMoney } from '@/domain/ledger/moneyApi'
 import type { MoneyReference, PartyKind } from '@/domain/ledger/partyKind'
-import { isDeposit, isRefund, type MoneyEntry } from '@/domain/ledger/rules/moneyEntry'
+import {
+  balanceAfter,
+  isDeposit,
+  isRefund,
+  type MoneyEntry,
+} from '@/domain/ledger/rules/moneyEntry'
 import type { Named } from '@/domain/ledger/types'
 import { unnamed } from '../rules/records'
 import { isOfOtherStore } from './isOfOtherStore'
@@ -102,12 +108,22 @@ export function usePaymentCorrection(
   const { payment, deposit } = partyKind.money
   const kind = deposit && isDeposit(stored) ? deposit : payment
   const party = shallowRef<Named>(stored.party)
+  const isSameParty = () => party.value.id === stored.party.id
+  const bookedOrders = () => (isSameParty() ? stored.orders : [])
   const form = useMoneyForm({
     partyKind,
     kind,
     initial: entryOf(stored),
     partyId: () => party.value.id,
-    bookedOrders: () => (party.value.id === stored.party.id ? stored.orders : []),
+    bookedOrders,
+    balanceAfter() {
+      const now = balance.data.value
+      // Today's balance counts the stored record already.
+      const counted = isSameParty() ? balanceAfter(0, entryOf(stored)) : 0
+      return now === undefined
+        ? undefined
+        : balanceAfter(toNumber(toBig(now).minus(counted)), entry)
+    },
   })
   const { entry } = form
   const { isDirty, markSaved } = useUnsavedGuard(() => [party.value, entry])
@@ -132,6 +148,7 @@ export function usePaymentCorrection(
     form.setOrders([])
     balance.data.value = undefined
     await balance.reload()
+    if (entry.receiptAmount) form.setOrders(bookedOrders())
   }
 
   async function chooseAccountItem() {
@@ -147,6 +164,8 @@ export function usePaymentCorrection(
       if (await isOfOtherStore(stored.record.accountId)) {
         return showAlert(partyKind.texts.otherStoreRefused)
       }
+      // What the receipt closes rests on it.
+      await balance.reload()
       const request = await form.toRequest(balance.data.value ?? 0, businessDay)
       if (!request) return
       const version = { optimisticLockVersion: optimisticLockVersion ?? undefined }
