@@ -14,6 +14,8 @@ function storeStatusOf(order: StoredDocument) {
   return hasBegun ? STORE_STATUS.partly : STORE_STATUS.waiting
 }
 
+const SOURCE_SN = 'SELECT ordersSn FROM documents WHERE id = ?'
+
 export function purchaseHeader(db: Database, order: StoredDocument): PurchaseOrder {
   const { id, state, optimisticLockVersion, businessTime, updateTime, remark, printCounts } = order
   const { supplierId, storehouseId, trueTotalAmount, otherCost, wipeZero } = order
@@ -39,6 +41,7 @@ export function purchaseHeader(db: Database, order: StoredDocument): PurchaseOrd
     alreadyPaid: order.realAmount * signOf(order.kind) || 0,
     accountId: order.payments[0]?.accountId,
     storeStatus: storeStatusOf(order),
+    sourceSn: order.kind === 'purchaseReturn' ? nameOf(SOURCE_SN, order.sourceId) : undefined,
   }
 }
 

@@ -1,7 +1,7 @@
 import { LONGEST_SERIAL_NO } from '@/domain/lines/rules/serialNos'
 import type { SavePurchaseRequest, SentPurchaseLine } from '@/features/purchases/saveTypes'
 import { add, checkAmount, moneyPlacesOf } from '../books/amounts'
-import { bookDocument, readDocument, replaceDocument } from '../books/documents'
+import { bookDocument, findDocument, readDocument, replaceDocument } from '../books/documents'
 import { raisePending, usesStoreOut } from '../books/stock'
 import { readSupplier } from '../books/suppliers'
 import { DIRECTION, type NewDocument, STATE } from '../books/types'
@@ -22,6 +22,7 @@ const REQUEST_SHAPE: Shape<SavePurchaseRequest> = {
   saveType: 'text',
   order: {
     purchaseSn: 'text',
+    sourceSn: 'text',
     optimisticLockVersion: 'number',
     businessTime: 'number',
     supplierId: 'number',
@@ -78,6 +79,13 @@ function amountsOf(db: Database, order: SavePurchaseRequest['order'], lineAmount
     totalAmount,
     trueTotalAmount: totalAmount,
   }
+}
+
+/** The same supplier's purchase that a return was copied from, also where that was revoked since. */
+function sourceOf(db: Database, supplierId: number, key?: string | number | null) {
+  const source = key ? findDocument(db, key) : undefined
+  const wasBought = source?.kind === 'purchase' && source.state !== STATE.draft
+  return wasBought && source.supplierId === supplierId ? source.id : null
 }
 
 /** What a purchase tells of its goods beside the books. */
@@ -160,6 +168,7 @@ function savePurchase(call: Call, kind: PurchaseKind, request: SavePurchaseReque
     isDeferred: !isDraft && usesStoreOut(db) ? 1 : 0,
     businessTime: order.businessTime,
     supplierId: supplier.id,
+    sourceId: isPurchase ? null : sourceOf(db, supplier.id, order.sourceSn || stored?.sourceId),
     needAmount: sign * due || 0,
     remark: order.remark,
   }

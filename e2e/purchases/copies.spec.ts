@@ -49,16 +49,23 @@ test('a purchase goes back to its supplier at the prices that were paid', async 
   await app.expectState('eventmenu.purchaseReturnEdit')
 })
 
-test('goods that a supplier has got back already are asked about', async ({ app }) => {
+test('goods that a supplier has got back already are asked about, also of a draft', async ({
+  app,
+}) => {
+  const db = app.shops.web
   const lines = [seedLine({ ...chips, price: 4.2 }, 10)]
   const way = { supplierId: SUPPLIERS.plain.id, lines, paid: 42 }
-  const purchaseId = bookPurchase(app.shops.web, way, ACCOUNTS.owner)
+  const purchaseId = bookPurchase(db, way, ACCOUNTS.owner)
   await app.signIn()
-  const { ordersSn: purchaseSn } = readDocument(app.shops.web, purchaseId)
+  const { ordersSn: purchaseSn } = readDocument(db, purchaseId)
   await app.open('eventmenu.purchaseDetail', { purchaseSn })
   await chooseFromMenu(app, '复制单据', '复制为采购退货单')
   await app.expectState('eventmenu.purchaseReturnEdit')
-  bookPurchase(app.shops.web, { kind: 'purchaseReturn', ...way }, ACCOUNTS.owner)
+  await tap(app.screen, '草稿')
+  await expect(app.toast).toContainText('保存成功！')
+  const draftSn = db.value<string>('SELECT ordersSn FROM documents ORDER BY id DESC')
+  bookPurchase(db, { kind: 'purchaseReturn', ...way }, ACCOUNTS.owner)
+  await app.open('eventmenu.purchaseReturnEdit', { purchaseSn: draftSn })
   await tap(app.screen, '退货')
   await app.answer('请确认没有重复退货', '取消')
 

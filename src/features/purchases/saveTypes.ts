@@ -24,7 +24,7 @@ export type GoodsExtra = Record<'isPost' | 'isWechatOnsale', boolean>
 
 export interface SavePurchaseRequest {
   saveType: SaveType
-  order: Partial<Pick<PurchaseOrder, 'purchaseSn' | 'optimisticLockVersion'>> &
+  order: Partial<Pick<PurchaseOrder, 'purchaseSn' | 'optimisticLockVersion' | 'sourceSn'>> &
     Pick<
       PurchaseOrder,
       | 'supplierId'

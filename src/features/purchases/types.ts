@@ -30,6 +30,8 @@ export interface PurchaseOrder {
   accountId?: number
   printCounts?: number
   storeStatus?: StoreStatus
+  /** Of a return: the purchase that it was copied from. Empty where there is none. */
+  sourceSn?: string
 }
 
 /** A saved line, with the present facts of its goods. */

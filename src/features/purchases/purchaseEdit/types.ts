@@ -1,10 +1,11 @@
-import type { Opening } from '@/domain/documents/editor/types'
+import type { Opening, SavedDocument } from '@/domain/documents/editor/types'
 import type { SupplierChoice } from '@/features/suppliers/types'
+import type { PurchaseOrder } from '../types'
 
 /** What a purchase's backup keeps beyond what every document's does. */
 export interface PurchaseBackup {
   supplier?: SupplierChoice
-  /** Of a return: the purchase whose goods go back. A stored draft does not name it. */
+  /** Of a return: the purchase whose goods go back. Empty where there is none, missing where nothing tells. */
   sourceSn?: string
   /** What was left unpaid with it. */
   neverPaid?: number
@@ -12,4 +13,5 @@ export interface PurchaseBackup {
   bought?: [goodsSn: string, amount: number][]
 }
 
-export type PurchaseOpening = Opening & PurchaseBackup
+export type PurchaseOpening = Opening &
+  PurchaseBackup & { saved?: SavedDocument & Pick<PurchaseOrder, 'updateTime'> }

@@ -7,10 +7,12 @@ import { useAmounts } from '@/domain/documents/editor/useAmounts'
 import { useHeading } from '@/domain/documents/editor/useHeading'
 import { useLineList } from '@/domain/documents/editor/useLineList'
 import { usePayments } from '@/domain/documents/editor/usePayments'
-import type { OrderTotals } from '@/domain/documents/rules/totals'
+import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { type OrderTotals, restToPay } from '@/domain/documents/rules/totals'
 import { getOrderWipeZero } from '@/domain/documents/rules/wipeZero'
 import { amountPlaces, lineAmount } from '@/domain/lines/rules/lines'
 import { goodsAmounts, sharesOfReturn } from '@/features/sales/rules/refund'
+import type { PurchaseDetail, PurchaseOrder } from '../types'
 import type { PurchaseEditorKind } from './editorKind'
 import { unitSwitchOf } from './unitSwitch'
 import type { PurchaseOpening } from './types'
@@ -60,9 +62,8 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
   const neverPaid = (left = leftUnpaid.value) =>
     party.supplier.value?.id === opening.supplier?.id ? left : 0
   /** Goods from elsewhere are paid out. */
-  function staysOpen(left?: number) {
+  function staysOpen(left?: number, goods: ReadonlyMap<string, number> = new Map(opening.bought)) {
     const { lines: goesBack, policy } = order.store
-    const goods = new Map(opening.bought)
     const purchase = { goods, letOff: 0, notInTill: new Map(), open: neverPaid(left) }
     const amounts = goodsAmounts(goesBack, (line) => lineAmount(line, policy))
     return sharesOfReturn(purchase, amounts, { places: amountPlaces(policy) }).notPaidOut
@@ -79,9 +80,19 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
     },
   )
 
-  const moneyNow = (left: number): SourceNow => ({
+  /** What a draft leaves unpaid of a purchase that was settled then as it is now, was left on purpose. */
+  function isSettledAsStored({ alreadyPaid, updateTime, ...order }: PurchaseOrder) {
+    const isPaid = alreadyPaid !== undefined && restToPay(getTotalAmount(order), alreadyPaid) === 0
+    return isPaid && !!updateTime && updateTime <= (opening.saved?.updateTime ?? 0)
+  }
+
+  const moneyNow = (left: number, { order, orderGood }: PurchaseDetail): SourceNow => ({
     due: amounts.totalInvoiceAmount.value,
-    staysOpen: staysOpen(left),
+    staysOpen: staysOpen(
+      left,
+      goodsAmounts(orderGood, (line) => line.trueAmount),
+    ),
+    mayPayLess: isSettledAsStored(order),
     reason: left > 0 ? `有 ${lbMoney(left)} 未付或由预付款抵扣` : '已付清',
     take: () => (leftUnpaid.value = left),
   })

@@ -41,10 +41,13 @@ const checkAccountItem =
 /** The purchase may be paid or revoked by now, and the same goods may have gone back from another phone. */
 function checkPurchase({ opening: { sourceSn }, store, paying, moneyNow }: PurchaseParts): Check {
   return async ({ isDraft }) => {
-    if (isDraft || !sourceSn) return true
-    const found = await withSpinner(unlessFailed(getPurchase(PURCHASE, sourceSn)))
+    if (isDraft || sourceSn === '') return true
+    const found = sourceSn
+      ? await withSpinner(unlessFailed(getPurchase(PURCHASE, sourceSn)))
+      : undefined
     const returns = found && (await withSpinner(unlessFailed(getReturnsSince(found.order))))
-    const settle = async ({ order }: PurchaseDetail) => moneyNow(await neverPaidOf(order, returns))
+    const settle = async (purchase: PurchaseDetail) =>
+      moneyNow(await neverPaidOf(purchase.order, returns), purchase)
     if (!(await confirmSource(paying, { name: '采购单', found, settle }))) return false
     if (!returns) return true
     const goods = await withSpinner(unlessFailed(getWayBack(found, returns)))
@@ -84,6 +87,7 @@ function toSaveRequest(order: PurchaseParts, saveType: SaveType): SavePurchaseRe
       remark,
       otherCost,
       purchaseSn: order.saved.value?.ordersSn,
+      sourceSn: order.opening.sourceSn || undefined,
       optimisticLockVersion: order.saved.value?.optimisticLockVersion,
       supplierId: order.party.supplier.value?.id ?? 0,
       otherAccountItemId: otherAccountItem?.id,
