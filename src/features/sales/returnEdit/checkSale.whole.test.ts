@@ -101,6 +101,8 @@ function draftReturn(
 }
 
 function edit(opening: ReturnOpening) {
+  // No screen tells of a new day here.
+  opening.header.followsClock = false
   const saleClient = shallowRef(opening.saleClient)
   const offers = { promotions: shallowRef({}) }
   const edited = effectScope().run(() => {
