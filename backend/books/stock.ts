@@ -3,6 +3,7 @@ import { refuse } from '../frame/replies'
 import { readSetting } from '../frame/settings'
 import { type Database, IN_LIST } from '../frame/database'
 import { add } from './amounts'
+import { findGoods } from './catalogue/read'
 import { bookDocument, changeHeader, documentsMadeFrom, readDocument } from './documents'
 import { KINDS } from './kinds'
 import { recordOperation } from './operations'
@@ -228,6 +229,21 @@ export function waitingSerialNos(db: Database, line: StoredLine): string[] {
   return due.filter((serialNo) => !passed.has(serialNo))
 }
 
+/** The first of these goods of which its warehouse holds too few to let them leave. */
+export function findShort(
+  db: Database,
+  lines: Pick<StoredLine, 'goodsId' | 'lineStorehouseId' | 'quantity'>[],
+) {
+  if (Number(readSetting(db, 'saleNegativeStore')) !== 2) return undefined
+  const needed = new Map<string, number>()
+  return lines.find(({ goodsId, lineStorehouseId, quantity }) => {
+    const key = `${goodsId} ${lineStorehouseId}`
+    const sum = add(needed.get(key) ?? 0, quantity)
+    needed.set(key, sum)
+    return sum > readStock(db, [goodsId], lineStorehouseId)(goodsId).number
+  })
+}
+
 /** What the keeper adds: to the document, and to lines by the id of the order's line. */
 interface Particulars {
   header?: Partial<NewDocument>
@@ -256,6 +272,9 @@ const handOver =
       })
       .filter((line) => line.unitQuantity > 0)
     if (lines.length === 0) refuse(`该单据没有待${DOORS[door].noun}的商品`)
+    const leaving = lines.map((line) => ({ ...line, quantity: line.unitQuantity }))
+    const short = door === 'storeOut' && findShort(db, leaving)
+    if (short) refuse(`【${findGoods(db, short.goodsId)?.name}】库存不足，不能出库`)
 
     // An editor that is open on the order does not know of this.
     const { carries } = KINDS[order.kind]

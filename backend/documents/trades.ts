@@ -3,7 +3,7 @@ import type { PosResult, Trade, TradeStatus } from '@/domain/documents/online/ty
 import { changeHeader, findDocument, readDocument } from '../books/documents'
 import { settleFromBalance } from '../books/fromBalance'
 import { lastOperator, recordOperation } from '../books/operations'
-import { raisePending, storeOut, waitingLines } from '../books/stock'
+import { findShort, raisePending, storeOut, waitingLines } from '../books/stock'
 import { type Payment, STATE, type StoredDocument } from '../books/types'
 import type { Call } from '../frame/area'
 import type { Database } from '../frame/database'
@@ -94,8 +94,12 @@ function bookPaidDraft(db: Database, draft: StoredDocument): void {
   if (draft.kind === 'sale') settleFromBalance(db, draft.id, actor)
   raisePending(db, draft.id, actor)
   const booked = readDocument(db, draft.id)
-  const storesOut = db.run('DELETE FROM storeOutsOnPayment WHERE documentId = ?', draft.id) > 0
-  if (storesOut && waitingLines(booked).length > 0) storeOut(db, booked, actor)
+  const waiting = waitingLines(booked)
+  // The money has come: goods that were sold to others meanwhile wait, and refuse no payment.
+  const storesOut =
+    db.run('DELETE FROM storeOutsOnPayment WHERE documentId = ?', draft.id) > 0 &&
+    !findShort(db, waiting)
+  if (storesOut && waiting.length > 0) storeOut(db, booked, actor)
   if (storesOut || !booked.isDeferred) onPaidGoodsLeave.forEach((act) => act(db, booked.ordersSn))
 }
 

@@ -552,14 +552,21 @@ describe('a sale that is paid online', () => {
     expect(accountBalance(db, cash.id)).toBe(before)
   })
 
-  it('is stored out at once only when it has been paid', async () => {
-    const { db, charge, saveAgain, stockOf } = await awaitingMoney([{ ...byScan, amount: 13 }])
+  it.each([
+    { left: 2, after: 0 },
+    { left: 1, after: 1 },
+  ])('is stored out at once only when paid, and $left are still there', async ({ left, after }) => {
+    const { db, charge, saveAgain, stateOf, stockOf } = await awaitingMoney([
+      { ...byScan, amount: 13 },
+    ])
     writeSetting(db, 'woutOrWinStore', 1)
-    const before = stockOf(chips).number
+    writeSetting(db, 'saleNegativeStore', 2)
     await saveAgain({ saleCombinedPays: [{ ...byScan, amount: 13 }], isWout: true })
-    expect(stockOf(chips).number).toBe(before)
+    const sold = seedLine(chips, stockOf(chips).number - left)
+    bookSale(db, { clientId: CLIENTS.plain.id, lines: [sold] }, ACCOUNTS.owner)
+    expect(stockOf(chips).number).toBe(left)
     await charge(PAY_CODES.paid)
-    expect(stockOf(chips).number).toBe(before - 2)
+    expect([stateOf(), stockOf(chips).number]).toEqual([2, after])
   })
 
   it('closes the waiting trade when it is sold for cash instead', async () => {

@@ -1,13 +1,12 @@
 import { add } from '../../books/amounts'
 import { documentsMadeFrom, readDocument, returnsOf, revokeDocument } from '../../books/documents'
 import { checkMayChange } from '../../books/scope'
-import { readSerialNos, readStock, waitingLines, waitingSerialNos } from '../../books/stock'
+import { readSerialNos, waitingLines, waitingSerialNos } from '../../books/stock'
 import type { NewDocument, StoredDocument, StoredLine } from '../../books/types'
 import { checkIncoming, checkNoneLacking, checkSerialNosSound } from '../../documents/orderLines'
 import type { Call } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
-import { readSetting } from '../../frame/settings'
 import { type Door, OUT } from './doors'
 import { sourceOf } from './read'
 
@@ -25,19 +24,6 @@ type WaitingLine = ReturnType<typeof waitingLines>[number]
 
 const nameOf = (db: Database, { goodsId }: StoredLine) =>
   db.value<string>('SELECT name FROM goods WHERE id = ?', goodsId) ?? ''
-
-function checkStockLasts(db: Database, lines: (WaitingLine & { handed: Handed })[]): void {
-  if (Number(readSetting(db, 'saleNegativeStore')) !== 2) return
-  const needed = new Map<number, number>()
-  for (const line of lines) {
-    const { goodsId, lineStorehouseId, handed } = line
-    const sum = add(needed.get(goodsId) ?? 0, handed.quantity)
-    needed.set(goodsId, sum)
-    if (sum > readStock(db, [goodsId], lineStorehouseId)(goodsId).number) {
-      refuse(`【${nameOf(db, line)}】库存不足，不能出库`)
-    }
-  }
-}
 
 /**
  * The books know a serial number as sold, bought or moved by its order. So one that is first named
@@ -107,7 +93,6 @@ export function passDoor(
       return { ...line, handed }
     })
   if (lines.length === 0) refuse(`请输入${noun}数量`)
-  if (door === OUT) checkStockLasts(db, lines)
 
   const bound = lines.flatMap((line) => bindSerialNos(db, door, order, line, line.handed))
   const quantities = new Map(lines.map(({ id, handed }) => [id, handed.quantity]))

@@ -137,6 +137,22 @@ it('takes a purchase back out of the warehouse only while it is there, or stock 
   expect((await revoke(IN, came)).statusCode).toBe(1)
 })
 
+it.each([
+  { name: 'sale', key: 'ordersSn', path: '/admin/inner/sale' },
+  { name: 'transfer', key: 'orderSn', path: '/admin/inner/storehouse/storeTransferOrder' },
+] as const)('lets no $name leave at once of which the warehouse holds too few', async (row) => {
+  const { db, asOwner } = shop()
+  const { orderSn } = waitingOrder(db, row.name)
+  const held = () => readStock(db, [chips.id], main.id)(chips.id).number
+  const lines = [{ goodsId: chips.id, unitQuantity: held() - 7, direction: DIRECTION.out }]
+  bookDocument(db, { kind: 'sale', storehouseId: main.id, lines }, { id: 1 })
+  const leave = () => asOwner(`${row.path}/outStoreByOneTime.ac`, { [row.key]: orderSn })
+  writeSetting(db, 'saleNegativeStore', 2)
+  expect([(await leave()).content, held()]).toEqual([`【${chips.name}】库存不足，不能出库`, 7])
+  writeSetting(db, 'saleNegativeStore', 1)
+  expect((await leave()).statusCode).toBe(1)
+})
+
 it('stores the rest of a batch when one document fails', async () => {
   const { db, asOwner } = shop()
   const { pendingSn } = waitingOrder(db, 'partlyIn')
