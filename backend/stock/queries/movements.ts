@@ -54,13 +54,13 @@ const runningMoves = (call: Call, stockOf: 'goodsId' | 'batchId') => `(
 
 function journalQuery(call: Call) {
   const { input } = call
-  // What passes the warehouse's door has the price of its order.
+  // What passes the warehouse's door has price and cost of its order.
   const sql = `
     SELECT ${MOVEMENT}, moves.goodsId, number, numberStored, unit, line.costPrice,
       (SELECT name FROM staff WHERE id = handlerId) AS operatorName,
-      (SELECT round(truePrice / rate, 6) FROM documentLines
-        WHERE id = coalesce(line.sourceLineId, line.id)) AS businessPrice
-    FROM ${runningMoves(call, 'goodsId')} ${WITH_NAMES} JOIN documentLines AS line ON line.id = lineId
+      round(line.truePrice / line.rate, 6) AS businessPrice
+    FROM ${runningMoves(call, 'goodsId')} ${WITH_NAMES} JOIN documentLines AS own ON own.id = lineId
+    JOIN documentLines AS line ON line.id = coalesce(own.sourceLineId, own.id)
     WHERE ${IN_PERIOD} AND handlerId = coalesce(:operatorId, handlerId)
       AND (:businessItem IS NULL OR ${ofKind('value')} = :businessItem) ${NEWEST_FIRST}`
   const values = {

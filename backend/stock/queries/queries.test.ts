@@ -3,7 +3,12 @@ import type { StorehouseRecord } from '@/domain/company/types'
 import type { BatchSums, ListedBatch } from '@/domain/goods/types/batches'
 import type { JournalRecord, JournalStatistics } from '@/features/stock/journal/types'
 import type { LocatedGoods, StorageLocation } from '@/features/stock/locations/types'
-import type { SerialMovement, StockRow, StockSummary } from '@/features/stock/queries/types'
+import {
+  BUSINESS_ITEMS,
+  type SerialMovement,
+  type StockRow,
+  type StockSummary,
+} from '@/features/stock/queries/types'
 import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { bookDocument, readDocument, revokeDocument } from '../../books/documents'
@@ -52,6 +57,24 @@ test('search and journal follow a pending sale, its store-out and the revoke', a
   expect(await figures()).toEqual([46, 40, 46, 4])
   revokeDocument(db, readDocument(db, out), owner)
   expect(await figures()).toEqual([50, 40, 50, 0])
+})
+
+test('what was stored out costs what its sale does, also once its purchase was entered anew', async () => {
+  const { db, rowsOf } = shop()
+  const { id: goodsId, goodsSn } = GOODS.unused
+  const buy = (trueAmount: number) => {
+    const lines = [{ goodsId, unitQuantity: 10, direction: DIRECTION.in, trueAmount }]
+    return bookDocument(db, { kind: 'purchase', storehouseId: main.id, lines }, owner)
+  }
+  const wrong = buy(6000)
+  const lines = [{ goodsId, unitQuantity: 4, direction: DIRECTION.out }]
+  const order = { kind: 'sale', storehouseId: main.id, isDeferred: 1, lines } as const
+  storeOut(db, readDocument(db, bookDocument(db, order, owner)), owner)
+  revokeDocument(db, readDocument(db, wrong), owner)
+  buy(60)
+  const asked = { goodsSn, businessItem: BUSINESS_ITEMS.storeOut.value }
+  const [row] = await rowsOf<JournalRecord>(`${JOURNAL}ListJSONNew.ac`, asked)
+  expect(row).toMatchObject({ costPrice: 6, totalCost: -24 })
 })
 
 test('a lost piece with a serial number is one movement, and a changed number is none', async () => {
