@@ -209,3 +209,27 @@ it('returns nothing of a store-out that was revoked while the return was a draft
     '出库单已撤销',
   )
 })
+
+// Of 10 that were sold, 6 have left: 4 with this store-out and 2 with another.
+it.each([
+  { first: 3, from: 'this load', then: 1, answer: undefined },
+  { first: 3, from: 'this load', then: 2, answer: '还可退1袋' },
+  { first: 2, from: 'the sale', then: 4, answer: undefined },
+  { first: 3, from: 'the sale', then: 4, answer: '还可退3袋' },
+  { first: 7, from: 'the sale', then: 1, answer: '还可退0袋' },
+])('of a load of 4, $then more after $first of $from: $answer', async (row) => {
+  const { db, save } = counter()
+  const sold = { clientId: plain.id, isDeferred: 1 as const, lines: [seedLine(chips, 10)] }
+  const sale = readDocument(db, bookSale(db, sold, ACCOUNTS.owner))
+  const [outOrderSn] = [4, 2].map((number) => {
+    const quantities = new Map(sale.lines.map(({ id }) => [id, number]))
+    const id = storeOut(db, readDocument(db, sale.id), ACCOUNTS.owner, quantities)
+    return readDocument(db, id).ordersSn
+  })
+  const source = { sourceSn: sale.ordersSn, outOrderSn }
+  const first = row.from === 'this load' ? source : { ...source, outOrderSn: undefined }
+  await save([back(chips, row.first)], first)
+  const reply = await save([back(chips, row.then)], source)
+  if (row.answer) expect(reply).toContain(row.answer)
+  else expect(reply).toMatchObject({ state: STATE.booked })
+})

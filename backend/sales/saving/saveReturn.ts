@@ -1,5 +1,6 @@
 import type { ReturnGood, SaveReturnRequest } from '@/features/sales/types'
 import { add } from '../../books/amounts'
+import { findGoods } from '../../books/catalogue/read'
 import {
   checkBatchesNamed,
   type CheckedLine,
@@ -8,7 +9,13 @@ import {
   toLine,
 } from '../../documents/orderLines'
 import { bookDocument, findDocument, readDocument, replaceDocument } from '../../books/documents'
-import { DIRECTION, type NewDocument, STATE, type StoredDocument } from '../../books/types'
+import {
+  DIRECTION,
+  type NewDocument,
+  STATE,
+  type StoredDocument,
+  type StoredLine,
+} from '../../books/types'
 import { checkBusinessTime, paymentsOf, readForChange } from '../../documents/checks'
 import { awaitsMoney, withCollected } from '../../documents/trades'
 import type { User } from '../../frame/area'
@@ -124,6 +131,48 @@ function toDocument(db: Database, request: SaveReturnRequest, user: User, stored
   } satisfies NewDocument
 }
 
+const OF_LOAD = 'SELECT returnId FROM returnedStoreOuts WHERE storeOutId = :loadId'
+
+const CAME_BACK = `
+  SELECT goodsId, quantity, documentId IN (${OF_LOAD}) AS isOfLoad
+  FROM documents CROSS JOIN documentLines ON documentId = documents.id
+  WHERE documents.id IN (${OF_LOAD} UNION SELECT id FROM documents WHERE sourceId = :saleId)
+    AND kind = 'saleReturn' AND (state = 2 OR documents.id = :id) AND direction > 0`
+
+/**
+ * What left with a store-out comes back once. A return of the same sale that names no store-out may be of
+ * any, as long as enough has left.
+ */
+function checkStillOut(db: Database, { id, lines }: StoredDocument): void {
+  const loadSql = 'SELECT storeOutId FROM returnedStoreOuts WHERE returnId = ?'
+  const loadId = db.value<number>(loadSql, id)
+  if (!loadId) return
+  const load = readDocument(db, loadId)
+  if (load.state === STATE.revoked) refuse('出库单已撤销，商品未出库，不能退货')
+
+  const sale = readDocument(db, load.sourceId ?? 0)
+  type Back = Pick<StoredLine, 'goodsId' | 'quantity'> & { isOfLoad: 0 | 1 }
+  const back = db.all<Back>(CAME_BACK, { id, loadId, saleId: sale.id })
+  for (const goodsId of new Set(load.lines.map((line) => line.goodsId))) {
+    const sum = <Line extends { goodsId: number }>(some: Line[], of: (line: Line) => number) =>
+      add(...some.filter((line) => line.goodsId === goodsId).map(of))
+    const own = sum(lines, ({ direction, quantity }) => Math.max(direction * quantity, 0))
+    const tooMany = Math.max(
+      add(
+        sum(back, ({ isOfLoad, quantity }) => isOfLoad * quantity),
+        -sum(load.lines, ({ quantity }) => quantity),
+      ),
+      add(
+        sum(back, ({ quantity }) => quantity),
+        -sum(sale.lines, ({ outNumber }) => outNumber),
+      ),
+    )
+    if (own === 0 || tooMany <= 0) continue
+    const { name, unit } = findGoods(db, goodsId) ?? {}
+    refuse(`【${name}】在该出库单中还可退${Math.max(add(own, -tooMany), 0)}${unit}，不能多退`)
+  }
+}
+
 /** Saves a return as a draft, or completes it. Gives its id. */
 export function saveReturn(db: Database, request: SaveReturnRequest, user: User): number {
   const stored = readForChange(db, request.order, 'saleReturn')
@@ -136,10 +185,6 @@ export function saveReturn(db: Database, request: SaveReturnRequest, user: User)
     INSERT OR IGNORE INTO returnedStoreOuts
     SELECT ?, id FROM documents WHERE ordersSn = ? AND kind = 'storeOut'`
   db.run(noting, id, request.order.outOrderSn)
-  const sourceSql = `
-    SELECT state FROM returnedStoreOuts JOIN documents ON documents.id = storeOutId WHERE returnId = ?`
-  if (request.saveType === 'confirm' && db.value(sourceSql, id) === STATE.revoked) {
-    refuse('出库单已撤销，商品未出库，不能退货')
-  }
+  if (request.saveType === 'confirm') checkStillOut(db, readDocument(db, id))
   return id
 }
