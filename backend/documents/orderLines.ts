@@ -239,10 +239,19 @@ const MOVED_ON = `
       AND state = 2 AND ${kindIs((kind) => kind.stock === 'owned')}
       AND (${BOOKED_AT}, documentId) > (SELECT ${BOOKED_AT}, id FROM documents WHERE id = :documentId))`
 
+/** The order that has moved a serial number last, besides the document and the order that it belongs to. */
+const MOVED_LAST_BY = `
+  SELECT ordersSn FROM documentSerialNos CROSS JOIN documentLines ON documentLines.id = lineId
+  CROSS JOIN documents ON documents.id = documentId
+  WHERE serialNo = :serialNo AND goodsId = :goodsId AND state = 2
+    AND ${kindIs((kind) => kind.stock === 'owned')} AND kind != 'openingStock'
+    AND documentId NOT IN (:documentId, :sourceId)
+  ORDER BY ${BOOKED_AT} DESC, documentId DESC LIMIT 1`
+
 /** For a revoke or a correction: no serial number that the document gives up may have moved on. */
 export function checkSerialNosSound(
   db: Database,
-  { id: documentId, lines }: StoredDocument,
+  { id: documentId, sourceId, lines }: StoredDocument,
   kept: Pick<DocumentLine, 'goodsId' | 'serialNos'>[] = [],
 ): void {
   for (const { goodsId, direction, lineStorehouseId: storehouseId, serialNos } of lines) {
@@ -250,7 +259,10 @@ export function checkSerialNosSound(
       kept.some((line) => line.goodsId === goodsId && line.serialNos.includes(serialNo))
     for (const serialNo of serialNos.filter((own) => !stays(own))) {
       const move = { documentId, goodsId, direction, storehouseId, serialNo }
-      if (db.value(MOVED_ON, move)) refuse(`序列号${serialNo}之后已有出入库，请先撤销相关单据`)
+      if (!db.value(MOVED_ON, move)) continue
+      const named = { documentId, sourceId: sourceId ?? 0, goodsId, serialNo }
+      const mover = db.value<string>(MOVED_LAST_BY, named) ?? '相关单据'
+      refuse(`序列号${serialNo}之后已有出入库，请先撤销${mover}`)
     }
   }
 }
