@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { GOODS } from './catalogue/seed/fixedGoods'
 import { fixedOrderSn } from '../sales/seed/fixedSales'
 import { ACCOUNTS } from '../session/accounts'
+import { bookTransfer } from '../stock/transfers/book'
 import { testShop } from '../testShop'
 import { add } from './amounts'
 import { readClient } from './clients'
@@ -31,6 +32,7 @@ import {
   raisePending,
   readSerialNos,
   readStock,
+  readStockByStorehouse,
   storeIn,
   storeOut,
 } from './stock'
@@ -353,6 +355,10 @@ it.each([
   { sold: 60, out: 40, ordered: 100, came: 50, worth: 1600 },
   { sold: 100, out: 100, ordered: 10, came: 10, worth: 200 },
   { sold: 90, out: 80, ordered: 900, came: 0, worth: 200, isSoldLast: true },
+  { sold: 90, out: 90, ordered: 900, came: 0, worth: 1000, isSoldLast: true, comesBack: true },
+  { sold: 90, out: 90, ordered: 900, came: 900, worth: 19000, isSoldLast: true, comesBack: true },
+  { sold: 0, out: 0, ordered: 900, came: 0, worth: 1000, isMoved: true },
+  { sold: 0, out: 0, ordered: 900, came: 400, worth: 9000, isMoved: true },
 ])('of 100 at ¥10, $out of $sold have left, and $came of $ordered at ¥20 come', (row) => {
   const { db, buy, goodsId } = shopWithStock(100, 10)
   const pass = (door: typeof storeOut, id: number, quantity: number) => {
@@ -364,10 +370,18 @@ it.each([
   const soldFirst = row.isSoldLast ? undefined : sell()
   const line = { goodsId, unitQuantity: row.ordered, trueAmount: 20 * row.ordered }
   const purchase = buy(line, { isDeferred: 1 })
-  pass(storeOut, soldFirst ?? sell(), row.out)
+  const sale = soldFirst ?? sell()
+  pass(storeOut, sale, row.out)
+  if (row.comesBack) {
+    const back = lines.map((sold) => ({ ...sold, direction: DIRECTION.in }))
+    bookDocument(db, { kind: 'saleReturn', sourceId: sale, storehouseId, lines: back }, owner)
+  }
+  if (row.isMoved) {
+    const way = { outStorehouseId: storehouseId, inStorehouseId: STOREHOUSES.south.id }
+    bookTransfer(db, { ...way, lines: [{ goodsId, unitQuantity: 90 }] }, owner)
+  }
   pass(storeIn, purchase, row.came)
-  const number = readStock(db, [goodsId])(goodsId).number
-  expect(stockCostOf(db, [{ goodsId, storehouseId, number }])).toBe(row.worth)
+  expect(stockCostOf(db, readStockByStorehouse(db, [goodsId]))).toBeCloseTo(row.worth, 1)
 })
 
 it('what comes in on a stock below zero costs what was paid for it', () => {

@@ -1,3 +1,4 @@
+import { groupBy } from '@/foundation/core/collections/collections'
 import type { Database } from '../frame/database'
 import { add, divide, multiply } from './amounts'
 import { kindIs } from './kinds'
@@ -15,12 +16,6 @@ const BOOKED = `(SELECT min(id) FROM operationRecords
 const MOVES = `
   SELECT direction * quantity AS moved, costPrice ${OWNED} AND lineStorehouseId = ?
   ORDER BY ${BOOKED}, documentLines.id`
-
-/** As MOVES, with what has passed the door so far. */
-const PASSED = `
-  SELECT direction * quantity AS ordered, costPrice, direction * iif(isDeferred, (
-    SELECT outNumber + inNumber FROM orderLines WHERE id = documentLines.id), quantity) AS moved
-  ${OWNED} AND lineStorehouseId = ? ORDER BY ${BOOKED}, documentLines.id`
 
 const PURCHASE_PRICE = 'SELECT factoryPrice FROM goodsUnits WHERE goodsId = ? AND main = 1'
 
@@ -71,23 +66,45 @@ export function costPriceOf(db: Database, goodsId: number, storehouseId: number)
   return averageOf(moves.reduce(afterMove, NONE)) ?? costOfNone(db, goodsId, storehouseId)
 }
 
-/** What one main unit on hand has cost: goods count from when they come until they have left. */
-function costOnHand(db: Database, goodsId: number, storehouseId: number): number {
-  const moves = db.all<Move & { ordered: number }>(PASSED, goodsId, storehouseId)
-  const isSettled = moves.every(({ moved, ordered }) => moved === ordered)
-  // What was sold may have taken its cost from goods that are still to come.
-  const afterPassing = (holding: Holding, move: Move) => {
-    const average = move.moved < 0 ? averageOf(holding) : undefined
-    return afterMove(holding, { ...move, costPrice: average ?? move.costPrice })
-  }
-  const holding = moves.reduce(isSettled ? afterMove : afterPassing, NONE)
-  return averageOf(holding) ?? costOfNone(db, goodsId, storehouseId)
-}
-
 /** The line whose cost a line takes over: of a transfer what left, of a return what was sold. */
 const SOURCE_LINE = `iif(direction > 0, coalesce(sourceLineId, (
   SELECT min(sold.id) FROM documentLines AS sold
   WHERE sold.documentId = documents.sourceId AND sold.goodsId = documentLines.goodsId)), NULL)`
+
+/** Every move of a SKU, with what has passed the door so far. */
+const PASSED = `
+  SELECT documentLines.id, lineStorehouseId AS storehouseId, direction * quantity AS ordered, costPrice,
+    ${SOURCE_LINE} AS sourceId, direction * iif(isDeferred, (
+      SELECT outNumber + inNumber FROM orderLines WHERE id = documentLines.id), quantity) AS moved
+  ${OWNED} ORDER BY ${BOOKED}, documentLines.id`
+
+interface PassedMove extends Move {
+  id: number
+  storehouseId: number
+  sourceId: number | null
+  ordered: number
+}
+
+/**
+ * Tells what one main unit on hand in a warehouse has cost: goods count from when they come until they
+ * have left. What was sold or moved may have taken its cost from goods that are still to come. So while any
+ * wait, what leaves does so at the average on hand, and brings that cost along where it comes in or back.
+ */
+function costsOnHand(db: Database, goodsId: number): (storehouseId: number) => number {
+  const moves = db.all<PassedMove>(PASSED, goodsId)
+  const isSettled = moves.every(({ moved, ordered }) => moved === ordered)
+  const holdings = new Map<number, Holding>()
+  const costs = new Map<number | null, number>()
+  for (const { id, storehouseId, sourceId, ordered, moved, costPrice } of moves) {
+    const holding = holdings.get(storehouseId) ?? NONE
+    const onHand = ordered < 0 ? averageOf(holding) : costs.get(sourceId)
+    const cost = (isSettled ? undefined : onHand) ?? costPrice
+    costs.set(id, cost)
+    holdings.set(storehouseId, afterMove(holding, { moved, costPrice: cost }))
+  }
+  return (storehouseId) =>
+    averageOf(holdings.get(storehouseId) ?? NONE) ?? costOfNone(db, goodsId, storehouseId)
+}
 
 const HISTORY = `
   SELECT documentLines.id, lineStorehouseId AS storehouseId, direction * quantity AS moved, costPrice,
@@ -159,10 +176,13 @@ export function revalue(
 }
 
 /** What the stock on hand is worth, each warehouse's at its own average. */
-export const stockCostOf = (db: Database, held: readonly StockEntry[]) =>
-  held.reduce((sum, { goodsId, storehouseId, number }) => {
-    return add(sum, multiply(number, costOnHand(db, goodsId, storehouseId), 2))
-  }, 0)
+export function stockCostOf(db: Database, held: readonly StockEntry[]): number {
+  const worths = [...groupBy(held, ({ goodsId }) => goodsId)].flatMap(([goodsId, entries]) => {
+    const costIn = costsOnHand(db, goodsId)
+    return entries.map(({ storehouseId, number }) => multiply(number, costIn(storehouseId), 2))
+  })
+  return add(...worths)
+}
 
 /** For one main unit. */
 export function lastPurchasePrice(db: Database, goodsId: number): number | undefined {
