@@ -15,6 +15,7 @@ import { checkSerialNosSound } from '../documents/orderLines'
 import { type Call, type Endpoint, endpoint, requireRight } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
+import { goodsReturnsOf } from '../stock/storeDocuments/book'
 import { listOrders } from './listOrders'
 
 const REMARK_LENGTH = 120
@@ -33,8 +34,9 @@ function relatedOrders(db: Database, { id }: DocumentRow): Required<RelatedOrder
 
 function revoke({ db, input, user }: Call, kind: DocumentKind) {
   const order = readAsked({ db, user }, input.text('ordersSn'), kind)
-  const { afterSalesSn, receiptSnList, outSnList } = relatedOrders(db, order)
-  if (afterSalesSn.length > 0) refuse(`请先撤销关联的退货单：${afterSalesSn.join('、')}`)
+  const { receiptSnList, outSnList } = relatedOrders(db, order)
+  const returns = goodsReturnsOf(db, order.id).map(({ ordersSn }) => ordersSn)
+  if (returns.length > 0) refuse(`请先撤销关联的退货单：${returns.join('、')}`)
   // The app asks about store-outs only for an order without receipts. What a receipt has paid stays
   // with the client, as her balance.
   const needsConsent = outSnList.length > 0 && receiptSnList.length === 0

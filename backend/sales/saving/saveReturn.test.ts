@@ -170,13 +170,14 @@ it('counts as returnable only what was sold within the return validity', async (
 
 it.each([
   { from: 'this load', quantity: 4, answer: '请先撤销关联的退货单：XT' },
+  { from: 'this load', client: member, quantity: 4, answer: '请先撤销关联的退货单：XT' },
   { from: 'the other load', quantity: 4, answer: '操作成功' },
   { from: 'the sale', quantity: 6, answer: '操作成功' },
   { from: 'the sale', quantity: 7, answer: '请先撤销关联的退货单：XT' },
   { from: 'nowhere', quantity: 7, answer: '操作成功' },
 ])(
   'revoking a store-out after $quantity came back by a return made from $from: $answer',
-  async ({ from, quantity, answer }) => {
+  async ({ from, client = plain, quantity, answer }) => {
     const { db, asOwner, save } = counter()
     const sold = { clientId: plain.id, isDeferred: 1 as const, lines: [seedLine(chips, 10)] }
     const sale = readDocument(db, bookSale(db, sold, ACCOUNTS.owner))
@@ -190,7 +191,7 @@ it.each([
       ['the other load', other],
     ]).get(from)
     const sourceSn = from === 'nowhere' ? undefined : sale.ordersSn
-    await save([back(chips, quantity)], { sourceSn, outOrderSn })
+    await save([back(chips, quantity)], { clientId: client.id, sourceSn, outOrderSn })
     const path = `/admin/inner/storehouse/wout/destroyOrder.ac?ordersSn=${load}`
     expect((await asOwner(path)).content).toContain(answer)
   },

@@ -1,8 +1,8 @@
 import { add } from '../../books/amounts'
-import { documentsMadeFrom, readDocument, returnsOf, revokeDocument } from '../../books/documents'
+import { documentsMadeFrom, readDocument, revokeDocument } from '../../books/documents'
 import { checkMayChange } from '../../books/scope'
 import { readSerialNos, waitingLines, waitingSerialNos } from '../../books/stock'
-import type { NewDocument, StoredDocument, StoredLine } from '../../books/types'
+import type { DocumentRow, NewDocument, StoredDocument, StoredLine } from '../../books/types'
 import { checkIncoming, checkNoneLacking, checkSerialNosSound } from '../../documents/orderLines'
 import type { Call } from '../../frame/area'
 import type { Database } from '../../frame/database'
@@ -102,13 +102,23 @@ export function passDoor(
   return readDocument(db, documentId)
 }
 
+/** The completed returns of a sale's goods. One that was made from a store-out may be another client's. */
+export const goodsReturnsOf = (db: Database, saleId: number) =>
+  db.all<DocumentRow>(
+    `SELECT * FROM documentAmounts WHERE +kind = 'saleReturn' AND state = 2 AND id IN (
+      SELECT id FROM documents WHERE sourceId = :saleId
+      UNION SELECT returnId FROM returnedStoreOuts JOIN documents ON id = storeOutId
+      WHERE sourceId = :saleId)`,
+    { saleId },
+  )
+
 /**
  * What has come back cannot wait to leave as well. A return made from a store-out is of that load. Any
  * other of the same sale may be of each load, as long as enough remains stored out.
  */
 function checkNotReturned(db: Database, storeOut: StoredDocument, sale: StoredDocument): void {
   const madeFrom = 'SELECT 1 FROM returnedStoreOuts WHERE returnId = ? AND storeOutId = ?'
-  const returns = returnsOf(db, sale.id).map(({ id, ordersSn }) => ({
+  const returns = goodsReturnsOf(db, sale.id).map(({ id, ordersSn }) => ({
     ordersSn,
     isOfThisLoad: db.get(madeFrom, id, storeOut.id) !== undefined,
     lines: readDocument(db, id).lines.filter(({ direction }) => direction > 0),

@@ -7,6 +7,7 @@ import { unrelatedMedia } from '../../rules/draft/draftOfStored'
 import { barCodesOf } from '../../rules/draft/goodsCodes'
 import { type GoodsDraft, weighSkus } from '../../rules/draft/goodsDraft'
 import {
+  asEntered,
   orderSpecs,
   rebuildSkus,
   recallStored,
@@ -57,7 +58,8 @@ export function useSkus(editor: GoodsEditor) {
     const previous = recallStored(chosen, draft.selectedSpecList, stored)
     const skus = rebuildSkus(chosen, previous, isSpecRemoved)
     draft.defaultSpecList = orderSpecs(chosen)
-    draft.selectedSpecList = [draft.single, ...stored].reduce(takeOverSource, skus)
+    const sources = stored.map((sku) => asEntered(sku, draft.selectedSpecList))
+    draft.selectedSpecList = [draft.single, ...sources].reduce(takeOverSource, skus)
   }
 
   /** The dictionary has lost these values, whether or not the spec window is confirmed. */

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import type { ChosenSpec } from '../../types'
 import { newSku, type SkuDraft } from './goodsDraft'
 import {
+  asEntered,
   filterSpecList,
   rebuildSkus,
   recallStored,
@@ -105,9 +106,11 @@ describe('the SKU matrix', () => {
 
   it.each(['M', 'L'])('keeps a stored SKU that got sizes when they become just %s', (sizes) => {
     const red = stored([spec(1, 'red')])
-    const sized = rebuildSkus(choice('red', 'S M'), red)
+    const sized = rebuildSkus(choice('red', 'S M'), red).map((sku) => ({ ...sku, weight: 5 }))
     const skus = rebuildSkus(choice('red', sizes), sized)
-    expect(origins(red.reduce(takeOverSource, skus))).toBe('red')
+    const sources = red.map((sku) => asEntered(sku, sized))
+    const [left] = sources.reduce(takeOverSource, skus)
+    expect(left).toMatchObject({ goodsSn: 'red', weight: 5 })
   })
 
   it('filters by chips', () => {

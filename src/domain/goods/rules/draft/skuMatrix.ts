@@ -158,6 +158,12 @@ function becomeGoods(sku: SkuDraft, source: SkuDraft): SkuDraft {
   return { ...source, specValues: sku.specValues, units }
 }
 
+/** A stored SKU with what has been entered for it since. Only its values are those it was stored with. */
+export const asEntered = (stored: SkuDraft, skus: SkuDraft[]): SkuDraft => ({
+  ...(skus.find(({ id }) => id === stored.id) ?? stored),
+  specValues: stored.specValues,
+})
+
 /**
  * A stored goods item that is turned into SKUs, or a stored SKU that got more specs, lives on as
  * exactly one of those that have all its values.

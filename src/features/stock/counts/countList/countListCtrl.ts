@@ -32,7 +32,7 @@ function listedCount(count: CountHeader): ListedDocument {
 }
 
 export function useCountList() {
-  // A code scanned here must not land in the editor that is opened next.
+  // A code scanned here means nothing, unless the next screen is already on its way.
   useScanner()
 
   return useDocumentList<ListedDocument, CountFilters>({

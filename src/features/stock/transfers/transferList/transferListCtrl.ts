@@ -71,7 +71,7 @@ export function useTransferList() {
     },
   })
 
-  // A code scanned here must not land in the editor that is opened next.
+  // A code scanned here means nothing, unless the next screen is already on its way.
   useScanner()
 
   return { documents, menu: () => [documents.batchPrintItem, operationRecordsItem()] }
