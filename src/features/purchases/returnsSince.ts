@@ -5,7 +5,7 @@ import { getPurchase, getPurchasePage } from './api'
 import { PURCHASE_RETURN } from './kinds'
 import type { PurchaseDetail, PurchaseLine, PurchaseOrder } from './types'
 
-/** Neither a return nor a payment names the purchase that it lowers. */
+/** Of all his purchases: neither a return's row nor a payment names the purchase that it lowers. */
 export async function getReturnsSince({ supplierId, businessTime }: Partial<PurchaseOrder>) {
   const since = { ...periodQuery({ begin: businessTime }), state: ORDER_STATE.sold }
   const { rows } = await getPurchasePage(PURCHASE_RETURN, { page: 1, supplierId, ...since })
@@ -15,13 +15,19 @@ export async function getReturnsSince({ supplierId, businessTime }: Partial<Purc
 const quantitiesOf = (lines: readonly PurchaseLine[]) =>
   goodsAmounts(lines, (line) => line.quantity)
 
-/** In main units, what a purchase has brought, and what of these goods went back with the returns since. */
+/**
+ * In main units, what a purchase has brought, and what of these goods went back with the returns since.
+ * One that names no purchase may be of this one.
+ */
 export async function getWayBack(
-  { orderGood }: PurchaseDetail,
+  { order: { purchaseSn }, orderGood }: PurchaseDetail,
   rows: Awaited<ReturnType<typeof getReturnsSince>>,
 ) {
   const returns = await Promise.all(rows.map((row) => getPurchase(PURCHASE_RETURN, row.purchaseSn)))
-  const wentBack = quantitiesOf(returns.flatMap((one) => one.orderGood))
+  const ofThis = returns.filter(
+    ({ order: { sourceSn } }) => !sourceSn || !purchaseSn || sourceSn === purchaseSn,
+  )
+  const wentBack = quantitiesOf(ofThis.flatMap((one) => one.orderGood))
   return [...quantitiesOf(orderGood)].map(([goodsSn, quantity]) => ({
     goodsSn,
     bought: quantity,

@@ -1,4 +1,6 @@
+import { createApp } from 'vue'
 import { expect, it, vi } from 'vitest'
+import { confirmSource } from '@/domain/documents/editor/confirmSource'
 import { toastShow } from '@/foundation/platform'
 import { registerRooms } from '@/foundation/platform/rooms'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
@@ -6,6 +8,7 @@ import { bookDocument, readDocument } from '../../../../backend/books/documents'
 import { supplierMoneyDocument } from '../../../../backend/books/money'
 import { SETTLEMENT_ACCOUNTS } from '../../../../backend/books/seed/fixed'
 import { connectShop } from '../../../../backend/connectShop'
+import { STATE } from '../../../../backend/books/types'
 import type { Database } from '../../../../backend/frame/database'
 import { bookPurchase } from '../../../../backend/purchases/seed/bookPurchase'
 import { seedLine } from '../../../../backend/sales/seed/bookSale'
@@ -13,14 +16,18 @@ import { ACCOUNTS } from '../../../../backend/session/accounts'
 import { SUPPLIERS } from '../../../../backend/suppliers/seed'
 import { getPurchase } from '../api'
 import { PURCHASE, PURCHASE_RETURN } from '../kinds'
+import { getReturnsSince, getWayBack } from '../returnsSince'
 import { editorKindOf } from './editorKind'
-import { openPurchase } from './opening'
+import { neverPaidOf, openPurchase } from './opening'
+import { type PurchaseParts, usePurchaseParts } from './usePurchaseParts'
 
 registerRooms([{ documentKinds: [PURCHASE, PURCHASE_RETURN] }])
 
 vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),
   toastShow: vi.fn(),
+  showConfirm: vi.fn(async () => false),
+  useScreen: () => ({ onStale: () => undefined }),
 }))
 
 const { id: supplierId } = SUPPLIERS.plain
@@ -63,4 +70,37 @@ it('an earlier return may have lowered what is open, so the user is told to chec
   bookPurchase(db, { supplierId, lines, paid: 0 }, ACCOUNTS.owner)
   await copyAsReturn(db, purchaseId)
   expect(toastShow).toHaveBeenCalledOnce()
+})
+
+it.each([
+  ['asks about a purchase that was paid since', 100, false],
+  ['does not ask about one that does not tell what was paid', undefined, true],
+])('a draft that pays back less than its goods cost %s', async (_asks, alreadyPaid, passes) => {
+  const db = connectShop()
+  const sourceId = bookPurchase(db, { supplierId, lines, paid: 0 }, ACCOUNTS.owner)
+  const way = { kind: 'purchaseReturn', state: STATE.draft, sourceId, supplierId, lines } as const
+  const draftId = bookPurchase(db, { ...way, paid: 40 }, ACCOUNTS.owner)
+  const kind = editorKindOf(PURCHASE_RETURN)
+  const opening = await openPurchase(kind, { purchaseSn: readDocument(db, draftId).ordersSn })
+  let parts!: PurchaseParts
+  const setup = () => void (parts = usePurchaseParts(kind, opening))
+  createApp({ setup, render: () => null }).mount(document.createElement('div'))
+  const bought = await getPurchase(PURCHASE, readDocument(db, sourceId).ordersSn)
+  const updateTime = Date.now() + 1000
+  const found = { ...bought, order: { ...bought.order, alreadyPaid, updateTime } }
+  const settle = async () => parts.moneyNow(await neverPaidOf(found.order), found)
+  expect(await confirmSource(parts.paying, { name: '采购单', found, settle })).toBe(passes)
+})
+
+it('goods that went back of another purchase are no second return of this one', async () => {
+  const db = connectShop()
+  const buy = () => bookPurchase(db, { supplierId, lines }, ACCOUNTS.owner)
+  const [bought, another] = [buy(), buy()]
+  const purchase = await getPurchase(PURCHASE, readDocument(db, bought).ordersSn)
+  const wentBack = async (sourceId?: number) => {
+    bookPurchase(db, { kind: 'purchaseReturn', sourceId, supplierId, lines }, ACCOUNTS.owner)
+    const [goods] = await getWayBack(purchase, await getReturnsSince(purchase.order))
+    return goods?.wentBack
+  }
+  expect([await wentBack(another), await wentBack(bought), await wentBack()]).toEqual([0, 10, 20])
 })

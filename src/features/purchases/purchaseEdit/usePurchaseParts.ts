@@ -92,7 +92,7 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
       left,
       goodsAmounts(orderGood, (line) => line.trueAmount),
     ),
-    mayPayLess: isSettledAsStored(order),
+    mayPayLess: order.alreadyPaid === undefined || isSettledAsStored(order),
     reason: left > 0 ? `有 ${lbMoney(left)} 未付或由预付款抵扣` : '已付清',
     take: () => (leftUnpaid.value = left),
   })
