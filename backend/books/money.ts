@@ -1,5 +1,6 @@
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
+import { add } from './amounts'
 import { bookDocument, findDocument, replaceDocument } from './documents'
 import { KINDS, PARTIES } from './kinds'
 import { type Actor, type DocumentRow, type NewDocument, type Settlement, STATE } from './types'
@@ -29,6 +30,10 @@ export interface ClientMoney {
   remark?: string
 }
 
+/** Below 0 where money goes back. When all of it was let off, the settled orders tell. */
+const wayOf = (amount: number, settlements: Settlement[] = []) =>
+  amount || add(...settlements.map((settled) => settled.amount))
+
 /** The document to hand to `bookDocument`, or to `replaceDocument` for a correction. */
 export function clientMoneyDocument(money: ClientMoney): NewDocument {
   const { kind, accountId, accountItemId, amount, discountAmount = 0, ...header } = money
@@ -40,7 +45,7 @@ export function clientMoneyDocument(money: ClientMoney): NewDocument {
       kind === 'deposit' ? ACCOUNT_ITEM.deposit : (accountItemId ?? ACCOUNT_ITEM.sales),
     discountAmount,
     // A discount lessens what changes hands, also where the client gets money back.
-    needAmount: received < 0 ? discountAmount : -discountAmount,
+    needAmount: wayOf(received, header.settlements) < 0 ? discountAmount : -discountAmount,
     payments: [{ accountId, amount: received }],
   }
 }
@@ -60,7 +65,7 @@ export function supplierMoneyDocument(money: SupplierMoney): NewDocument {
     kind,
     accountItemId: header.accountItemId ?? ACCOUNT_ITEM.purchases,
     discountAmount,
-    needAmount: paid < 0 ? -discountAmount : discountAmount,
+    needAmount: wayOf(paid, settlements) < 0 ? -discountAmount : discountAmount,
     payments: [{ accountId, amount: -paid }],
     settlements: settlements.map(({ orderId, amount }) => ({ orderId, amount: -amount })),
   }

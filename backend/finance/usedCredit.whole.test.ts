@@ -135,9 +135,10 @@ it.each([
         oppositeSideId: clientId,
       })
       const { realAmount, discountAmount } = record
-      const booked = {
+      const booked: MoneyEntry = {
         ...blankEntry(),
-        receiptAmount: realAmount,
+        payOrCharge: realAmount < 0 ? 1 : 0,
+        receiptAmount: Math.abs(realAmount),
         discountAmount,
         receiptOrders: orders,
       }

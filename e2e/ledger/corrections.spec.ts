@@ -59,6 +59,26 @@ test('a wrong receipt is corrected and printed', async ({ app, page }) => {
   expect(accountBalance(app.shops.web, southCash.id)).toBe(50)
 })
 
+test('a refund that has paid back a return is corrected as a refund', async ({ app }) => {
+  const lines = [seedLine({ ...GOODS.chips, price: 10 }, 5)]
+  const onCredit = { clientId: plain.id, paid: 0, lines }
+  bookSale(app.shops.web, { kind: 'saleReturn', ...onCredit }, ACCOUNTS.owner)
+  await openLedger(app, plain)
+  await startReceipt(app)
+  await tap(app.window, '改为退款')
+  await app.answer('切换后填写的金额为【本次退款】', '切换')
+  await moneyField(app, '本次退款').fill('50')
+  await tap(app.window, '确认退款')
+  await expectFigure(app, '期末欠款', '¥0.00')
+
+  await rows(app).filter({ hasText: '退款' }).first().click()
+  await app.screen.getByLabel('本次退款').fill('40')
+  await tap(app.screen, /^更新/)
+  await app.answer('核销金额大于实际金额', '继续保存')
+  await expect(app.toast).toContainText('成功')
+  expect(balanceOf(app, plain)).toBe(-10)
+})
+
 test('a correction keeps its amount while orders are removed and linked', async ({ app }) => {
   const [first, second] = (['firstOnCredit', 'secondOnCredit'] as const).map((name) =>
     fixedOrderSn(app.shops.web, name),

@@ -373,6 +373,16 @@ test('a receipt whose answer is lost is booked once, even when the window was cl
   await app.answer('· 收款」已经成功')
   await expect(app.window.getByRole('group', { name: '总欠款' })).toContainText('¥650.00')
   expect(balanceOf(app, debtor)).toBe(650)
+
+  // It closes her orders too, so the second tap finds them settled.
+  await app.loseNextAnswer('/receipt.ac')
+  await app.loseNextRequest('/outcome.ac')
+  await moneyField(app, '本次收款').fill('650')
+  await tap(app.window, '确认收款')
+  await app.answer('还不能确认是否已成功')
+  await tap(app.window, '确认收款')
+  await expectFigure(app, '期末欠款', '¥0.00')
+  expect(balanceOf(app, debtor)).toBe(0)
 })
 
 test('a balance that could not be read is not shown as 0, and comes with the retry', async ({

@@ -169,7 +169,7 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
   const save = () =>
     run(async (ticket) => {
       if (!(await mayBook(ticket))) return
-      const request = await form.toRequest(balance.value, Date.now())
+      const request = await form.toRequest(balance.value, Date.now(), ticket)
       if (!request) return
       try {
         await bookMoney(partyKind, request, ticket)

@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { getAccountsAnew } from '@/domain/accounts/api'
 import { LIMITAMOUNT } from '@/domain/accounts/rules/entries'
-import { unlessFailed } from '@/foundation/core/http'
+import { type SaveTicket, unlessFailed } from '@/foundation/core/http'
 import { allPages } from '@/foundation/core/http/allPages'
 import { sumBy } from '@/foundation/core/numbers/exact'
 import { lbMoney, moneyPlaces } from '@/foundation/core/numbers/money'
@@ -119,12 +119,28 @@ export function useMoneyForm({
     amounts.settleAll(amount, settledBy([], orders, 0))
   }
 
-  async function settleOrders(orders: readonly OpenOrder[], balance = Infinity) {
-    const isCovered = sumBy(orders, (order) => order.receiptRemain).gt(Math.max(balance, 0))
-    if (!isCovered) return amounts.setOrders(orders)
+  async function settleOrders(orders: readonly OpenOrder[], balance?: number) {
+    const total = sumBy(orders, (order) => order.receiptRemain)
+    if (balance === undefined || total.lte(Math.max(balance, 0))) return amounts.setOrders(orders)
     const inFull = withSettledAmounts(orders)
-    const settled = settledBy(inFull, await listOpenOrders(), Math.min(balance, 0))
+    const open = (await unlessFailed(listOpenOrders())) ?? []
+    const settled = settledBy(inFull, open, Math.min(balance, 0))
     amounts.settleAll(Math.max(balance, 0), settled)
+  }
+
+  const figures = () => {
+    const { payOrCharge, receiptAmount, discountAmount, receiptOrders } = entry
+    return JSON.stringify([partyId(), payOrCharge, receiptAmount, discountAmount, receiptOrders])
+  }
+  let lastAttempt: { figures: string; settled: OpenOrder[] } | undefined
+
+  /** An attempt without an answer may have closed its orders already. The same entry names them again. */
+  async function settledOf(balance: number, { isRepeat = false }): Promise<OpenOrder[]> {
+    const entered = figures()
+    if (isRepeat && lastAttempt?.figures === entered) return lastAttempt.settled
+    const settled = await findSettled(balance)
+    lastAttempt = { figures: entered, settled }
+    return settled
   }
 
   /** Also what the user has not named, where the money settles it. */
@@ -166,12 +182,13 @@ export function useMoneyForm({
     )
 
   /** What to send, at the clock time of `moment`; nothing when it will not do (the user is told). */
-  async function toRequest(balance: number, moment: number) {
+  async function toRequest(balance: number, moment: number, ticket?: SaveTicket) {
+    const isRepeat = ticket?.pendingKey !== undefined
     const problem = findEntryProblem(entry, balance, texts.value.nothingEntered)
     if (problem) return void showAlert(problem)
     if (isShort.value && !(await confirmShortfall())) return undefined
     const { imgIds, ...money } = toMoneyRequest(
-      { ...entry, receiptOrders: await findSettled(balance) },
+      { ...entry, receiptOrders: await settledOf(balance, { isRepeat }) },
       { oppositeSideId: partyId(), moment, places },
     )
     // Money without pictures goes in the form that every back end knows.

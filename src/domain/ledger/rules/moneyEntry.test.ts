@@ -102,6 +102,11 @@ it.each<[string, Partial<MoneyEntry>, number]>([
     400,
   ],
   [
+    'a return of which all is let off',
+    { receiptAmount: 0, discountAmount: 10, receiptOrders: [order(-10, -10)] },
+    110,
+  ],
+  [
     'a return set off against more than it, with a discount',
     { receiptAmount: 45, discountAmount: 5, receiptOrders: [order(-300, -300)] },
     50,

@@ -55,7 +55,9 @@ export function findEntryProblem(entry: MoneyEntry, balance: number, nothingEnte
   const settlesOrders = settledOrders(entry).length > 0
   const orderProblem = receiptOrders.map(findOrderProblem).find(Boolean)
   if (orderProblem) return orderProblem
-  if (!receiptAmount && !discountAmount && !settlesOrders) return nothingEntered
+  // Without an amount or an order, nothing would tell that a discount is meant for a refund.
+  const isLetOff = !!discountAmount && !entry.payOrCharge
+  if (!receiptAmount && !isLetOff && !settlesOrders) return nothingEntered
   if (receiptAmount && (!entry.account || !entry.accountItem)) return '请选择账户和账目类型！'
   if (discountAmount > LIMITAMOUNT || (!hasOrders && receiptAmount > LIMITAMOUNT)) return OVER_LIMIT
   const isBeyondBooks = toBig(balance).minus(realAmountOf(entry)).abs().gt(LIMITBANLANCE)
@@ -85,8 +87,7 @@ export function toMoneyRequest(
 
 type Stored = StoredMoney<{ businessItem?: number; realAmount: number }>
 
-/** A payment that settles returns is below 0 too, and is no refund. */
-export const isRefund = ({ record, orders }: Stored) => orders.length === 0 && record.realAmount < 0
+export const isRefund = ({ record }: Stored) => record.realAmount < 0
 
 /** What settles orders or goes back is a payment, whichever item it was booked to. */
 export const isDeposit = ({ record, orders }: Stored) =>

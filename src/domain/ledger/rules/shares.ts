@@ -21,10 +21,14 @@ export const calcReceiptTotalAmount = (orders: readonly OpenOrder[]) =>
 export const realAmountOf = ({ payOrCharge, receiptAmount }: Amounts) =>
   toNumber(toBig(receiptAmount).times(payOrCharge ? -1 : 1))
 
-/** What the entry settles in all: a discount lessens what changes hands, whichever way that goes. */
+/**
+ * What the entry settles in all: a discount lessens what changes hands, whichever way that goes. Where it
+ * leaves nothing of that, the orders tell the way.
+ */
 export function settledAmountOf(entry: Amounts): number {
   const amount = realAmountOf(entry)
-  return toNumber(toBig(amount).plus(toBig(entry.discountAmount).times(amount < 0 ? -1 : 1)))
+  const way = amount || calcReceiptTotalAmount(entry.receiptOrders)
+  return toNumber(toBig(amount).plus(toBig(entry.discountAmount).times(way < 0 ? -1 : 1)))
 }
 
 /** What is asked for, or below 0 paid back, once that much has been let off. */
@@ -162,7 +166,8 @@ export function reconcile(entry: Amounts, given: Given): Partial<Amounts> {
   const total = calcReceiptTotalAmount(inFull)
   // Money that was paid before covers what is due, and is not paid out.
   const whole = Math.max(toNumber(toBig(total).plus(besides)), Math.min(total, 0))
-  return { receiptOrders: inFull, receiptAmount: amountDue(whole, discountAmount, given.places) }
+  const due = amountDue(whole, discountAmount, given.places)
+  return { receiptOrders: inFull, receiptAmount: due, payOrCharge: 0 }
 }
 
 /**

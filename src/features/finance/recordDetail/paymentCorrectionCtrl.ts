@@ -166,7 +166,7 @@ export function usePaymentCorrection(
       }
       // What the receipt closes rests on it.
       await balance.reload()
-      const request = await form.toRequest(balance.data.value ?? 0, businessDay)
+      const request = await form.toRequest(balance.data.value ?? 0, businessDay, ticket)
       if (!request) return
       const version = { optimisticLockVersion: optimisticLockVersion ?? undefined }
       try {
