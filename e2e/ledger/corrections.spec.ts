@@ -75,7 +75,7 @@ test('a refund that has paid back a return is corrected as a refund', async ({ a
   await app.screen.getByLabel('本次退款').fill('40')
   await tap(app.screen, /^更新/)
   await app.answer('核销金额大于实际金额', '继续保存')
-  await expect(app.toast).toContainText('成功')
+  await expect(app.toast).toHaveText('更新收款单成功')
   expect(balanceOf(app, plain)).toBe(-10)
 })
 

@@ -1,6 +1,6 @@
 export { checkRight, type Refusal } from './accessControl'
 export { onBackButton, pressBack, Priority } from './backButton'
-export { codeLookUps, withSpinner } from './busy'
+export { codeLookUps, useSpinner, withSpinner } from './busy'
 export { default as DialogBox } from './windows/DialogBox.vue'
 export {
   confirmLeaving,

@@ -16,6 +16,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  withSpinner,
 } from '@/foundation/platform'
 import { showMenu, useUnsavedGuard } from '@/foundation/widgets'
 import { getAccountFinder } from '@/domain/accounts/api'
@@ -147,7 +148,8 @@ export function usePaymentCorrection(
     party.value = picked
     form.setOrders([])
     balance.data.value = undefined
-    await balance.reload()
+    // What the money closes rests on it, so nothing is saved meanwhile.
+    await withSpinner(balance.reload())
     if (entry.receiptAmount) form.setOrders(bookedOrders())
   }
 

@@ -111,7 +111,7 @@ export function useBatchSending() {
         await sendSmBatches(template.templateId, clients, ticket)
       } finally {
         sendMessage.value = ''
-        await account.reload()
+        void account.reload()
       }
     })
 
