@@ -2,21 +2,15 @@ import { computed, reactive } from 'vue'
 import { getAccountsAnew } from '@/domain/accounts/api'
 import { LIMITAMOUNT } from '@/domain/accounts/rules/entries'
 import { type SaveTicket, unlessFailed } from '@/foundation/core/http'
-import { allPages } from '@/foundation/core/http/allPages'
 import { sumBy } from '@/foundation/core/numbers/exact'
 import { lbMoney, moneyPlaces } from '@/foundation/core/numbers/money'
 import { defineWindow, showAlert, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import type { MoneyKind, PartyKind } from '../partyKind'
 import { pickMoneyAccount } from '../pickers/moneyAccount'
 import { findEntryProblem, type MoneyEntry, OVER_LIMIT, toMoneyRequest } from '../rules/moneyEntry'
-import {
-  calcReceiptTotalAmount,
-  reopened,
-  settledBy,
-  surplusOf,
-  withSettledAmounts,
-} from '../rules/shares'
+import { calcReceiptTotalAmount, settledBy, surplusOf, withSettledAmounts } from '../rules/shares'
 import type { OpenOrder } from '../types'
+import { useClosedOrders } from './useClosedOrders'
 import { useAmountAndShares } from './useAmountAndShares'
 
 const pickOpenOrders = defineWindow(() => import('../openOrders/OpenOrdersPicker.vue'))
@@ -59,6 +53,13 @@ export function useMoneyForm({
   })
   const hadPictures = !!initial.pictures?.length
   const openOrders = kind === partyKind.money.payment ? partyKind.openOrders : undefined
+  const { listOpenOrders, closedOrders } = useClosedOrders({
+    entry,
+    openOrders,
+    partyId,
+    bookedOrders,
+    balanceAfter,
+  })
   const hasOrders = computed(() => entry.receiptOrders.length > 0)
   const texts = computed(() => (entry.payOrCharge && kind.refund ? kind.refund : kind))
   const surplus = computed(() => surplusOf(entry, places))
@@ -105,15 +106,6 @@ export function useMoneyForm({
     if (chosen) amounts.setOrders(chosen)
   }
 
-  async function listOpenOrders() {
-    if (!openOrders?.canBeSettled()) return []
-    const listed = await allPages((page) =>
-      openOrders.list(page, { partyId: partyId(), ordersSn: '' }),
-    )
-    return reopened(listed, bookedOrders?.() ?? [], true)
-  }
-
-  /** Orders that are not named with the money would still ask for it. */
   async function settleAll(amount: number) {
     const orders = entry.payOrCharge ? [] : await withSpinner(listOpenOrders())
     amounts.settleAll(amount, settledBy([], orders, 0))
@@ -126,30 +118,6 @@ export function useMoneyForm({
     const open = (await unlessFailed(listOpenOrders())) ?? []
     const settled = settledBy(inFull, open, Math.min(balance, 0))
     amounts.settleAll(Math.max(balance, 0), settled)
-  }
-
-  const figures = () => {
-    const { payOrCharge, receiptAmount, discountAmount, receiptOrders } = entry
-    return JSON.stringify([partyId(), payOrCharge, receiptAmount, discountAmount, receiptOrders])
-  }
-  let lastAttempt: { figures: string; settled: OpenOrder[] } | undefined
-
-  /** An attempt without an answer may have closed its orders already. The same entry names them again. */
-  async function settledOf(balance: number, { isRepeat = false }): Promise<OpenOrder[]> {
-    const entered = figures()
-    if (isRepeat && lastAttempt?.figures === entered) return lastAttempt.settled
-    const settled = await findSettled(balance)
-    lastAttempt = { figures: entered, settled }
-    return settled
-  }
-
-  /** Also what the user has not named, where the money settles it. */
-  async function findSettled(balance: number): Promise<OpenOrder[]> {
-    const { payOrCharge, receiptOrders } = entry
-    const left = balanceAfter?.()
-    // Where no money moves, the user alone says what it settles.
-    if (left === undefined || left === balance || (left > 0 && !payOrCharge)) return receiptOrders
-    return settledBy(receiptOrders, (await unlessFailed(listOpenOrders())) ?? [], left)
   }
 
   const removeOrder = (ordersSn: string) =>
@@ -188,7 +156,7 @@ export function useMoneyForm({
     if (problem) return void showAlert(problem)
     if (isShort.value && !(await confirmShortfall())) return undefined
     const { imgIds, ...money } = toMoneyRequest(
-      { ...entry, receiptOrders: await settledOf(balance, { isRepeat }) },
+      { ...entry, receiptOrders: await closedOrders(balance, { isRepeat }) },
       { oppositeSideId: partyId(), moment, places },
     )
     // Money without pictures goes in the form that every back end knows.
