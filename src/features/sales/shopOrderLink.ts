@@ -10,13 +10,19 @@ export function shopOrdersOf({ memberOrdersSns = [], preOrdersSn }: SaleOrder): 
 }
 
 /** What one order of the micro-shop has brought into a sale, which only that room can tell. */
+interface SoldForShopOrder {
+  lines: OrderGood[]
+  /** Its buyer has sent them back for her money. */
+  isReturned: boolean
+}
+
 export interface ShopOrderLines {
-  linesOfShopOrder(ordersSn: string, sold: readonly OrderGood[]): Promise<OrderGood[]>
+  linesOfShopOrder(ordersSn: string, sold: readonly OrderGood[]): Promise<SoldForShopOrder>
 }
 
 export const linesOfShopOrder: (
   ...args: Parameters<ShopOrderLines['linesOfShopOrder']>
-) => Promise<OrderGood[] | undefined> = async (ordersSn, sold) =>
+) => Promise<SoldForShopOrder | undefined> = async (ordersSn, sold) =>
   (await offered('shopOrderLines')[0]?.())?.linesOfShopOrder(ordersSn, sold)
 
 /** Opens the shop order behind a sale. Of several that were merged, the user chooses. */

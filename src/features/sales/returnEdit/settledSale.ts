@@ -38,11 +38,11 @@ async function getRefundsOfSold({ orderGood, ...sale }: OrderDetail, countsDoubt
   const { updateTime: soldAt } = sale.order
   const refunds = await Promise.all(
     (await getRefunds(sale)).map(async ({ amount, shopOrderSn, updateTime = soldAt }) => {
-      const lines = shopOrderSn
+      const sold = shopOrderSn
         ? await unlessFailed(linesOfShopOrder(shopOrderSn, orderGood))
-        : orderGood
+        : { lines: orderGood, isReturned: false }
       const isDoubtful = !!shopOrderSn && updateTime < soldAt
-      return { amount, goods: lines && amountsOf(lines), isDoubtful }
+      return { amount, goods: sold && amountsOf(sold.lines), ...sold, isDoubtful }
     }),
   )
   return refunds.filter(({ isDoubtful }) => countsDoubtful || !isDoubtful)

@@ -15,8 +15,13 @@ import { bookSale, seedLine } from '../../../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../../../backend/session/accounts'
 import { grantOnly } from '../../../../backend/session/rights'
 import { shopItself } from '../../../../backend/shopOrders/actor'
+import {
+  type AfterSalesRow,
+  completeAfterSales,
+} from '../../../../backend/shopOrders/afterSales/index'
 import { toSaleOrder } from '../../../../backend/shopOrders/convert'
 import { giveBack } from '../../../../backend/shopOrders/money'
+import { placeOrder } from '../../../../backend/shopOrders/place'
 import { readShopOrder } from '../../../../backend/shopOrders/read'
 import { shopOrderSn } from '../../../../backend/shopOrders/seed'
 import { getOrder } from '../api'
@@ -110,6 +115,28 @@ it.each([
   const db = connectShop()
   const { settled } = await copyAsReturn(db, sell(db))
   expect({ ...settled, notInTill: [...(settled?.notInTill.values() ?? [])] }).toMatchObject(known)
+})
+
+it('what comes back of a merged sale is paid out after another order was returned online', async () => {
+  const db = connectShop()
+  const actor = shopItself(db)
+  const first = readShopOrder(db, shopOrderSn(db, 'paid'))
+  const { memberId, paymentType, clientId } = first
+  const { id: goodsId, unitId } = GOODS.chips
+  const lines = [{ goodsId, unitId, unitQuantity: 4, price: 12.5 }]
+  const second = placeOrder(db, { memberId, paymentType, lines, isPaid: true })
+  const conversion = { ordersSns: [first.ordersSn, second], clientId }
+  const { sale } = toSaleOrder(db, conversion, actor, { sells: true })
+  const asked = { afterSalesSn: 'SH1', afterSalesType: 'rejectAndRefund', createTime: 0 }
+  const id = db.insert('memberOrderAfterSales', { ...asked, orderId: first.id })
+  const request = db.get<AfterSalesRow>('SELECT * FROM memberOrderAfterSales WHERE id = ?', id)
+  completeAfterSales(db, request!, readShopOrder(db, first.ordersSn), actor)
+
+  const { order, orderGood } = await getOrder(sale.ordersSn)
+  const { lines: goodsGroup } = await linesOfShopOrder(second, orderGood)
+  const opened = await openReturn({ copyOrder: { order, goodsGroup } })
+  const money = moneyOfSale(opened, { isDueToShop: () => false, isOfAnother: () => false })
+  expect([opened.store.sums.totalAmount, money.notPaidOut()]).toEqual([50, 0])
 })
 
 it.each([

@@ -20,6 +20,8 @@ interface SoldBefore {
   discount?: number
   /** Given back online since. */
   refunded?: number
+  /** What came back with that. */
+  refundedBack?: number
   /** Its return names nobody, or another client. */
   isAnonymous?: boolean
 }
@@ -53,7 +55,13 @@ function settle({ goods, beside = 0, refunded = 0, ...sale }: SoldBefore) {
     { goodsSn: 'B', trueAmount: beside },
   ]
   const saleCombinedPays = [fromBalance(sale.fromBalance ?? 0)]
-  const refunds = [{ amount: refunded, goods: beside ? new Map([['A', goods]]) : undefined }]
+  const refunds = [
+    {
+      amount: refunded,
+      goods: sale.refundedBack || beside ? new Map([['A', sale.refundedBack ?? goods]]) : undefined,
+      isReturned: !!sale.refundedBack,
+    },
+  ]
   return settledSaleOf(
     { order, orderGood: orderGood.slice(0, beside ? 2 : 1), saleCombinedPays },
     { ...sale, refunds },
@@ -179,6 +187,25 @@ it.each<[string, SoldBefore, Return, ReturnType<typeof startOf>]>([
     { goods: 100, open: 40, isAnonymous: true },
     { comesBack: 50 },
     [30, 30, 0],
+  ],
+  // What came back with its refund leaves the same goods of another shop order alone.
+  [
+    'one of two merged orders was returned, and the other comes back',
+    { goods: 826.6, refunded: 378.8, refundedBack: 378.8 },
+    { comesBack: 447.8 },
+    [447.8, 447.8, 0],
+  ],
+  [
+    'what was returned comes back again',
+    { goods: 826.6, refunded: 378.8, refundedBack: 378.8 },
+    { comesBack: 826.6 },
+    [826.6, 447.8, 378.8],
+  ],
+  [
+    'it was refunded before it came back, and the other is owed',
+    { goods: 826.6, refunded: 378.8, refundedBack: 378.8, open: 447.8 },
+    { comesBack: 447.8, earlier: { comesBack: 378.8, notPaidOut: 378.8 } },
+    [447.8, 0, 447.8],
   ],
   // Goods from elsewhere are paid out.
   [

@@ -35,6 +35,8 @@ export interface SettledSale {
   letOff: number
   /** What was paid for each and is not in the till: it came from her balance, or has gone back online. */
   notInTill: GoodsAmounts
+  /** What of them has come back with its refund. */
+  refundedBack?: GoodsAmounts
   /** What is still owed for them. Whatever comes back lowers that first. */
   open: number
 }
@@ -49,6 +51,8 @@ export interface PaidElsewhere {
   amount: number
   /** What the goods came to that it has paid for. Without them it has paid for all alike. */
   goods?: GoodsAmounts
+  /** These have come back with it, and it leaves the others alone. */
+  isReturned?: boolean
 }
 
 export const without = (amounts: GoodsAmounts, taken: GoodsAmounts): GoodsAmounts =>
@@ -84,11 +88,16 @@ export function settledSaleOf(
   // Her balance comes last: it has not paid for goods that were refunded.
   const fromBalance = { amount: totalPaid(saleCombinedPays.filter(isFromBalance)) }
   const inTill = [...refunds, fromBalance].reduce(withoutElsewhere, cost)
+  const stillOut = refunds.reduce(
+    (left, refund) => (refund.isReturned && refund.goods ? without(left, refund.goods) : left),
+    goods,
+  )
   // Parts such as thirds may add up to a hair less than the whole, which would then be paid out.
   const mostOpen = roundHalfUp(sum(inTill.values()), 6)
   // What was paid beyond the sale is below 0 there. Its goods cost no more for that.
   const stillOpen = Math.min(Math.max(open, 0), mostOpen)
-  return { goods, letOff, notInTill: without(cost, inTill), open: stillOpen }
+  const refundedBack = without(goods, stillOut)
+  return { goods, letOff, notInTill: without(cost, inTill), refundedBack, open: stillOpen }
 }
 
 /** What is not due for the goods of a sale. */
@@ -105,22 +114,27 @@ interface ReturnTerms {
 
 /** What of the goods that come back is not due to her, and what of the amount due is not paid out. */
 export function sharesOfReturn(
-  { goods, letOff, notInTill, open }: SettledSale,
+  { letOff, open, refundedBack = new Map(), ...sale }: SettledSale,
   /** Goods that the sale did not have, or not as many of, are from elsewhere. */
   comesBack: GoodsAmounts,
   { isAnonymous, places }: ReturnTerms,
 ) {
+  const goods = without(sale.goods, refundedBack)
+  const notInTill = without(sale.notInTill, refundedBack)
   const ofSale = [...goods].map(([sn, amount]) => {
-    const back = Math.min(comesBack.get(sn) ?? 0, amount)
-    return { back, keptBack: quotient(product(notInTill.get(sn), back), amount) }
+    const all = comesBack.get(sn) ?? 0
+    const back = Math.min(all, amount)
+    const backAgain = Math.min(restToPay(all, amount), refundedBack.get(sn) ?? 0)
+    return { back, backAgain, keptBack: quotient(product(notInTill.get(sn), back), amount) }
   })
   const allBack = sumBy(ofSale, ({ back }) => back)
   const allKept = sumBy(ofSale, ({ keptBack }) => keptBack)
+  const allAgain = sumBy(ofSale, ({ backAgain }) => backAgain)
   const shareOf = (amount: number) =>
     roundHalfUp(quotient(product(amount, allBack), sum(goods.values())), places)
   const neverDue = shareOf(letOff)
-  const keptBack = roundHalfUp(allKept, places)
-  const isDue = restToPay(toNumber(allBack), sum([neverDue, keptBack]))
+  const keptBack = roundHalfUp(sum([allKept, allAgain]), places)
+  const isDue = restToPay(toNumber(sum([allBack, allAgain])), sum([neverDue, keptBack]))
   if (isAnonymous) {
     // It comes off the amount due instead. No debt is lowered that a later return could ask for.
     const neverPaid = Math.min(shareOf(open), isDue)
@@ -141,7 +155,9 @@ export function afterReturns(
     const kept = sharesOfReturn({ ...sale, open: 0 }, comesBack, terms).notPaidOut
     return restToPay(notPaidOut, kept)
   })
-  return { ...sale, open: Math.min(restToPay(sale.open, lowered), Math.max(owed, 0)) }
+  // Goods that had been refunded before they came back are not paid out either, and lower no debt.
+  const byDebt = restToPay(toNumber(lowered), sum(sale.refundedBack?.values() ?? []))
+  return { ...sale, open: Math.min(restToPay(sale.open, byDebt), Math.max(owed, 0)) }
 }
 
 /**

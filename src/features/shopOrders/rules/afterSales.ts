@@ -30,6 +30,11 @@ const { refundFailed, refunding, completed, closed } = AFTER_SALES_STATE
 export const isOpenRequest = ({ afterSalesState }: Pick<AfterSalesRequest, 'afterSalesState'>) =>
   [waitsForShop, waitsForParcel, waitsForReceipt].some((state) => state === Number(afterSalesState))
 
+/** The goods have come back, and the money has gone or is on its way. */
+export const isReturnedRequest = ({ afterSalesType, afterSalesState }: AfterSalesRequest) =>
+  afterSalesType === rejectAndRefund &&
+  [refunding, completed].some((state) => state === Number(afterSalesState))
+
 type Shown = Pick<
   MemberOrdersAfterSales,
   'afterSalesType' | 'afterSalesState' | 'businessType' | 'refuseReason'
