@@ -13,7 +13,7 @@ import { agreedFigures } from './entry'
 import { amountPlaces, isFreeGift, isPicked, lineAmount } from './lines'
 import type { LinePolicy, LinePricing, UsualPrice } from './policy'
 import { atGoodsPrice } from './scaleLabels'
-import type { Figure, OrderLine } from './types'
+import type { Figure, OrderLine, TradeType } from './types'
 
 /** A document's policy with the pricing for its present party. A line store is one. */
 interface Priced {
@@ -54,7 +54,7 @@ export function lastPaid(price = 0, truePrice = 0): UsualPrice {
 
 /** Sets price, discount and true price from the prices on offer that the line carries. */
 export function priceLine(line: OrderLine, { policy, pricing }: Priced): OrderLine {
-  if (line.paidPrice !== undefined && !isPicked(line)) {
+  if (line.paidPrice !== undefined && !isPicked(line) && line.type === policy.newLineType) {
     const truePrice = pricePaid(line.paidPrice, line, policy)
     return withAgreedPrice({ ...line, truePrice, notRefreshPrice: true }, { policy, pricing })
   }
@@ -64,6 +64,39 @@ export function priceLine(line: OrderLine, { policy, pricing }: Priced): OrderLi
   const truePrice = calcDetailTruePrice(price, quoted.discount, policy.pricePrecision)
   const fresh = { ...line, price, discount: quoted.discount, truePrice, notRefreshPrice: false }
   return line.labels ? atGoodsPrice(fresh, price, policy) : fresh
+}
+
+/**
+ * The type that says what a line costs among those of its SKU. Goods that go out for their like cost
+ * what that comes back for, so a faulty piece is replaced for nothing.
+ */
+const pricedAs = (line: OrderLine, lines: readonly OrderLine[], { newLineType }: LinePolicy) =>
+  lines.some((other) => isPicked(other) && other.type === newLineType) ? newLineType : line.type
+
+/** As `priceLine`, for one among these lines of its SKU. */
+export function priceAmong(line: OrderLine, lines: readonly OrderLine[], priced: Priced) {
+  const type = pricedAs(line, lines, priced.policy)
+  return { ...priceLine({ ...line, type }, priced), type: line.type }
+}
+
+/**
+ * A SKU's lines after a change. One that was switched between coming back and going out, or whose like
+ * comes back no more, costs what it does as such, unless its price was typed.
+ */
+export function pricedByType(
+  before: readonly OrderLine[],
+  after: readonly OrderLine[],
+  priced: Priced,
+): OrderLine[] {
+  return after.map((line) => {
+    const old = before.find(({ timeStamp }) => timeStamp === line.timeStamp) ?? line
+    const former = pricedAs(old, before, priced.policy)
+    const present = pricedAs(line, after, priced.policy)
+    if (present === former) return line
+    const anew = (type: TradeType) => priceLine({ ...line, quantity: 0, type }, priced)
+    if (isPicked(line) && anew(former).truePrice !== line.truePrice) return line
+    return { ...anew(present), quantity: line.quantity, type: line.type }
+  })
 }
 
 /** The line at the true price that it has, which was agreed elsewhere. A gift keeps its prices. */

@@ -48,10 +48,11 @@ export function readScan(
 ): Scanned | Refusal {
   const isAlike = !own.isGift && !own.labels && own.type === policy.newLineType
   const isJoined = type === 'barcode' && isAlike
-  const offered = isJoined ? own : offeredAnew(own)
   const serialNos = type === 'serial' ? [{ serialNo: code }] : undefined
   // A serial number is found in stock, so in a return it can only go in exchange.
   const isExchange = type === 'serial' && policy.incoming === 'return'
+  const lineType = isExchange ? GOODS_TRADE_TYPE.WHOLESALE : policy.newLineType
+  const offered = isJoined ? own : offeredAnew(own, lineType)
   const fresh = {
     ...asNewLine(offered),
     type: policy.newLineType,

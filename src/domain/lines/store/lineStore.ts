@@ -18,7 +18,7 @@ import {
 } from '../rules/lines'
 import type { LineSums, LineTest } from './lineSums'
 import type { LinePolicy, LinePricing, Offers } from '../rules/policy'
-import { paidPricesOf, priceLine, withAgreedPrice } from '../rules/prices'
+import { paidPricesOf, priceAmong, pricedByType, withAgreedPrice } from '../rules/prices'
 import {
   checkChange,
   oneMoreOf,
@@ -150,21 +150,26 @@ export class LineStore {
   private readonly withoutPieces = <Row extends GoodsUnitRow>(row: Row): Row =>
     this.policy.isOnlyQuoted ? { ...row, batchEnable: 0, serialnoEnable: 0 } : row
 
-  private offerOf(entry: GoodsEntry, unit: GoodsUnitRow, timeStamp: number): OrderLine {
-    const { storageLocationName, paidPrice } = entry
+  private offerOf(
+    entry: GoodsEntry,
+    unit: GoodsUnitRow,
+    timeStamp: number,
+    type = this.policy.newLineType,
+  ): OrderLine {
+    const { storageLocationName, paidPrice, unitList } = entry
     const row = { ...unit, ...cutStock(entry, this.policy), storageLocationName }
-    return priceLine({ ...lineOfRow(row, timeStamp, this.policy.newLineType), paidPrice }, this)
+    return priceAmong({ ...lineOfRow(row, timeStamp, type), paidPrice }, unitList, this)
   }
 
   /**
    * In place of this line one at 0, at what its unit costs now. Whatever comes into the document anew has
    * its price and discount from here, and none from lines that are or were there.
    */
-  readonly offeredAnew = (line: OrderLine): OrderLine => {
+  readonly offeredAnew = (line: OrderLine, type?: TradeType): OrderLine => {
     const entry = this.state.loaded.get(line.goodsSn)
     const unit = this.units.get(unitKey(line))
     if (!entry || !unit) return line
-    return { ...this.offerOf(entry, unit, line.timeStamp), batch: line.batch }
+    return { ...this.offerOf(entry, unit, line.timeStamp, type), batch: line.batch }
   }
 
   /** Puts goods on offer, priced for the party. Lines that are picked are never replaced. */
@@ -229,8 +234,10 @@ export class LineStore {
     const refusal =
       checkChange(entry.unitList, lines, this.policy) ??
       (lines.some(isPicked) ? this.refusalWhenFull(goodsSn) : undefined)
-    if (!refusal)
-      this.state.write(entry, tidyLines(entry.unitList, lines, this.policy, this.offeredAnew))
+    if (!refusal) {
+      const tidy = tidyLines(entry.unitList, lines, this.policy, this.offeredAnew)
+      this.state.write(entry, pricedByType(entry.unitList, tidy, this))
+    }
     return refusal
   }
 
@@ -367,7 +374,8 @@ export class LineStore {
     for (const [key, unit] of this.units) this.units.set(key, { ...unit, ...offers?.(unit) })
     this.changeAll(this.loadedGoods, (line) => {
       const offered = { ...line, ...offers?.(line) }
-      return !isPicked(line) || isFresh(line, offered) ? priceLine(offered, this) : offered
+      if (isPicked(line) && !isFresh(line, offered)) return offered
+      return priceAmong(offered, this.entryOf(line.goodsSn)?.unitList ?? [], this)
     })
   }
 

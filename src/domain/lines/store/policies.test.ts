@@ -3,8 +3,8 @@ import { type LinePolicy, type LinePricing, PLAIN_POLICY } from '../rules/policy
 import { serialNosOf } from '../rules/lines'
 import { canSpreadTotal, ONE_LINE_A_UNIT } from '../rules/quantities'
 import { SAMPLE_BOX, SAMPLE_POLICY, sampleLine, sampleRow } from '../rules/sampleGoods'
-import { addAsOwnLine, addScanned, type ScanType } from '../rules/scanned'
-import { GOODS_TRADE_TYPE, type OrderLine } from '../rules/types'
+import { addAsOwnLine, addScanned, readScan, type ScanType } from '../rules/scanned'
+import { GOODS_TRADE_TYPE, isRefusal, type OrderLine } from '../rules/types'
 import { LineStore } from './lineStore'
 
 const { WHOLESALE, REJECT } = GOODS_TRADE_TYPE
@@ -139,6 +139,54 @@ describe('a return', () => {
     store.leaveWarehouse()
     store.setType(bottle, WHOLESALE)
     expect(store.lineOf(bottle)).toMatchObject({ saleSerialNos: [], rejectSerialNos: undefined })
+  })
+
+  describe('of a bottle that was bought at 5 and costs 10 now', () => {
+    const quote = (line: OrderLine) => ({ price: isReturned(line) ? 5 : 10, discount: 100 })
+    const policy: LinePolicy = { ...RETURN, incoming: 'return', pricing: { quote } }
+    let store: LineStore
+    const last = () => store.lines[store.lines.length - 1]!
+    function scan(type: ScanType) {
+      const scanned = readScan(store.lineOfUnit('A')!, type, 'S1', store)
+      if (!isRefusal(scanned)) addScanned(store, scanned)
+    }
+    const taps = {
+      scan: () => scan('barcode'),
+      serial: () => scan('serial'),
+      switch: () => store.setType(last(), isReturned(last()) ? WHOLESALE : REJECT),
+      copy: () => store.copyLine(store.lines[0]!),
+      remove: () => store.removeLine(store.lines[0]!),
+      less: () => store.stepQuantity(last(), -1),
+      more: () => store.stepQuantity(store.lineOfUnit('A')!, 1),
+      type: () => store.enter(last(), 'price', 4),
+      client: () => store.setPricing({ quote }, undefined, true),
+      reopen() {
+        const { lines } = store
+        store = new LineStore(policy)
+        store.load(lines.map((line) => ({ ...line, notRefreshPrice: true })))
+      },
+    }
+
+    it.each<[number, string, (keyof typeof taps)[]]>([
+      [-10, 'goes out at what it costs now', ['scan', 'switch']],
+      [-10, 'goes out at what it costs now by its serial number', ['serial']],
+      [-10, 'goes out at what it costs now from a draft', ['scan', 'reopen', 'switch']],
+      [5, 'comes back for what was paid', ['scan', 'switch', 'switch']],
+      [5, 'comes back for what was paid in a draft', ['scan', 'reopen', 'switch', 'switch']],
+      [5, 'comes back for what was paid after it was emptied', ['scan', 'switch', 'less', 'more']],
+      [-4, 'keeps a typed price', ['scan', 'type', 'switch']],
+      [0, 'is replaced for nothing by a copy', ['scan', 'copy', 'switch']],
+      [0, 'is replaced for nothing by a copy at a typed price', ['scan', 'type', 'copy', 'switch']],
+      [0, 'is replaced for nothing by its serial number', ['scan', 'serial']],
+      [0, 'is replaced for nothing when it is scanned last', ['scan', 'switch', 'scan']],
+      [0, 'is replaced for nothing for a client chosen later', ['scan', 'serial', 'client']],
+      [-10, 'is sold when none comes back after all', ['scan', 'copy', 'switch', 'remove']],
+    ])('comes to %d: it %s', (total, _case, steps) => {
+      store = new LineStore(policy)
+      store.addGoods([sampleRow({ serialnoEnable: 1 })])
+      for (const step of steps) taps[step]()
+      expect(store.sums.totalAmount).toBe(total)
+    })
   })
 
   it('adds neither a scan nor a line that was emptied to the exchange', () => {
