@@ -9,7 +9,7 @@ import {
 } from '../books/documents'
 import { recordOperation } from '../books/operations'
 import { storeOut } from '../books/stock'
-import type { DocumentKind, DocumentRow } from '../books/types'
+import type { Actor, DocumentKind, DocumentRow, StoredDocument } from '../books/types'
 import { subscribeOnLeaving } from '../delivery/shipping/waybills'
 import { checkSerialNosSound } from '../documents/orderLines'
 import { type Call, type Endpoint, endpoint, requireRight } from '../frame/area'
@@ -32,6 +32,11 @@ function relatedOrders(db: Database, { id }: DocumentRow): Required<RelatedOrder
   }
 }
 
+/** What rooms above do when goods that had come back are their buyer's again. */
+export const onReturnRevoked = new Set<
+  (db: Database, revoked: StoredDocument, actor: Actor) => void
+>()
+
 function revoke({ db, input, user }: Call, kind: DocumentKind) {
   const order = readAsked({ db, user }, input.text('ordersSn'), kind)
   const { receiptSnList, outSnList } = relatedOrders(db, order)
@@ -45,6 +50,7 @@ function revoke({ db, input, user }: Call, kind: DocumentKind) {
   }
   revokeDocument(db, order, user)
   checkSerialNosSound(db, order)
+  if (kind === 'saleReturn') onReturnRevoked.forEach((follow) => follow(db, order, user))
   return ok({ updateTime: readDocument(db, order.id).updateTime })
 }
 

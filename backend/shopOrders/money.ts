@@ -11,6 +11,7 @@ import { clientMoneyDocument } from '../books/money'
 import { type Actor, DIRECTION, STATE, type StoredDocument } from '../books/types'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
+import { onReturnRevoked } from '../sales/afterSale'
 import { pointsOfReturn } from '../sales/promotions'
 import { payoutChecks } from '../sales/saving/saveReturn'
 import { paidAmountOf } from './convert'
@@ -148,6 +149,20 @@ export function giveBack(
   }
   return paid ? takeFromSale(db, sale, order, paid, actor) : undefined
 }
+
+// Her money has gone back for good, so the sale whose goods she keeps is not paid for.
+onReturnRevoked.add((db, { id: returnId, sourceId, realAmount }, actor) => {
+  const sql = `
+    SELECT orders.* FROM memberOrderRows AS orders JOIN memberOrderAfterSales ON orderId = orders.id
+    WHERE documentId = ?`
+  const order = db.get<ShopOrderRow>(sql, returnId)
+  if (!order || !sourceId || !realAmount) return
+  // The account is where the money was, whoever may use it.
+  const booker = { ...actor, scope: undefined }
+  const refundId = takeFromSale(db, readDocument(db, sourceId), order, -realAmount, booker)
+  const renaming = 'UPDATE memberOrderAfterSales SET documentId = ? WHERE documentId = ?'
+  if (refundId) db.run(renaming, refundId, returnId)
+})
 
 // What went back before the sale was booked has never been in it.
 payoutChecks.add((db, saleId, payout) => {
