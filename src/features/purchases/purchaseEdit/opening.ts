@@ -15,6 +15,7 @@ import { kindOfNumber } from '@/domain/documents/kinds'
 import { newPayment } from '@/domain/documents/rules/payments'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { restToPay } from '@/domain/documents/rules/totals'
+import { ORDER_STATE } from '@/domain/documents/types'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { lineAmount } from '@/domain/lines/rules/lines'
 import { quantitiesOf } from '@/domain/lines/rules/savedLines'
@@ -30,9 +31,9 @@ import { PURCHASE } from '../kinds'
 import { pricingFor, purchaseLinePolicy } from '../linePolicy'
 import type { PurchaseEditParams } from '../additions'
 import { getReturnsSince } from '../returnsSince'
-import { linesOfCopy, linesOfDraft } from '../rules/orderLines'
+import { linesOfCopy, linesOfOrder } from '../rules/orderLines'
 import { RECORD_PRICING } from '../rules/pricing'
-import type { PurchaseOrder } from '../types'
+import type { PurchaseDetail, PurchaseOrder } from '../types'
 import { addGoodsById } from './addGoodsById'
 import type { PurchaseEditorKind } from './editorKind'
 import type { PurchaseBackup, PurchaseOpening } from './types'
@@ -72,39 +73,76 @@ async function loadDraft({ document }: PurchaseEditorKind, purchaseSn: string) {
   return { order: { ...order, ordersSn: purchaseSn }, orderGood }
 }
 
-async function sketchOfDraft(kind: PurchaseEditorKind, purchaseSn: string, lists: Promise<Lists>) {
-  const { order, orderGood } = await loadDraft(kind, purchaseSn)
+async function sketchOfSaved(
+  { document }: PurchaseEditorKind,
+  { order, orderGood }: PurchaseDetail,
+  lists: Promise<Lists>,
+) {
   const { depotId, remark, otherCost, wipeZero, otherAccountItemId: itemId } = order
   // Without an answer it does not open: saved again, it would lose the serial numbers that it has.
-  const [serialNos, pictures, supplier, items] = await Promise.all([
-    getPurchaseSerialNos(kind.document, purchaseSn, orderGood),
-    unlessFailed(storedPictures(PURCHASE_PICTURE_PATHS, order.id).list()),
+  const [serialNos, supplier, items] = await Promise.all([
+    getPurchaseSerialNos(document, order.purchaseSn, orderGood),
     supplierOf(order),
     itemId ? unlessFailed(getAccountItems()) : undefined,
   ])
   const { accountId, alreadyPaid = 0 } = order
-  const policy = purchaseLinePolicy(kind.document)
+  const policy = purchaseLinePolicy(document)
   tellOfFinerFigures(orderGood, policy)
   const account = (await lists).totalAccounts.find(({ id }) => id === accountId)
   const itemName = items?.find(({ id }) => id === itemId)?.name ?? ''
   return {
-    lines: linesOfDraft(orderGood, serialNos, policy),
+    lines: linesOfOrder(orderGood, serialNos, policy),
     header: {
       depotId,
       remark,
       wipeZero,
       otherCost,
-      businessTime: (!setting('autoRefreshDateSwitch') && order.businessTime) || Date.now(),
       otherAccountItem: itemId ? { id: itemId, name: itemName } : undefined,
     },
-    // Without a payment of its own the draft would be paid as usual, which may be in full.
+    // Without a payment of its own the order would be paid as usual, which may be in full.
     payments: accountId || alreadyPaid ? [{ ...newPayment(account), amount: alreadyPaid }] : [],
     due: getTotalAmount(order),
     supplier,
     sourceSn: order.sourceSn,
+  }
+}
+
+async function sketchOfDraft(kind: PurchaseEditorKind, purchaseSn: string, lists: Promise<Lists>) {
+  const { order, orderGood } = await loadDraft(kind, purchaseSn)
+  const [sketch, pictures] = await Promise.all([
+    sketchOfSaved(kind, { order: { ...order, purchaseSn }, orderGood }, lists),
+    unlessFailed(storedPictures(PURCHASE_PICTURE_PATHS, order.id).list()),
+  ])
+  const businessTime = (!setting('autoRefreshDateSwitch') && order.businessTime) || Date.now()
+  return {
+    ...sketch,
+    header: { ...sketch.header, businessTime },
     pictures: pictures ?? [],
     saved: order,
     isUnsaved: false,
+  } satisfies Sketch
+}
+
+/** A revoked order hands over its whole header, and only its copy can correct it. */
+const isCorrected = (
+  { document }: PurchaseEditorKind,
+  order: Partial<PurchaseOrder>,
+): order is PurchaseOrder =>
+  order.state === ORDER_STATE.revoked && kindOfNumber(order.purchaseSn ?? '') === document
+
+async function sketchOfCorrection(
+  kind: PurchaseEditorKind,
+  revoked: PurchaseDetail,
+  lists: Promise<Lists>,
+) {
+  const sketch = await sketchOfSaved(kind, revoked, lists)
+  const wasOnCredit = revoked.order.alreadyPaid === 0
+  return {
+    ...sketch,
+    header: { ...sketch.header, businessTime: Date.now(), followsClock: true },
+    payments: wasOnCredit ? [newPayment(undefined)] : sketch.payments,
+    pictures: [],
+    isUnsaved: true,
   } satisfies Sketch
 }
 
@@ -178,13 +216,24 @@ async function open(
   return { ...sketch, header: { ...sketch.header, depotId }, lists, store }
 }
 
+function getSketch(
+  kind: PurchaseEditorKind,
+  params: PurchaseEditParams,
+  lists: Promise<Lists>,
+): Promise<Sketch> {
+  const { purchaseSn, copyOrder } = params
+  if (purchaseSn) return sketchOfDraft(kind, purchaseSn, lists)
+  if (copyOrder && isCorrected(kind, copyOrder.order)) {
+    const { order, goodsGroup: orderGood } = copyOrder
+    return sketchOfCorrection(kind, { order, orderGood }, lists)
+  }
+  return sketchOfNew(kind, params)
+}
+
 export async function openPurchase(kind: PurchaseEditorKind, params: PurchaseEditParams) {
-  const { purchaseSn, goodsId } = params
+  const { goodsId } = params
   const loading = getLists()
-  const [lists, sketch] = await Promise.all([
-    loading,
-    purchaseSn ? sketchOfDraft(kind, purchaseSn, loading) : sketchOfNew(kind, params),
-  ])
+  const [lists, sketch] = await Promise.all([loading, getSketch(kind, params, loading)])
   const opening = await open(kind, sketch, lists)
   if (!goodsId) return opening
   const context = { partyId: opening.supplier?.id ?? 0, storehouseId: opening.header.depotId }

@@ -15,8 +15,11 @@ const lineOf = (good: PurchaseLine, policy: LinePolicy): OrderLine => ({
   goodsRemark: '',
 })
 
-/** A serial number that names none of the draft's lines goes to its goods' first line with room. */
-export function linesOfDraft(
+/**
+ * The lines of a saved order as they are. A serial number that names none of them goes to its goods'
+ * first line with room.
+ */
+export function linesOfOrder(
   orderGood: readonly PurchaseLine[],
   serialNos: readonly SerialRow[],
   policy: LinePolicy,

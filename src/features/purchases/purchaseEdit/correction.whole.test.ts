@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest'
+import { serialNosOf } from '@/domain/lines/rules/lines'
+import { registerRooms } from '@/foundation/platform/rooms'
+import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
+import { readDocument, revokeDocument } from '../../../../backend/books/documents'
+import { MILK_BATCHES } from '../../../../backend/books/seed/fixed'
+import { connectShop } from '../../../../backend/connectShop'
+import { bookPurchase } from '../../../../backend/purchases/seed/bookPurchase'
+import { seedLine } from '../../../../backend/sales/seed/bookSale'
+import { ACCOUNTS } from '../../../../backend/session/accounts'
+import { SUPPLIERS } from '../../../../backend/suppliers/seed'
+import { getPurchase } from '../api'
+import { PURCHASE, PURCHASE_RETURN } from '../kinds'
+import { editorKindOf } from './editorKind'
+import { openPurchase } from './opening'
+
+registerRooms([{ documentKinds: [PURCHASE, PURCHASE_RETURN] }])
+
+const { id: batchId, batchSn } = MILK_BATCHES.old
+const FREIGHT = { otherCost: 300, accountItemId: 2, remark: '冷藏车' }
+
+it.each([
+  ['revoked purchase', PURCHASE, [300, 2, '冷藏车', [0], batchSn, ['SN1']]],
+  ['revoked return', PURCHASE_RETURN, [300, 2, '冷藏车', [0], batchSn, ['SN1']]],
+  ['purchase that stands', PURCHASE, [0, undefined, '', [], undefined, []]],
+] as const)('the copy of a %s keeps what corrects it', async (source, kind, kept) => {
+  const db = connectShop()
+  const lines = [
+    { ...seedLine({ ...GOODS.milk, price: 2 }, 5), batchId },
+    { ...seedLine({ ...GOODS.speaker, price: 100 }, 1), serialNos: ['SN1'] },
+  ]
+  const way = { ...FREIGHT, supplierId: SUPPLIERS.plain.id, lines, paid: 0 }
+  const bookedKind = kind.isReturn ? 'purchaseReturn' : 'purchase'
+  const booked = readDocument(db, bookPurchase(db, { ...way, kind: bookedKind }, ACCOUNTS.owner))
+  if (source.startsWith('revoked')) revokeDocument(db, booked, ACCOUNTS.owner)
+  const { order, orderGood: goodsGroup } = await getPurchase(kind, booked.ordersSn)
+  const { header, payments, store } = await openPurchase(editorKindOf(kind), {
+    copyOrder: { order, goodsGroup },
+  })
+  const [milk, speaker] = store.lines
+  expect([
+    header.otherCost,
+    header.otherAccountItem?.id,
+    header.remark,
+    payments.map(({ amount }) => amount),
+    milk?.batch?.batchSn,
+    speaker && serialNosOf(speaker).map(({ serialNo }) => serialNo),
+  ]).toEqual(kept)
+})
