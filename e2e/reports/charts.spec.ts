@@ -67,6 +67,7 @@ test('a counter and a camera are added, and the shop is watched', async ({ app }
   await app.expectState('eventmenu.monitorList')
   await expect(app.screen).toContainText('收银台')
   await app.pressBack()
+  await app.settle()
   await tap(app.screen, '总店门口')
   await choose(app, '收银台')
   await tap(app.screen, '看直播')

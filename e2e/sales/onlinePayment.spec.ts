@@ -149,6 +149,7 @@ test('a trade for less never pays for an order that was changed and saved since'
   await expectDue(app, '31.90')
   await tap(app.screen, '草稿')
   await expect(app.toast).toHaveText('保存成功！')
+  await app.settle()
   // A cloud may leave it open.
   app.shops.web.run(`UPDATE trades SET tradeStatus = 'wait' WHERE tradeStatus = 'close'`)
   await tap(app.screen, '出售')
