@@ -2,32 +2,50 @@ import { expect, it } from 'vitest'
 import { PAYMENT_TYPE } from '@/features/shopOrders/types'
 import { findClient } from '../books/clients'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
-import { readDocument } from '../books/documents'
+import { bookDocument, readDocument, replaceDocument } from '../books/documents'
 import { accountBalance } from '../books/money'
 import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'
+import { DIRECTION, type NewDocument, type StoredDocument } from '../books/types'
 import { MEMBERS } from '../clients/members'
+import { ACCOUNTS } from '../session/accounts'
 import { testShop } from '../testShop'
 import { shopItself } from './actor'
 import { toSaleOrder } from './convert'
 import { placeOrder } from './place'
 
-/** A packet of chips at 6.50 and two of tissues at 18.90, paid by WeChat. */
-const ORDERED = [
-  { goodsId: GOODS.chips.id, unitId: GOODS.chips.unitId, unitQuantity: 1, price: 6.5 },
-  { goodsId: GOODS.tissue.id, unitId: GOODS.tissue.unitId, unitQuantity: 2, price: 18.9 },
-]
+const { chips, tissue, apples } = GOODS
 
-function shopWithOrder() {
+type Lines = [goods: typeof chips, unitQuantity: number, price: number][]
+
+const linesOf = (lines: Lines) =>
+  lines.map(([{ id: goodsId, unitId }, unitQuantity, price]) => {
+    const amounts = { price, truePrice: price, trueAmount: price * unitQuantity }
+    return { goodsId, unitId, unitQuantity, ...amounts }
+  })
+
+/** One buyer's orders, paid by WeChat, that have become one sale. */
+function soldShop(orders: Lines[], deliveryAmount = 0) {
   const shop = testShop()
   const { db, asOwner } = shop
+  /** What WeChat has brought in, and what she owes. */
+  const money = () => [
+    accountBalance(db, SETTLEMENT_ACCOUNTS.wechat.id),
+    findClient(db, CLIENTS.member.id)?.balance ?? 0,
+  ]
+  const before = money()
   const buyer = { memberId: MEMBERS.wang.id, paymentType: PAYMENT_TYPE.wxpay, isPaid: true }
-  const ordersSn = placeOrder(db, { ...buyer, lines: ORDERED })
-  const sell = () => {
-    const conversion = { ordersSns: [ordersSn], clientId: CLIENTS.member.id }
-    return toSaleOrder(db, conversion, shopItself(db), { sells: true }).sale
-  }
-  /** Her goods are back and her request is agreed to. Gives the number of what was booked for it. */
-  async function takeBack() {
+  const ordersSns = orders.map((lines) =>
+    placeOrder(db, {
+      ...buyer,
+      deliveryAmount,
+      lines: linesOf(lines).map(({ trueAmount, ...line }) => line),
+    }),
+  )
+  const conversion = { ordersSns, clientId: CLIENTS.member.id }
+  const { sale } = toSaleOrder(db, conversion, shopItself(db), { sells: true })
+
+  /** Her goods are back, and her request is agreed to. */
+  async function takeBack(ordersSn = ordersSns[0] ?? '') {
     const afterSalesSn = `SH-${ordersSn}`
     db.run(
       `INSERT INTO memberOrderAfterSales (afterSalesSn, orderId, afterSalesType, afterSalesState, createTime)
@@ -35,32 +53,130 @@ function shopWithOrder() {
       afterSalesSn,
       ordersSn,
     )
-    const reply = await asOwner('/memberOrdersAfterSales/approveRefund.ac', { afterSalesSn })
-    const documentSql = 'SELECT documentId FROM memberOrderAfterSales WHERE afterSalesSn = ?'
-    return {
-      ...reply,
-      booked: () => readDocument(db, db.value<number>(documentSql, afterSalesSn) ?? 0),
-    }
+    const { content } = await asOwner('/memberOrdersAfterSales/approveRefund.ac', { afterSalesSn })
+    const sql = 'SELECT documentId FROM memberOrderAfterSales WHERE afterSalesSn = ?'
+    const booked = () => readDocument(db, db.value<number>(sql, afterSalesSn) ?? 0)
+    return { content, booked }
   }
-  /** What WeChat has brought in, and what she owes. */
-  const money = () => [
-    accountBalance(db, SETTLEMENT_ACCOUNTS.wechat.id),
-    findClient(db, CLIENTS.member.id)?.balance ?? 0,
-  ]
-  return { ...shop, sell, takeBack, money }
+  return { ...shop, ordersSns, sale, takeBack, money, before }
 }
 
 it('a return that is revoked brings no refund back: its buyer owes for the goods until the sale is revoked', async () => {
-  const { asOwner, sell, takeBack, money } = shopWithOrder()
-  const [wechat = 0, owed = 0] = money()
-  const { ordersSn } = sell()
+  const { asOwner, sale, takeBack, money, before } = soldShop([[[tissue, 2, 18.9]]])
+  const [wechat = 0, owed = 0] = before
   const { booked } = await takeBack()
-  expect(money()).toEqual([wechat, owed])
-  const revoke = (path: string, sn: string) =>
-    asOwner(`/admin/inner/sale/${path}.ac`, { ordersSn: sn })
+  expect(money()).toEqual(before)
+  const revoke = (path: string, ordersSn: string) =>
+    asOwner(`/admin/inner/sale/${path}.ac`, { ordersSn })
   await revoke('rejectWholesaleOrderDestroy', booked().ordersSn)
-  expect(money()).toEqual([wechat, owed + 44.3])
-  expect(booked()).toMatchObject({ kind: 'refund', realAmount: -44.3 })
-  await revoke('wholesaleOrderDestroy', ordersSn)
-  expect(money()).toEqual([wechat, owed])
+  expect(money()).toEqual([wechat, owed + 37.8])
+  expect(booked()).toMatchObject({ kind: 'refund', realAmount: -37.8 })
+  await revoke('wholesaleOrderDestroy', sale.ordersSn)
+  expect(money()).toEqual(before)
+})
+
+const ordered: Lines = [
+  [chips, 1, 6.5],
+  [tissue, 2, 18.9],
+]
+const cheaper: Lines = [[chips, 1, 6]]
+const added = (lines: Lines) =>
+  linesOf(lines).map((line) => ({ ...line, direction: DIRECTION.out }))
+
+interface Case {
+  orders: Lines[]
+  /** What the shop has changed of the sale. */
+  change?: (sale: StoredDocument) => Partial<NewDocument>
+  /** What comes back, the last order first. */
+  back: Lines[]
+  /** What she owes in the end. */
+  owed?: number
+}
+
+it.each<[string, Case]>([
+  ['all that was ordered', { orders: [ordered], back: [ordered] }],
+  [
+    'nothing that the shop has added',
+    {
+      orders: [ordered],
+      change: ({ lines, needAmount }) => ({
+        lines: [...lines, ...added([[apples, 5, 5.8]])],
+        totalAmount: needAmount + 29,
+        needAmount: needAmount + 29,
+      }),
+      back: [ordered],
+      owed: 29,
+    },
+  ],
+  [
+    'what went in place of goods that were ordered',
+    {
+      orders: [ordered],
+      change: ({ lines }) => ({
+        lines: [...lines.slice(1), ...added([[apples, 1, 5.8]])],
+        totalAmount: 43.6,
+        needAmount: 43.6,
+      }),
+      back: [
+        [
+          [tissue, 2, 18.9],
+          [apples, 1, 5.8],
+        ],
+      ],
+    },
+  ],
+  [
+    'the goods at the price of their own order',
+    { orders: [ordered, cheaper], back: [cheaper, ordered] },
+  ],
+  [
+    'no more than was sold',
+    {
+      orders: [ordered, ordered],
+      change: ({ lines }) => ({
+        lines: lines.map((line, index) =>
+          index === 3 ? { ...line, unitQuantity: 1, trueAmount: 18.9 } : line,
+        ),
+        totalAmount: 69.7,
+        needAmount: 69.7,
+      }),
+      back: [
+        ordered,
+        [
+          [chips, 1, 6.5],
+          [tissue, 1, 18.9],
+        ],
+      ],
+    },
+  ],
+  [
+    'less by what was let off',
+    {
+      orders: [ordered, cheaper],
+      change: ({ needAmount }) => ({ wipeZero: 0.3, needAmount: needAmount - 0.3 }),
+      back: [cheaper, ordered],
+    },
+  ],
+])('a return by request brings back %s', async (_what, { orders, change, back, owed = 0 }) => {
+  const { db, ordersSns, sale, takeBack, money, before } = soldShop(orders)
+  if (change) replaceDocument(db, sale, { ...sale, ...change(sale) }, ACCOUNTS.owner)
+  const returned = []
+  for (const ordersSn of [...ordersSns].reverse()) {
+    const { lines } = (await takeBack(ordersSn)).booked()
+    returned.push(lines.map((line) => [line.goodsId, line.unitQuantity, line.truePrice]))
+  }
+  const expected = back.map((lines) => lines.map(([{ id }, ...figures]) => [id, ...figures]))
+  expect(returned).toEqual(expected)
+  const [wechat, owedBefore = 0] = before
+  expect(money()).toEqual([wechat, owedBefore + owed])
+})
+
+it("goods that came back by hand stop the request for them, and no other order's", async () => {
+  const { db, ordersSns, sale, takeBack } = soldShop([[[chips, 1, 6.5]], [[tissue, 1, 18.9]]])
+  const { id: sourceId, clientId, storehouseId } = sale
+  const lines = linesOf([[chips, 1, 6.5]]).map((line) => ({ ...line, direction: DIRECTION.in }))
+  const byHand = { kind: 'saleReturn', sourceId, clientId, storehouseId, lines } as const
+  bookDocument(db, { ...byHand, needAmount: -6.5 }, ACCOUNTS.owner)
+  expect((await takeBack(ordersSns[0])).content).toContain('请先撤销关联的退货单')
+  expect((await takeBack(ordersSns[1])).booked()).toMatchObject({ needAmount: -18.9 })
 })

@@ -8,14 +8,15 @@ import {
   returnsOf,
 } from '../books/documents'
 import { clientMoneyDocument } from '../books/money'
-import { type Actor, DIRECTION, STATE, type StoredDocument } from '../books/types'
+import { type Actor, DIRECTION, STATE, type StoredDocument, type StoredLine } from '../books/types'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { onReturnRevoked } from '../sales/afterSale'
 import { pointsOfReturn } from '../sales/promotions'
 import { payoutChecks } from '../sales/saving/saveReturn'
 import { paidAmountOf } from './convert'
-import { readOrderLines, type ShopOrderRow } from './read'
+import type { ShopOrderRow } from './read'
+import { amountsForOrder, returnedLines, type Sold, soldForOrder } from './soldForOrder'
 
 /** A draft only forgets the money. Of a sale that is booked it leaves the account. */
 function takeFromSale(
@@ -46,35 +47,20 @@ function takeFromSale(
   return bookDocument(db, { ...refund, sourceId: sale.id }, actor)
 }
 
-/** What an order has brought into its sale, which may hold the buyer's other orders as well. */
-function broughtInto(db: Database, sale: StoredDocument, order: ShopOrderRow) {
-  const { lines, totalAmount, otherCost, needAmount } = sale
-  const sql = 'SELECT count(*) FROM preOrders WHERE documentId = ?'
-  if (db.value<number>(sql, sale.id) === 1) return { lines, totalAmount, otherCost, needAmount }
-  const left = [...lines]
-  const own = readOrderLines(db, [order.id]).flatMap((ordered) => {
-    const at = left.findIndex(
-      (line) =>
-        line.goodsId === ordered.goodsId &&
-        line.unitId === ordered.unitId &&
-        line.unitQuantity === ordered.unitQuantity,
-    )
-    return at < 0 ? [] : left.splice(at, 1)
-  })
-  const amount = add(...own.map(({ trueAmount }) => trueAmount))
-  return {
-    lines: own,
-    totalAmount: amount,
-    otherCost: order.deliveryAmount,
-    needAmount: add(amount, order.deliveryAmount),
-  }
-}
-
-/** Returns that were made by hand, and not by a buyer's request. */
-function checkNotReturned(db: Database, sale: StoredDocument, withGoods: boolean): void {
+/** Returns of an order's goods that were made by hand, and not by a buyer's request. */
+function checkNotReturned(
+  db: Database,
+  sale: StoredDocument,
+  order: ShopOrderRow,
+  withGoods: boolean,
+): void {
   const sql = 'SELECT 1 FROM memberOrderAfterSales WHERE documentId = ?'
+  const own = new Set(soldForOrder(db, { sale, returned: [] }, order).map(({ goodsId }) => goodsId))
   const returns = returnsOf(db, sale.id).filter(
-    ({ id, realAmount }) => !db.get(sql, id) && (withGoods || realAmount !== 0),
+    ({ id, realAmount }) =>
+      !db.get(sql, id) &&
+      (withGoods || realAmount !== 0) &&
+      readDocument(db, id).lines.some(({ goodsId }) => own.has(goodsId)),
   )
   if (returns.length === 0) return
   refuse(`请先撤销关联的退货单：${returns.map(({ ordersSn }) => ordersSn).join('、')}`)
@@ -83,33 +69,30 @@ function checkNotReturned(db: Database, sale: StoredDocument, withGoods: boolean
 /** The goods come back into their warehouse, and her money goes with the same document. */
 function bookReturn(
   db: Database,
-  sale: StoredDocument,
+  sold: Sold,
   order: ShopOrderRow,
-  { paid, salerId }: { paid: number; salerId: number | null },
+  back: { lines: StoredLine[]; paid: number; salerId?: number },
   actor: Actor,
 ): number {
-  const { clientId, storehouseId, accountItemId } = sale
-  const { lines, totalAmount, otherCost, needAmount } = broughtInto(db, sale, order)
+  const { clientId, storehouseId, accountItemId, ...sale } = sold.sale
+  const { lines, paid, salerId = sale.salerId } = back
   const money = paid && order.accountId ? [{ accountId: order.accountId, amount: -paid }] : []
   return bookDocument(
     db,
     {
+      ...amountsForOrder(db, sold, order, lines),
       kind: 'saleReturn',
       sourceId: sale.id,
       clientId,
       storehouseId,
       salerId,
-      totalAmount,
-      trueTotalAmount: totalAmount,
-      otherCost,
       accountItemId,
-      needAmount: -needAmount,
-      scoreChange: pointsOfReturn(db, findClient(db, clientId ?? undefined), lines, sale),
+      scoreChange: pointsOfReturn(db, findClient(db, clientId ?? undefined), lines, sold.sale),
       remark: `商城售后 ${order.ordersSn}`,
       payments: money,
-      lines: lines.map(({ id: sourceLineId, inNumber, outNumber, quantity, ...line }) => ({
+      lines: lines.map(({ id: copiedLineId, inNumber, outNumber, quantity, ...line }) => ({
         ...line,
-        id: undefined,
+        copiedLineId,
         sourceLineId: undefined,
         direction: DIRECTION.in,
       })),
@@ -138,14 +121,16 @@ export function giveBack(
   const paid = paidAmountOf(db, order)
   if (paid <= 0 && !withGoods) refuse('该订单已退款，请勿重复退款')
   const sale = order.saleId ? readDocument(db, order.saleId) : undefined
-  if (sale) checkNotReturned(db, sale, !!withGoods)
+  if (sale) checkNotReturned(db, sale, order, !!withGoods)
   db.update('memberOrders', order.id, { refundedAmount: add(order.refundedAmount, paid) })
   const refunded =
     "UPDATE trades SET refundStatus = 'refund_success', updateTime = ? WHERE tradeSn = ?"
   db.run(refunded, actor.time ?? Date.now(), order.tradeSn)
   if (!sale || sale.state === STATE.revoked) return undefined
   if (withGoods && sale.state === STATE.booked) {
-    return bookReturn(db, sale, order, { paid, salerId: salerId ?? sale.salerId }, actor)
+    const sold = { sale, returned: returnedLines(db, sale) }
+    const lines = soldForOrder(db, sold, order)
+    if (lines.length > 0) return bookReturn(db, sold, order, { lines, paid, salerId }, actor)
   }
   return paid ? takeFromSale(db, sale, order, paid, actor) : undefined
 }
