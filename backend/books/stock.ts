@@ -75,12 +75,14 @@ export function judgedFigure(db: Database): keyof Stock {
 export const hasStock = (db: Database, goodsId: number): boolean =>
   readStockByStorehouse(db, [goodsId]).some((stock) => stock.number !== 0)
 
-/** Whether any document but its opening stock names the SKU, or that unit of it. */
+/** Whether any document but its opening stock names the SKU, or that unit of it. An open count has no lines yet. */
 export function hasBusinessData(db: Database, goodsId: number, unitId?: number): boolean {
   const sql = `
     SELECT 1 FROM documentLines CROSS JOIN documents ON documents.id = documentId
-    WHERE goodsId = ? AND unitId = coalesce(?, unitId) AND kind != 'openingStock' LIMIT 1`
-  return db.get(sql, goodsId, unitId) !== undefined
+    WHERE goodsId = :goodsId AND unitId = coalesce(:unitId, unitId) AND kind != 'openingStock'
+    UNION ALL
+    SELECT 1 FROM openCountLines WHERE goodsId = :goodsId AND unitId = coalesce(:unitId, unitId) LIMIT 1`
+  return db.get(sql, { goodsId, unitId }) !== undefined
 }
 
 type StockChange = StockEntry & Pick<NewLine, 'batchId' | 'serialNos' | 'countedNumber'>

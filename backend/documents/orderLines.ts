@@ -47,7 +47,7 @@ export interface CheckedLine extends Omit<
 
 type UnitRow = CheckedLine['goods'] & { rate: number }
 
-function refuseMissing(db: Database, goodsId: number): never {
+export function refuseMissing(db: Database, goodsId: number): never {
   const goods = findGoods(db, goodsId) ?? refuse('单据中有商品已被删除')
   return refuse(`【${goods.name}】的单位已被修改，请删除该商品后重新添加`)
 }

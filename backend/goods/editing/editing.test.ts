@@ -146,6 +146,43 @@ describe('saving goods', () => {
     for (const reply of replies) expect(reply.content).toContain('业务数据')
   })
 
+  it('keeps the units of goods in an open count, once that was saved', async () => {
+    const { asOwner, load, save } = editorOfShop()
+    const { box } = GOODS.water
+    const goodsSn = 'NEW-1'
+    const copy = copyOfDraft(await load(GOODS.water.spuId))
+    copy.single.goodsSn = goodsSn
+    const { spuId } = (await save(copy)).object![0]!.goodModel
+    const storeOrder = JSON.stringify({ storehouseId: 1 })
+    const path = (action: string) => `/admin/inner/storehouse/${action}.ac`
+    const { object: count } = await asOwner<Envelope<{ currentAffiliation: { id: number } }>>(
+      path('storeOrderSaveInit'),
+      { storeOrder },
+    )
+    const { currentAffiliation } = count!
+    const sent = {
+      storeOrder: JSON.stringify(count),
+      affiliationId: currentAffiliation.id,
+      goods: JSON.stringify([{ goodsSn, unitId: box.unitId, unitNumber: 1 }]),
+      storeOrderAffiliation: JSON.stringify(currentAffiliation),
+    }
+    await asOwner(path('storeOrderDetailSave'), sent)
+
+    const unfinished = '/admin/inner/goods/unit/mianDeputy/checkUnfinishedBusinessForMainUnit.ac'
+    const mayChange = async (rate: number) => {
+      const water = await load(spuId!)
+      const unitList = withTrueRates(setStepRate(water.unitList, 1, rate))
+      const replies = [
+        await asOwner<Envelope>(unfinished, { goodsSn }),
+        await save({ ...water, unitList }),
+      ]
+      return replies.map((reply) => reply.statusCode)
+    }
+    expect(await mayChange(12)).toEqual([1, 1])
+    await asOwner(path('storeOrderTmpSaveDraft'), sent)
+    expect(await mayChange(24)).toEqual([0, 0])
+  })
+
   it('takes another main unit for a correction, which old documents follow', async () => {
     const { db, load, save, sell } = editorOfShop()
     const { id, spuId, unitId, unit } = GOODS.tissue

@@ -15,12 +15,13 @@ function reachOfUnit(db: Database, recordId: number) {
   return { unitId: unit.unitId, goodsIds: skuIdsOf(db, [unit.spuId]) }
 }
 
-/** A draft names it, or a sale that still waits for its store-out. */
+/** A draft or an open count names it, or a sale that still waits for its store-out. */
 function hasUnfinishedBusiness(db: Database, goodsId: number): boolean {
   const sql = `
     SELECT 1 FROM orderLines CROSS JOIN documents ON documents.id = documentId
-    WHERE goodsId = ? AND (state = ? OR (state = ? AND isDeferred AND outNumber + inNumber < quantity))`
-  return db.get(sql, goodsId, STATE.draft, STATE.booked) !== undefined
+    WHERE goodsId = ? AND (state = ? OR (state = ? AND isDeferred AND outNumber + inNumber < quantity))
+    UNION ALL SELECT 1 FROM openCountLines WHERE goodsId = ?`
+  return db.get(sql, goodsId, STATE.draft, STATE.booked, goodsId) !== undefined
 }
 
 export const goodsUnitEndpoints = [

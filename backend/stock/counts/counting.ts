@@ -6,6 +6,7 @@ import { changeHeader, deleteDraft, findDocument } from '../../books/documents'
 import { recordOperation } from '../../books/operations'
 import { checkMayBook } from '../../books/scope'
 import { type DocumentRow, STATE } from '../../books/types'
+import { refuseMissing } from '../../documents/orderLines'
 import type { Call } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { ok, refuse } from '../../frame/replies'
@@ -60,7 +61,7 @@ function lineOf(db: Database, goodsId: number, sent: SavedCountLine): Line {
   const batch = { batchId: Number(sent.batchId), batchSn: sent.batchSn }
   return {
     unitId,
-    rate: db.value<number>(sql, goodsId, unitId) ?? refuse(`商品（${sent.goodsSn}）没有该单位`),
+    rate: db.value<number>(sql, goodsId, unitId) ?? refuseMissing(db, goodsId),
     unitNumber: quantityOf(sent.unitNumber),
     batchId: batchIdFor(db, goodsId, batch) ?? null,
   }

@@ -1,5 +1,10 @@
 import { expect, it } from 'vitest'
-import type { CountHeader, DetailRow, SubOrder } from '@/features/stock/counts/types'
+import type {
+  CountHeader,
+  DetailRow,
+  SubOrder,
+  WireCountGoods,
+} from '@/features/stock/counts/types'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { bookDocument } from '../../books/documents'
 import { MILK_BATCHES, SPEAKER_SERIAL_NOS } from '../../books/seed/fixed'
@@ -22,7 +27,7 @@ interface Reply {
   content: string
   object: CountHeader & SubOrder[]
   extraData: SubOrder[]
-  rows: (CountHeader & DetailRow)[]
+  rows: (CountHeader & DetailRow & WireCountGoods)[]
   sumNumber: number
 }
 
@@ -138,6 +143,33 @@ it('refuses a commit that is stale, not allowed, below zero or repeated', async 
   expect((await commit()).content).toContain('不能为负数')
   await hers.count(chips, 0)
   expect([(await commit()).statusCode, (await commit()).statusCode]).toEqual([1, 0])
+})
+
+it.each([
+  ['another main unit', 'UPDATE goodsUnits SET unitId = 99 WHERE main', [1, 20, 0], 23],
+  ['a larger box', 'UPDATE goodsUnits SET rate = 12 WHERE rate = 10', [1, 24, 0], 27],
+  ['no more boxes', 'DELETE FROM goodsUnits WHERE rate = 10', [21, 0], 3],
+  [
+    'pieces for another unit',
+    `UPDATE goodsUnits SET unitId = iif(main, 99, ${candle.unitId}) WHERE rate < 50`,
+    [21, 0, 0],
+    3,
+  ],
+])('shows and books once what was counted of goods that have %s now', async (...change) => {
+  const [, sql, shown, recounted] = change
+  const { db, owner, orderNo, hers, commit, stockOf } = await startedCount()
+  await hers.count({ ...candle, ...candle.box }, 2)
+  await hers.count(candle, 1)
+  db.run(`${sql} AND goodsId = ?`, candle.id)
+
+  const { rows } = await owner('storeOrderDetailGetMore', { storeOrderNo: orderNo })
+  const [{ unitList = [] } = {}] = rows
+  expect(unitList.map((unit) => Number(unit.number))).toEqual(shown)
+  const stale = await hers.count({ ...candle, unitId: 98 }, 1)
+  expect(stale.content).toContain('单位已被修改')
+  await hers.count({ ...candle, unitId: unitList[0]?.unitId }, 3)
+  await commit()
+  expect(stockOf(candle.id)).toBe(recounted)
 })
 
 it('changes only the counted batch, and makes the chosen serial numbers the stock', async () => {

@@ -10,7 +10,7 @@ import { bookDocument, findDocument } from '../../books/documents'
 import { checkMayChange, checkMayView } from '../../books/scope'
 import { type Actor, type DocumentRow, STATE } from '../../books/types'
 import type { Call } from '../../frame/area'
-import type { Database } from '../../frame/database'
+import { type Database, IN_LIST } from '../../frame/database'
 import { refuse } from '../../frame/replies'
 
 export const countsSchema = `
@@ -32,6 +32,12 @@ export const countsSchema = `
     changed TEXT,
     UNIQUE (subOrderId, goodsId)
   );
+  -- They keep the goods' units as they are. A count that no list shows cannot be finished, so it keeps none.
+  CREATE VIEW openCountLines AS
+  SELECT goodsId, value ->> 'unitId' AS unitId
+  FROM countEntries JOIN countSubOrders ON countSubOrders.id = subOrderId
+  JOIN documents ON documents.id = documentId, json_each(coalesce(changed, saved), '$.lines')
+  WHERE state = ${STATE.draft} AND documentId NOT IN unsavedCounts;
 `
 
 export interface Line {
@@ -56,6 +62,28 @@ export const mainUnitsOf = (lines: Line[]) =>
 export const enteredOf = (lines: Line[]) =>
   lines.reduce((total, line) => add(total, line.unitNumber), 0)
 
+/**
+ * The goods' units may have changed since. In an open count, a box holds what it holds now. What was
+ * counted in a unit that is gone stands in main units, or it would be booked without being seen.
+ */
+function inPresentUnits(db: Database, goodsIds: number[], isOpen: boolean) {
+  const sql = `SELECT goodsId, unitId, rate, main FROM goodsUnits WHERE goodsId ${IN_LIST}`
+  type Unit = Pick<Line, 'unitId' | 'rate'> & { goodsId: number; main: number }
+  const units = groupBy(db.all<Unit>(sql, JSON.stringify(goodsIds)), (unit) => unit.goodsId)
+  return (goodsId: number, lines: Line[]) => {
+    const own = units.get(goodsId) ?? []
+    const main = own.find((unit) => unit.main)
+    return lines.map((line) => {
+      // The name of a former main unit may now be that of a box.
+      const unit = own.find(
+        ({ unitId, rate }) => unitId === line.unitId && (rate === 1) === (line.rate === 1),
+      )
+      if (unit) return isOpen ? { ...line, rate: unit.rate } : line
+      return { ...line, unitId: main?.unitId ?? 0, rate: 1, unitNumber: mainUnitsOf([line]) }
+    })
+  }
+}
+
 /** What the user sees of a count or of one sub-order, each SKU once, in the order first counted. */
 export function readEntries(db: Database, countId: number, userId: number, subOrderId?: number) {
   const sql = `
@@ -64,12 +92,16 @@ export function readEntries(db: Database, countId: number, userId: number, subOr
     WHERE documentId = ? AND subOrderId = coalesce(?, subOrderId) AND holding IS NOT NULL
     ORDER BY countEntries.id`
   const rows = db.all<{ goodsId: number; holding: string }>(sql, userId, countId, subOrderId)
-  return [...groupBy(rows, (row) => row.goodsId)]
+  const byGoods = groupBy(rows, (row) => row.goodsId)
+  const isOpen = findDocument(db, countId)?.state === STATE.draft
+  const presentLines = inPresentUnits(db, [...byGoods.keys()], isOpen)
+  return [...byGoods]
     .map(([goodsId, own]): Entry => {
       const holdings = own.map((row): Holding => JSON.parse(row.holding))
+      const lines = holdings.flatMap((holding) => holding.lines)
       return {
         goodsId,
-        lines: holdings.flatMap((holding) => holding.lines),
+        lines: presentLines(goodsId, lines),
         serialNos: holdings.flatMap((holding) => holding.serialNos),
       }
     })
@@ -86,6 +118,7 @@ export function changeHolding(
     'SELECT coalesce(changed, saved) FROM countEntries WHERE subOrderId = ? AND goodsId = ?'
   const stored = db.value<string>(sql, subOrderId, goodsId)
   const holding: Holding = stored ? JSON.parse(stored) : { lines: [], serialNos: [] }
+  holding.lines = inPresentUnits(db, [goodsId], true)(goodsId, holding.lines)
   db.run(
     `INSERT INTO countEntries (subOrderId, goodsId, changed) VALUES (?, ?, ?)
      ON CONFLICT DO UPDATE SET changed = excluded.changed`,
