@@ -1,6 +1,12 @@
 import { expect, it } from 'vitest'
 import { MEMBER_ORDER_STATE } from '@/features/shopOrders/types'
-import { balanceAccountId, findDocument, readDocument, revokeDocument } from '../books/documents'
+import {
+  balanceAccountId,
+  findDocument,
+  readDocument,
+  replaceDocument,
+  revokeDocument,
+} from '../books/documents'
 import { CLIENTS, SETTLEMENT_ACCOUNTS, STOREHOUSES, STORES } from '../books/seed/fixed'
 import { DELIVERY_COMPANIES } from '../delivery/shipping/seed'
 import { storeShopDocument } from '../shop/documents'
@@ -173,6 +179,18 @@ it("gives back what came from the buyer's balance, and no money", () => {
   const before = flow()
   giveBack(db, order(), shopItself(db))
   expect([order().refundedAmount, flow()]).toEqual([40, before])
+})
+
+it('gives back by hand no more than the sale still holds of it', () => {
+  const { db, order, convert } = shopWith('paid')
+  db.update('memberOrders', order().id, { tradeSn: '' })
+  const { sale } = convert({ sells: true })
+  const [payment] = sale.payments
+  const payments = [{ ...payment!, amount: 22 }]
+  replaceDocument(db, sale, { ...sale, needAmount: 22, payments }, shopItself(db))
+  giveBack(db, order(), shopItself(db))
+  expect(order().refundedAmount).toBe(22)
+  expect(() => giveBack(db, order(), shopItself(db))).toThrow('已退款')
 })
 
 it('what was refunded is not paid out again by a return made by hand', async () => {

@@ -4,10 +4,10 @@ import { MEMBER_ORDER_STATE, PAYMENT_TYPE } from '@/features/shopOrders/types'
 import { BALANCE_ACCOUNT, ONLINE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import { add } from '../books/amounts'
 import { type ClientRow, findClient } from '../books/clients'
-import { balanceAccountId, readDocument } from '../books/documents'
+import { balanceAccountId, findDocument, readDocument } from '../books/documents'
 import { within } from '../books/scope'
 import { readStock } from '../books/stock'
-import type { Actor, StoredDocument } from '../books/types'
+import { type Actor, STATE, type StoredDocument } from '../books/types'
 import { saveDelivery } from '../delivery/shipping/deliveries'
 import type { User } from '../frame/area'
 import type { Database } from '../frame/database'
@@ -36,9 +36,24 @@ export interface Conversion {
 /** Tells the app to offer the shop's payment settings. */
 export const NEEDS_SETTINGS = 1408
 
-/** What is left of her payment. */
-export const paidAmountOf = (db: Database, order: ShopOrderRow) =>
-  order.paymentStatus === 1 ? add(totalOf(db, order), -order.refundedAmount) : 0
+const REFUNDED = `
+  SELECT total(refundedAmount) FROM memberOrders JOIN preOrders ON memberOrdersSn = ordersSn
+  WHERE documentId = ? AND accountId IS NOT NULL`
+
+/** A sale that came to less than its buyers had paid may have handed the rest back. */
+function heldBySale(db: Database, { saleId, accountId }: ShopOrderRow): number {
+  const sale = saleId && accountId ? findDocument(db, saleId) : undefined
+  if (sale?.state !== STATE.booked) return Infinity
+  const refunded = db.value<number>(REFUNDED, sale.id) ?? 0
+  return Math.max(add(sale.realAmount, sale.receiptFinished, -refunded), 0)
+}
+
+/** What of her payment is to go back. Online that is all or nothing. */
+export function paidAmountOf(db: Database, order: ShopOrderRow): number {
+  if (order.paymentStatus !== 1) return 0
+  const paid = add(totalOf(db, order), -order.refundedAmount)
+  return order.tradeSn ? paid : Math.min(paid, heldBySale(db, order))
+}
 
 const METHODS: Record<string, Parameters<typeof paymentDefaultsOf>[1]> = {
   [PAYMENT_TYPE.cod]: 'cod',

@@ -28,6 +28,7 @@ import {
   isStaffEnabled,
 } from '../afterSalesApi'
 import { type AfterSalesDetail, LINKED_DOCUMENT, type LinkedDocument } from '../afterSalesTypes'
+import { getRefundWarning } from '../refundWarning'
 import {
   type AfterSalesAction,
   afterSalesTypeText,
@@ -86,9 +87,11 @@ export function useAfterSales() {
   const { run, saving } = useSave()
 
   /** Only goods that come back are put down to somebody. */
-  const refund = (question: string, returnedTo: number | null = null) =>
+  const refund = (question: string, ordersSn: string, returnedTo: number | null = null) =>
     run(async (ticket) => {
-      if (!(await showConfirm(question, { buttons: ['取消', '确认退款'], danger: true }))) return
+      const warning = await withSpinner(getRefundWarning(ordersSn))
+      if (!(await showConfirm(question + warning, { buttons: ['取消', '确认退款'], danger: true })))
+        return
       const choice = await chooseSaler(returnedTo)
       if (choice) await withSpinner(approveRefund(afterSalesSn, choice.salerId, ticket))
     })
@@ -102,6 +105,7 @@ export function useAfterSales() {
 
   function act(action: AfterSalesAction, detail: AfterSalesDetail) {
     if (!checkRight('memberOrderRefund')) return undefined
+    const { ordersSn } = detail.memberOrdersAfterSalesVO
     switch (action) {
       case 'reject':
         return openRefusal({ afterSalesSn })
@@ -110,10 +114,11 @@ export function useAfterSales() {
       case 'receiveAndRefund':
         return refund(
           '请确认已收到货物并且验货正常后，再点击确认退款；点击确认退款后系统将执行退款操作',
+          ordersSn,
           detail.memberOrdersAfterSalesRelationDTO.orderSalerId,
         )
       case 'refund':
-        return refund('该申请无需退货，点击确认退款后系统将执行退款操作')
+        return refund('该申请无需退货，点击确认退款后系统将执行退款操作', ordersSn)
     }
   }
 

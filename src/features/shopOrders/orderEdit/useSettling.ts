@@ -13,6 +13,7 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { decide, getOrderRefund, refundTrade } from '../api'
+import { getRefundWarning } from '../refundWarning'
 import { cancelQuestion } from '../rules/shopOrders'
 import type { ShopOrder } from '../types'
 
@@ -60,8 +61,12 @@ export function useSettling() {
       else toastShow((statusCode === StatusCode.failure && content) || '撤销异常！')
     })
 
-  async function askForRefund({ tradeSn }: ShopOrder, ticket: SaveTicket): Promise<boolean> {
-    const question = '退款会将在线收款金额原路退还给客户,确认退款?'
+  async function askForRefund(
+    { ordersSn, tradeSn }: ShopOrder,
+    ticket: SaveTicket,
+  ): Promise<boolean> {
+    const warning = await withSpinner(getRefundWarning(ordersSn))
+    const question = `退款会将在线收款金额原路退还给客户,确认退款?${warning}`
     const isSure = await ask(question, '确认', { title: '确认退款', danger: true })
     if (!isSure || !checkRight('memberOrderRefund')) return false
     if (!tradeSn) {
@@ -90,7 +95,10 @@ export function useSettling() {
   async function answerRequest({ ordersSn }: ShopOrder) {
     const request = await whileHere(getOrderRefund(ordersSn))
     if (request)
-      await openRefundWindow({ request: { ...request, isRefuse: request.isRefuse ?? 0 } })
+      await openRefundWindow({
+        ordersSn,
+        request: { ...request, isRefuse: request.isRefuse ?? 0 },
+      })
     else toastShow('该订单没有待处理的售后申请')
   }
 
