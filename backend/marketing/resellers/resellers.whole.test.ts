@@ -11,7 +11,10 @@ import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { SETTLEMENT_ACCOUNTS } from '../../books/seed/fixed'
 import { MEMBERS } from '../../clients/members'
+import { shopItself } from '../../shopOrders/actor'
+import { giveBack } from '../../shopOrders/money'
 import { placeOrder } from '../../shopOrders/place'
+import { readShopOrder } from '../../shopOrders/read'
 import { connectShop } from '../../connectShop'
 import { testShop } from '../../testShop'
 
@@ -71,6 +74,20 @@ it('pays a distributor all that is due, and nothing the second time', async () =
   expect(await pay()).toMatchObject({ statusCode: 0 })
   expect(expenses()).toEqual([{ amount: -due }])
   expect((await orders()).some((order) => order.twoLevelIsTransferAccount)).toBe(true)
+})
+
+it('a refunded order earns no commission, but keeps what was paid out', async () => {
+  const { db, asOwner, orders } = openShop()
+  const ofMarket = () => orders({ orderStatus: 'orderCompleted', clientSearchKey: market.nickName })
+  const amounts = async () => (await ofMarket()).map((each) => each.oneLevelInterestTotalAmount)
+  const [order] = await ofMarket()
+  const [paidOut] = await amounts()
+  const path = `${PATH}/mobile/transferAccount.ac?orderId=${order?.orderId}&oneLevelMemberId=${neighbour.id}`
+  expect(await asOwner(path, { ...cash, outAmount: paidOut })).toMatchObject({ statusCode: 1 })
+  for (const { ordersSn } of await ofMarket()) {
+    giveBack(db, readShopOrder(db, ordersSn), shopItself(db))
+  }
+  expect(await amounts()).toEqual([paidOut, 0])
 })
 
 it('keeps the rule of the day on which an order was placed', async () => {

@@ -77,20 +77,22 @@ export const resellersSchema = `
     PRIMARY KEY (orderId, level, documentId)
   );
 
-  -- A row for each level of each order.
+  CREATE VIEW paidCommissions AS
+  SELECT orderId, level FROM resellerPayouts JOIN documents ON documents.id = documentId
+  WHERE documents.state = ${STATE.booked};
+
+  -- A row for each level of each order. A buyer who has her money back has paid nothing to share in.
   CREATE VIEW resellerCommissions AS
-  SELECT earned.*, shopMembers.id AS resellerId, clients.clientName AS resellerName,
-    EXISTS (SELECT 1 FROM resellerPayouts JOIN documents ON documents.id = documentId
-      WHERE resellerPayouts.orderId = earned.orderId AND resellerPayouts.level = earned.level
-        AND documents.state = ${STATE.booked}) AS isPaid,
+  SELECT orderId, level, resellerClientId, iif(refundedAmount > 0 AND NOT isPaid, 0, amount) AS amount,
+    shopMembers.id AS resellerId, clients.clientName AS resellerName, isPaid,
     memberOrderRows.state = ${MEMBER_ORDER_STATE.completed} AS isCompleted
-  FROM (
+  FROM (SELECT *, (orderId, level) IN (SELECT * FROM paidCommissions) AS isPaid FROM (
     SELECT orderId, 1 AS level, oneLevelClientId AS resellerClientId, ${commission('one')} AS amount
     FROM resellerOrders WHERE oneLevelClientId IS NOT NULL
     UNION ALL
     SELECT orderId, 2, twoLevelClientId, ${commission('two')}
     FROM resellerOrders WHERE twoLevelClientId IS NOT NULL
-  ) AS earned
+  ))
   JOIN memberOrderRows ON memberOrderRows.id = orderId
   JOIN clients ON clients.id = resellerClientId
   LEFT JOIN shopMembers ON shopMembers.clientId = resellerClientId;
