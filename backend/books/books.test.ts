@@ -349,6 +349,30 @@ it.each([
 })
 
 it.each([
+  ['revoked and entered again', 'revoke', 'correct'],
+  ['entered again and revoked', 'correct', 'revoke'],
+  ['revoked and entered again twice', 'revoke', 'correct', 'revoke', 'correct'],
+] as const)('what was sold of a purchase that is %s has its new price', (_way, ...steps) => {
+  const { db, supplierId, goodsId, sell } = shopWithStock(0, 5)
+  let time = Date.now()
+  const by = () => ({ ...owner, time: (time += 60_000) })
+  const buy = (unitQuantity: number, price: number) => {
+    const line = { goodsId, unitQuantity, trueAmount: unitQuantity * price }
+    const lines = [{ ...line, direction: DIRECTION.in }]
+    return bookDocument(db, { kind: 'purchase', supplierId, storehouseId, lines }, by())
+  }
+  const bought = [buy(20, 6)]
+  const soldAt = sell()
+  buy(10, 3)
+  for (const step of steps) {
+    if (step === 'correct') bought.push(buy(20, 7))
+    else revokeDocument(db, readDocument(db, bought.shift()!), by())
+  }
+  expect(soldAt()).toBe(7)
+  expect(stockCostOf(db, readStockByStorehouse(db, [goodsId]))).toBe(12 * 7 + 10 * 3)
+})
+
+it.each([
   { sold: 100, out: 0, ordered: 10, came: 0, worth: 1000 },
   { sold: 0, out: 0, ordered: 100, came: 0, worth: 1000 },
   { sold: 60, out: 40, ordered: 100, came: 0, worth: 600 },

@@ -1,17 +1,20 @@
 import { groupBy } from '@/foundation/core/collections/collections'
+import { HOUR } from '@/foundation/core/time/clock'
 import type { Database } from '../frame/database'
 import { add, divide, multiply } from './amounts'
 import { kindIs } from './kinds'
-import { OPERATION } from './operations'
+import { BOOKED_AT, OPERATION } from './operations'
 import type { StockEntry } from './types'
 
 const OWNED = `
   FROM documentLines CROSS JOIN documents ON documents.id = documentId
   WHERE goodsId = ? AND state = 2 AND ${kindIs((kind) => kind.stock === 'owned')}`
 
-/** Sorts lines as they were booked, which no date tells. */
-const BOOKED = `(SELECT min(id) FROM operationRecords
-  WHERE orderSn = ordersSn AND operateId = ${OPERATION.book.operateId})`
+/** Sorts lines as they were booked, which no date tells. One that corrects another has its place. */
+const BOOKED = `coalesce(
+  (SELECT place FROM takenPlaces WHERE lineId = documentLines.id),
+  (SELECT min(id) FROM operationRecords
+    WHERE orderSn = ordersSn AND operateId = ${OPERATION.book.operateId}))`
 
 const MOVES = `
   SELECT direction * quantity AS moved, costPrice ${OWNED} AND lineStorehouseId = ?
@@ -106,10 +109,12 @@ function costsOnHand(db: Database, goodsId: number): (storehouseId: number) => n
     averageOf(holdings.get(storehouseId) ?? NONE) ?? costOfNone(db, goodsId, storehouseId)
 }
 
+const SETS_COST = kindIs((kind) => kind.setsCost)
+
 const HISTORY = `
   SELECT documentLines.id, lineStorehouseId AS storehouseId, direction * quantity AS moved, costPrice,
     ${SOURCE_LINE} AS sourceId,
-    ${kindIs((kind) => kind.setsCost)}
+    ${SETS_COST}
       OR direction > 0 AND costPrice > 0 AND ${kindIs((kind) => kind.bringsCost)} AS hasOwnCost,
     costPrice = 0 OR documentLines.id IN (SELECT lineId FROM standInCosts) AS isOpen
   ${OWNED} ORDER BY ${BOOKED}, documentLines.id`
@@ -138,6 +143,44 @@ export function averagesFound(db: Database, goodsId: number): Averages {
   return found
 }
 
+interface Revoked {
+  storehouseId: number
+  /** It was in the books from here on. */
+  place: number
+  end: number
+  endTime: number
+}
+
+const REVOKED = `
+  SELECT lineStorehouseId AS storehouseId, ${BOOKED} AS place, revoked.id AS end, operateTime AS endTime
+  FROM documentLines CROSS JOIN documents ON documents.id = documentId
+  CROSS JOIN operationRecords AS revoked ON orderSn = ordersSn
+  WHERE goodsId = ? AND state = 9 AND ${SETS_COST} AND operateId = ${OPERATION.revoke.operateId}
+  ORDER BY revoked.id DESC`
+
+const TAKE_PLACE = `
+  WITH moves AS (
+    SELECT documentLines.id, direction, ${SETS_COST} AS setsCost, ${BOOKED} AS place, ${BOOKED_AT} AS time,
+      round(sum(direction * quantity) OVER (ORDER BY ${BOOKED}, documentLines.id), 6) AS held
+    ${OWNED} AND lineStorehouseId = ?2)
+  INSERT INTO takenPlaces SELECT id, ?3 FROM moves
+  WHERE setsCost AND abs(time - ?5) < ${24 * HOUR} AND id NOT IN (SELECT lineId FROM takenPlaces)
+    AND place > (SELECT min(place) FROM moves
+      WHERE direction < 0 AND held < 0 AND place BETWEEN ?3 AND ?4)
+  ORDER BY time < ?5, abs(time - ?5) LIMIT 1`
+
+/**
+ * A purchase is corrected by revoking it and entering it anew, in either order and on one day. Where goods
+ * had been sold of it, the new one takes its place, or they would cost what the next purchase did.
+ */
+function takePlaces(db: Database, goodsId: number): void {
+  const sql = `DELETE FROM takenPlaces WHERE lineId IN (SELECT documentLines.id ${OWNED})`
+  db.run(sql, goodsId)
+  for (const { storehouseId, place, end, endTime } of db.all<Revoked>(REVOKED, goodsId)) {
+    db.run(TAKE_PLACE, goodsId, storehouseId, place, end, endTime)
+  }
+}
+
 /**
  * Comes after a purchase of a SKU was booked, corrected or revoked. A known cost stays, unless its line
  * finds another average than `before`. Lines that know none take that of the next purchase.
@@ -147,6 +190,7 @@ export function revalue(
   goodsId: number,
   before: Averages = averagesFound(db, goodsId),
 ): void {
+  takePlaces(db, goodsId)
   const moves = db.all<BookedMove>(HISTORY, goodsId)
   const priced = moves.filter((move) => move.hasOwnCost && move.costPrice > 0)
   const purchasePrice = db.value<number>(PURCHASE_PRICE, goodsId) ?? 0

@@ -384,9 +384,11 @@ export function revokeDocument(db: Database, stored: DocumentRow, actor: Actor):
     for (const made of documentsMadeFrom(db, stored.id, kind)) revokeDocument(db, made, actor)
   }
   withdrawDiscounts(db, stored, actor)
-  changeWithCosts(db, stored, () => changeHeader(db, stored, { state: STATE.revoked }, actor))
+  changeWithCosts(db, stored, () => {
+    changeHeader(db, stored, { state: STATE.revoked }, actor)
+    recordOperation(db, stored.ordersSn, 'revoke', actor)
+  })
   reopenSettledBy(db, stored, actor)
-  recordOperation(db, stored.ordersSn, 'revoke', actor)
 }
 
 export function deleteDraft(db: Database, stored: DocumentRow, actor: Actor): void {

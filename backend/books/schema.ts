@@ -219,6 +219,11 @@ const documents = `
   CREATE TABLE clearedLastPrices (lineId INTEGER PRIMARY KEY REFERENCES documentLines ON DELETE CASCADE);
   -- The lines that found no cost, or lost it with a revoked purchase: the next purchase tells it.
   CREATE TABLE standInCosts (lineId INTEGER PRIMARY KEY REFERENCES documentLines ON DELETE CASCADE);
+  -- The purchases that correct a revoked one, with its place in the order of the costs.
+  CREATE TABLE takenPlaces (
+    lineId INTEGER PRIMARY KEY REFERENCES documentLines ON DELETE CASCADE,
+    place INTEGER NOT NULL
+  );
   CREATE TABLE documentSerialNos (
     lineId INTEGER NOT NULL REFERENCES documentLines ON DELETE CASCADE,
     serialNo TEXT NOT NULL,
