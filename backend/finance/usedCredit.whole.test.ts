@@ -88,7 +88,7 @@ it.each([
       const whole = amountToClear(before, form.entry)
       await random.pick([
         () => order && order.receiptRemain > 0 && form.settleOrders([order], before),
-        () => whole && form.settleAll(whole),
+        () => whole && form.settleAll(before),
         () => open.length > 0 && form.setOrders(open.filter(() => random.chance(0.5))),
         () => undefined,
       ])()

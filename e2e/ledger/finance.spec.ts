@@ -114,9 +114,10 @@ test('a debt that a colleague has received meanwhile is not received again unask
 
   await tap(app.window, '确认收款')
   await app.answer('客户的当前余额现为 ¥0.00', '返回核对')
-  await expect(app.window).toContainText('收款后余额¥800.00')
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥0.00')
   await expectFigure(app, '期末欠款', '¥0.00')
   expect(balanceOf(app, debtor)).toBe(0)
+  await moneyField(app, '本次收款').fill('800')
   await tap(app.window, '确认收款')
   await app.answer('以免重复登记', '继续收款')
   await expectFigure(app, '期末欠款', '- ¥800.00')

@@ -132,10 +132,11 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
   }
 
   /** Somebody else may have booked money for the same party meanwhile. */
-  async function readAgain() {
+  async function readAgain(known?: number) {
     const hasEntered = isDirty.value
-    choices.data.value = { balance: await getBalance(partyKind, party.id) }
-    await form.readAgain()
+    const now = known ?? (await getBalance(partyKind, party.id))
+    choices.data.value = { balance: now }
+    await form.readAgain(now)
     if (!hasEntered) markSaved()
   }
 
@@ -157,12 +158,13 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     const isTooMuch = (settlesOrders || !!props.order) && exceedsDebt(now, entry)
     if (!hasChanged && !isTooMuch) return true
     const { name } = form.texts.value
-    const wayOut = settlesOrders ? '若已登记过，可将金额改为 0，再填核销金额。' : ''
+    const isTyped = settlesOrders && form.isAmountGiven.value
+    const wayOut = isTyped ? '若已登记过，可将金额改为 0，再填核销金额。' : ''
     const isWanted = await confirmNewBalance(partyKind, now, {
       effect: `请核对本次${name}，以免重复登记。${wayOut}是否继续？`,
       action: name,
     })
-    if (!isWanted && settlesOrders) await withSpinner(unlessFailed(readAgain()))
+    if (!isWanted) await withSpinner(unlessFailed(readAgain(now)))
     return isWanted
   }
 
@@ -187,6 +189,7 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     before: computed(() => partyKind.describeBalance(knownBalance.value)),
     after: computed(() => partyKind.describeBalance(after.value)),
     wholeAmount,
+    settleAll: () => form.settleAll(balance.value),
     chooseAccountItem,
     saving,
     save,

@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest'
-import { amountToClear } from '../rules/moneyEntry'
 import type { Amounts } from '../rules/shares'
 import type { OpenOrder } from '../types'
 import { useAmountAndShares } from './useAmountAndShares'
@@ -17,8 +16,8 @@ type Step = (form: ReturnType<typeof useAmountAndShares>, entry: Amounts) => voi
 
 const settleAll =
   (balance: number, ...orders: OpenOrder[]): Step =>
-  (form, entry) =>
-    form.settleAll(amountToClear(balance, entry), orders)
+  (form, { payOrCharge }) =>
+    form.propose(orders, undefined, payOrCharge ? -balance : balance)
 const letOff =
   (discount: number): Step =>
   (form) =>
@@ -27,6 +26,10 @@ const keepOnly =
   (...orders: OpenOrder[]): Step =>
   (form) =>
     form.setOrders(orders)
+const readAgain =
+  (...orders: OpenOrder[]): Step =>
+  (form) =>
+    form.renewOrders(orders)
 const lowerLast =
   (share: number): Step =>
   (form, { receiptOrders }) =>
@@ -102,6 +105,13 @@ it.each<[string, Amounts, Step[], number | undefined, number[]]>([
     [keepOnly(small, large), typeAmount(449), typeAmount(450)],
     450,
     [240, 360],
+  ],
+  [
+    'an order, all paid before, that is read again',
+    blank,
+    [keepOnly(small), typeAmount(0), lowerLast(240), readAgain(small)],
+    0,
+    [240],
   ],
   ['nothing anew, as a correction', booked, [keepOnly(small)], 800, [240]],
 ])('settles the whole of %s', (_, start, steps, amount, shares) => {

@@ -2,6 +2,21 @@ import { ref } from 'vue'
 import { type Amounts, besidesOrders, reconcile, withSettledAmounts } from '../rules/shares'
 import type { OpenOrder } from '../types'
 
+/** What an amount that she has not typed is for. */
+interface Proposal {
+  /** Missing where it is the whole debt. */
+  asked?: readonly OpenOrder[]
+  /** All that it settles, and what she has taken off since. */
+  named: readonly OpenOrder[]
+  /** What it pays besides them; below 0 what was paid before. */
+  besides: number
+}
+
+const CHOSEN_BY_HAND: Proposal = { asked: [], named: [], besides: 0 }
+
+export const without = (orders: readonly OpenOrder[], others: readonly OpenOrder[]) =>
+  orders.filter(({ ordersSn }) => !others.some((other) => other.ordersSn === ordersSn))
+
 /**
  * The amount, the discount and the orders' shares: what the user has not typed follows the rest. Where
  * she settles the whole debt, the amount also pays what is owed besides the orders.
@@ -14,7 +29,7 @@ export function useAmountAndShares(
 ) {
   /** Typed, or booked. */
   const isAmountGiven = ref(entry.receiptAmount !== undefined)
-  let besides = 0
+  let proposal = CHOSEN_BY_HAND
   const typedShares = new Set<string>()
   const bookedShares = new Map(
     entry.receiptOrders.map(({ ordersSn, receiptAmount }) => [ordersSn, receiptAmount]),
@@ -27,7 +42,7 @@ export function useAmountAndShares(
     const given = {
       isAmountGiven: isAmountGiven.value,
       isAllPaid: isAllPaid(),
-      besides,
+      besides: proposal.besides,
       givenShares,
       bookedShares,
       places,
@@ -39,7 +54,7 @@ export function useAmountAndShares(
     entry[field] = amount ?? undefined
     if (field === 'receiptAmount') {
       isAmountGiven.value = true
-      besides = 0
+      proposal = CHOSEN_BY_HAND
     }
     keptShares = []
     follow()
@@ -51,23 +66,40 @@ export function useAmountAndShares(
     follow()
   }
 
-  function setOrders(chosen: readonly OpenOrder[]) {
+  /** A given amount stays, also where it is 0 as the orders have been paid before. */
+  function renewOrders(chosen: readonly OpenOrder[]) {
     const isChosen = (ordersSn: string) => chosen.some((order) => order.ordersSn === ordersSn)
     for (const ordersSn of typedShares) if (!isChosen(ordersSn)) typedShares.delete(ordersSn)
     keptShares = keptShares.filter(isChosen)
-    if (!entry.receiptAmount) isAmountGiven.value = false
     entry.receiptOrders = withSettledAmounts(chosen, entry.receiptOrders)
     follow()
   }
 
-  /** Until an amount is typed, it is the whole debt less the orders that she takes off and what she lets off. */
-  function settleAll(amount: number, orders: readonly OpenOrder[]) {
-    const settled = withSettledAmounts(orders)
-    besides = besidesOrders(amount, settled, entry)
+  function setOrders(chosen: readonly OpenOrder[]) {
+    if (!entry.receiptAmount) isAmountGiven.value = false
+    renewOrders(chosen)
+  }
+
+  /**
+   * Until an amount is typed, it pays these orders less those that she takes off and what she lets off; with
+   * a debt, also what that holds besides them. The shares that she has typed stay.
+   */
+  function propose(named: readonly OpenOrder[], asked?: readonly OpenOrder[], debt?: number) {
+    const typed = entry.receiptOrders.filter(({ ordersSn }) => typedShares.has(ordersSn))
+    const besides = debt === undefined ? 0 : besidesOrders(debt, withSettledAmounts(named))
+    proposal = { asked, named, besides }
     isAmountGiven.value = false
-    entry.receiptOrders = settled
+    entry.receiptOrders = withSettledAmounts(named, typed)
     follow()
   }
 
-  return { isAmountGiven, typeAmount, typeShare, setOrders, settleAll }
+  /** For what an amount is to be proposed anew, and what stays off then. */
+  function wishes() {
+    const { asked, named } = proposal
+    const takenOff = without(named, entry.receiptOrders)
+    const added = without(entry.receiptOrders, named)
+    return { asked: asked && [...without(asked, takenOff), ...added], takenOff }
+  }
+
+  return { isAmountGiven, typeAmount, typeShare, setOrders, renewOrders, propose, wishes }
 }

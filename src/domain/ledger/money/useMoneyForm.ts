@@ -2,16 +2,16 @@ import { computed, reactive } from 'vue'
 import { getAccountsAnew } from '@/domain/accounts/api'
 import { LIMITAMOUNT } from '@/domain/accounts/rules/entries'
 import { type SaveTicket, unlessFailed } from '@/foundation/core/http'
-import { sumBy } from '@/foundation/core/numbers/exact'
 import { lbMoney, moneyPlaces } from '@/foundation/core/numbers/money'
-import { defineWindow, showAlert, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import { defineWindow, showAlert, showConfirm, toastShow } from '@/foundation/platform'
 import type { MoneyKind, PartyKind } from '../partyKind'
 import { pickMoneyAccount } from '../pickers/moneyAccount'
 import { findEntryProblem, type MoneyEntry, OVER_LIMIT, toMoneyRequest } from '../rules/moneyEntry'
-import { calcReceiptTotalAmount, settledBy, surplusOf, withSettledAmounts } from '../rules/shares'
+import { calcReceiptTotalAmount, surplusOf } from '../rules/shares'
 import type { OpenOrder } from '../types'
 import { useClosedOrders } from './useClosedOrders'
 import { useAmountAndShares } from './useAmountAndShares'
+import { useProposedAmount } from './useProposedAmount'
 
 const pickOpenOrders = defineWindow(() => import('../openOrders/OpenOrdersPicker.vue'))
 
@@ -60,6 +60,7 @@ export function useMoneyForm({
     bookedOrders,
     balanceAfter,
   })
+  const proposed = useProposedAmount({ entry, places, amounts, listOpenOrders })
   const hasOrders = computed(() => entry.receiptOrders.length > 0)
   const texts = computed(() => (entry.payOrCharge && kind.refund ? kind.refund : kind))
   const surplus = computed(() => surplusOf(entry, places))
@@ -106,20 +107,6 @@ export function useMoneyForm({
     if (chosen) amounts.setOrders(chosen)
   }
 
-  async function settleAll(amount: number) {
-    const orders = entry.payOrCharge ? [] : await withSpinner(listOpenOrders())
-    amounts.settleAll(amount, settledBy([], orders, 0))
-  }
-
-  async function settleOrders(orders: readonly OpenOrder[], balance?: number) {
-    const total = sumBy(orders, (order) => order.receiptRemain)
-    if (balance === undefined || total.lte(Math.max(balance, 0))) return amounts.setOrders(orders)
-    const inFull = withSettledAmounts(orders)
-    const open = (await unlessFailed(listOpenOrders())) ?? []
-    const settled = settledBy(inFull, open, Math.min(balance, 0))
-    amounts.settleAll(Math.max(balance, 0), settled)
-  }
-
   const removeOrder = (ordersSn: string) =>
     amounts.setOrders(entry.receiptOrders.filter((order) => order.ordersSn !== ordersSn))
 
@@ -128,19 +115,22 @@ export function useMoneyForm({
   }
 
   /**
-   * For a refusal: somebody else may have received money for the same orders meanwhile, or stopped
-   * the account, which the chooser then offers no more. What the stored record settles stays as read.
+   * For a refusal or a new balance: somebody else may have received money for the same orders meanwhile, or
+   * stopped the account, which the chooser then offers no more. What the stored record settles stays as read.
    */
-  async function readAgain() {
+  async function readAgain(balance?: number) {
     const booked = new Map(bookedOrders?.().map((order) => [order.ordersSn, order]))
-    const { receiptOrders } = entry
-    const [, ...orders] = await Promise.all([
-      unlessFailed(getAccountsAnew()),
-      ...receiptOrders.map(
+    const findOrders = async (orders: readonly OpenOrder[]) => {
+      const found = orders.map(
         ({ ordersSn }) => booked.get(ordersSn) ?? openOrders?.find({ ordersSn }),
-      ),
-    ])
-    if (receiptOrders.length > 0) amounts.setOrders(orders.flatMap((order) => order ?? []))
+      )
+      return (await Promise.all(found)).flatMap((order) => order ?? [])
+    }
+    const accounts = unlessFailed(getAccountsAnew())
+    if (balance !== undefined && !amounts.isAmountGiven.value) {
+      await proposed.proposeAgain(balance, findOrders)
+    } else if (hasOrders.value) amounts.renewOrders(await findOrders(entry.receiptOrders))
+    await accounts
   }
 
   const confirmShortfall = () =>
@@ -152,6 +142,7 @@ export function useMoneyForm({
   /** What to send, at the clock time of `moment`; nothing when it will not do (the user is told). */
   async function toRequest(balance: number, moment: number, ticket?: SaveTicket) {
     const isRepeat = ticket?.pendingKey !== undefined
+    if (!isRepeat) await proposed.keepToCredit(balance)
     const problem = findEntryProblem(entry, balance, texts.value.nothingEntered)
     if (problem) return void showAlert(problem)
     if (isShort.value && !(await confirmShortfall())) return undefined
@@ -180,8 +171,8 @@ export function useMoneyForm({
     keepWithinLimit,
     switchDirection,
     chooseOrders,
-    settleAll,
-    settleOrders,
+    settleAll: proposed.settleAll,
+    settleOrders: proposed.settleOrders,
     removeOrder,
     chooseAccount,
     readAgain,

@@ -60,11 +60,11 @@ export function withSettledAmounts(
 }
 
 /**
- * What the whole debt holds besides these orders, such as an opening debt; below 0 where money that was
- * paid before covers a part of them. `amount` settles the whole, after the entry's discount.
+ * What a debt holds besides these orders, such as an opening debt; below 0 where money that was paid before
+ * covers a part of them.
  */
-export const besidesOrders = (amount: number, orders: readonly OpenOrder[], entry: Amounts) =>
-  toNumber(toBig(entry.discountAmount).plus(amount).minus(calcReceiptTotalAmount(orders)))
+export const besidesOrders = (debt: number, orders: readonly OpenOrder[]) =>
+  toNumber(toBig(debt).minus(calcReceiptTotalAmount(orders)))
 
 /** What the user has given, and nothing may change. */
 interface Given {

@@ -1,0 +1,142 @@
+import { createApp } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { useMoneyWindow } from '@/domain/ledger/money/moneyWindowCtrl'
+import type { PartyKind } from '@/domain/ledger/partyKind'
+import { CLIENT } from '@/features/clients/partyKind'
+import { SUPPLIER } from '@/features/suppliers/partyKind'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { showConfirm } from '@/foundation/platform'
+import { windowKey } from '@/foundation/platform/windows/windows'
+import { GOODS } from '../books/catalogue/seed/fixedGoods'
+import { bookDocument, readDocument, replaceDocument } from '../books/documents'
+import {
+  accountBalance,
+  type ClientMoney,
+  clientMoneyDocument,
+  setOpeningDebt,
+  setSupplierOpeningDebt,
+} from '../books/money'
+import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'
+import { connectShop } from '../connectShop'
+import type { Database } from '../frame/database'
+import { bookSale, seedLine } from '../sales/seed/bookSale'
+import { ACCOUNTS } from '../session/accounts'
+import { SUPPLIERS } from '../suppliers/seed'
+
+vi.mock('@/foundation/platform', async (load) => ({
+  ...(await load<object>()),
+  showConfirm: vi.fn(),
+}))
+
+const { plain, debtor, prepaid } = CLIENTS
+const clientId = plain.id
+const { id: accountId } = SETTLEMENT_ACCOUNTS.cash
+
+async function openWindow(partyKind: PartyKind, partyId: number, ordersSn?: string) {
+  const close = vi.fn()
+  let shown!: ReturnType<typeof useMoneyWindow>
+  const props = {
+    partyKind,
+    kind: partyKind.money.payment,
+    party: { id: partyId, name: '' },
+    order: ordersSn ? { ordersSn } : undefined,
+  }
+  const app = createApp({
+    setup: () => void (shown = useMoneyWindow(props, close)),
+    render: () => null,
+  })
+  app.provide(windowKey, { guards: new Set() } as never)
+  app.mount(document.createElement('div'))
+  await vi.waitFor(() => expect(shown.choices.data.value).toBeDefined())
+  return { ...shown, isBooked: () => close.mock.calls.length > 0 }
+}
+
+function sell(db: Database, price: number) {
+  const lines = [seedLine({ ...GOODS.tissue, price }, 1)]
+  return readDocument(db, bookSale(db, { clientId, lines, paid: 0 }, ACCOUNTS.owner))
+}
+
+type Correct = (changed: Partial<ClientMoney>) => void
+/** What a colleague does while the window is open. */
+const MEANWHILE = {
+  linked: (correct: Correct, orderId: number) =>
+    correct({ settlements: [{ orderId, amount: 40 }] }),
+  moved: (correct: Correct) => correct({ clientId: debtor.id }),
+  lowered: (correct: Correct) => correct({ amount: 4 }),
+  'left, and more is sold': (_: Correct, _orderId: number, db: Database) => sell(db, 100),
+}
+
+// She owes 65 for an order, and has paid 40 without its number. "All" is what she owes but for a second order.
+it.each<[keyof typeof MEANWHILE, string, 'the order' | 'all', number, number]>([
+  ['linked', '返回核对', 'the order', 25, 0],
+  ['linked', '返回核对', 'all', 25, 0],
+  ['moved', '返回核对', 'the order', 65, 0],
+  ['moved', '返回核对', 'all', 65, 0],
+  ['moved', '继续收款', 'the order', 25, 40],
+  ['lowered', '返回核对', 'the order', 61, 0],
+  ['lowered', '继续收款', 'all', 25, 40],
+  ['left, and more is sold', '继续收款', 'the order', 25, 0],
+])(
+  'where her credit is %s, and the answer %s, %s is paid with %d, and %d stays open',
+  async (change, answer, asked, received, open) => {
+    const db = connectShop()
+    ServerConfig.companyConfigData = { receiptWholesaleAvailable: 1 }
+    vi.mocked(showConfirm).mockResolvedValue(answer === '继续收款')
+    const { id: orderId, ordersSn } = sell(db, 65)
+    const credit = { kind: 'receipt', clientId, accountId, amount: 40 } as const
+    const creditId = bookDocument(db, clientMoneyDocument(credit), ACCOUNTS.owner)
+    const correct: Correct = (changed) => {
+      const corrected = clientMoneyDocument({ ...credit, ...changed })
+      replaceDocument(db, readDocument(db, creditId), corrected, ACCOUNTS.owner)
+    }
+    const second = asked === 'all' ? sell(db, 30) : undefined
+
+    const window = await openWindow(CLIENT, clientId, second ? undefined : ordersSn)
+    if (second) {
+      await window.settleAll()
+      window.form.removeOrder(second.ordersSn)
+    }
+    expect(window.form.entry.receiptAmount).toBe(25)
+    MEANWHILE[change](correct, orderId, db)
+    const inTill = accountBalance(db, accountId)
+    await window.save()
+    if (!window.isBooked()) await window.save()
+
+    expect(window.isBooked()).toBe(true)
+    expect(accountBalance(db, accountId) - inTill).toBe(received)
+    expect(readDocument(db, orderId).receiptRemain).toBe(open)
+  },
+)
+
+it.each<[string, PartyKind, number, 0 | 1, (db: Database) => void, number]>([
+  [
+    'a supplier whom a colleague has paid in part',
+    SUPPLIER,
+    SUPPLIERS.creditor.id,
+    0,
+    (db) =>
+      setSupplierOpeningDebt(db, { supplierId: SUPPLIERS.creditor.id, owed: 70 }, ACCOUNTS.owner),
+    -70,
+  ],
+  [
+    'a client whose credit a colleague has lowered',
+    CLIENT,
+    prepaid.id,
+    1,
+    (db) => setOpeningDebt(db, { clientId: prepaid.id, needAmount: 20 }, ACCOUNTS.owner),
+    -30,
+  ],
+])('pays %s no more than is left', async (_, partyKind, partyId, payOrCharge, change, paid) => {
+  const db = connectShop()
+  vi.mocked(showConfirm).mockResolvedValue(false)
+  const window = await openWindow(partyKind, partyId)
+  window.form.entry.payOrCharge = payOrCharge
+  await window.settleAll()
+  change(db)
+  const inTill = accountBalance(db, accountId)
+  await window.save()
+  expect(window.isBooked()).toBe(false)
+  await window.save()
+  expect(window.isBooked()).toBe(true)
+  expect(accountBalance(db, accountId) - inTill).toBe(paid)
+})
