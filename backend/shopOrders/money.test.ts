@@ -1,17 +1,21 @@
 import { expect, it } from 'vitest'
 import { PAYMENT_TYPE } from '@/features/shopOrders/types'
+import { add } from '../books/amounts'
 import { findClient } from '../books/clients'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
 import { bookDocument, readDocument, replaceDocument } from '../books/documents'
 import { accountBalance } from '../books/money'
+import { readStock } from '../books/stock'
 import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'
 import { DIRECTION, type NewDocument, type StoredDocument } from '../books/types'
 import { MEMBERS } from '../clients/members'
+import { writeSetting } from '../frame/settings'
 import { ACCOUNTS } from '../session/accounts'
 import { testShop } from '../testShop'
 import { shopItself } from './actor'
 import { toSaleOrder } from './convert'
 import { placeOrder } from './place'
+import { readShopOrder } from './read'
 
 const { chips, tissue, apples } = GOODS
 
@@ -24,9 +28,10 @@ const linesOf = (lines: Lines) =>
   })
 
 /** One buyer's orders, paid by WeChat, that have become one sale. */
-function soldShop(orders: Lines[], deliveryAmount = 0) {
+function soldShop(orders: Lines[], { deliveryAmount = 0, storesOut = false } = {}) {
   const shop = testShop()
   const { db, asOwner } = shop
+  writeSetting(db, 'woutOrWinStore', Number(storesOut))
   /** What WeChat has brought in, and what she owes. */
   const money = () => [
     accountBalance(db, SETTLEMENT_ACCOUNTS.wechat.id),
@@ -48,7 +53,7 @@ function soldShop(orders: Lines[], deliveryAmount = 0) {
   async function takeBack(ordersSn = ordersSns[0] ?? '') {
     const afterSalesSn = `SH-${ordersSn}`
     db.run(
-      `INSERT INTO memberOrderAfterSales (afterSalesSn, orderId, afterSalesType, afterSalesState, createTime)
+      `INSERT OR IGNORE INTO memberOrderAfterSales (afterSalesSn, orderId, afterSalesType, afterSalesState, createTime)
         SELECT ?, id, 'rejectAndRefund', 3, 0 FROM memberOrders WHERE ordersSn = ?`,
       afterSalesSn,
       ordersSn,
@@ -85,6 +90,8 @@ const added = (lines: Lines) =>
 
 interface Case {
   orders: Lines[]
+  /** The freight of each. */
+  deliveryAmount?: number
   /** What the shop has changed of the sale. */
   change?: (sale: StoredDocument) => Partial<NewDocument>
   /** What comes back, the last order first. */
@@ -153,23 +160,28 @@ it.each<[string, Case]>([
     'less by what was let off',
     {
       orders: [ordered, cheaper],
-      change: ({ needAmount }) => ({ wipeZero: 0.3, needAmount: needAmount - 0.3 }),
+      deliveryAmount: 6,
+      // Both go in one parcel.
+      change: ({ needAmount }) => ({ wipeZero: 0.3, otherCost: 6, needAmount: needAmount - 6.3 }),
       back: [cheaper, ordered],
     },
   ],
-])('a return by request brings back %s', async (_what, { orders, change, back, owed = 0 }) => {
-  const { db, ordersSns, sale, takeBack, money, before } = soldShop(orders)
-  if (change) replaceDocument(db, sale, { ...sale, ...change(sale) }, ACCOUNTS.owner)
-  const returned = []
-  for (const ordersSn of [...ordersSns].reverse()) {
-    const { lines } = (await takeBack(ordersSn)).booked()
-    returned.push(lines.map((line) => [line.goodsId, line.unitQuantity, line.truePrice]))
-  }
-  const expected = back.map((lines) => lines.map(([{ id }, ...figures]) => [id, ...figures]))
-  expect(returned).toEqual(expected)
-  const [wechat, owedBefore = 0] = before
-  expect(money()).toEqual([wechat, owedBefore + owed])
-})
+])(
+  'a return by request brings back %s',
+  async (_what, { orders, deliveryAmount, change, back, owed = 0 }) => {
+    const { db, ordersSns, sale, takeBack, money, before } = soldShop(orders, { deliveryAmount })
+    if (change) replaceDocument(db, sale, { ...sale, ...change(sale) }, ACCOUNTS.owner)
+    const returned = []
+    for (const ordersSn of [...ordersSns].reverse()) {
+      const { lines } = (await takeBack(ordersSn)).booked()
+      returned.push(lines.map((line) => [line.goodsId, line.unitQuantity, line.truePrice]))
+    }
+    const expected = back.map((lines) => lines.map(([{ id }, ...figures]) => [id, ...figures]))
+    expect(returned).toEqual(expected)
+    const [wechat, owedBefore = 0] = before
+    expect(money()).toEqual([wechat, owedBefore + owed])
+  },
+)
 
 it("goods that came back by hand stop the request for them, and no other order's", async () => {
   const { db, ordersSns, sale, takeBack } = soldShop([[[chips, 1, 6.5]], [[tissue, 1, 18.9]]])
@@ -179,4 +191,31 @@ it("goods that came back by hand stop the request for them, and no other order's
   bookDocument(db, { ...byHand, needAmount: -6.5 }, ACCOUNTS.owner)
   expect((await takeBack(ordersSns[0])).content).toContain('请先撤销关联的退货单')
   expect((await takeBack(ordersSns[1])).booked()).toMatchObject({ needAmount: -18.9 })
+})
+
+const SALE = '/admin/inner/sale'
+
+it.each<[string, string[]]>([
+  ['were stored out', [`${SALE}/outStoreByOneTime.ac?ordersSn=`]],
+  ['were taken off the books with their sale', [`${SALE}/wholesaleOrderDestroy.ac?ordersSn=`]],
+  [
+    'were refunded, and then taken off the books',
+    ['/admin/inner/pay/refundTrade.ac?tradeSn=', `${SALE}/wholesaleOrderDestroy.ac?ordersSn=`],
+  ],
+])('goods that still wait to leave cannot come back until they %s', async (_what, paths) => {
+  const { db, asOwner, ordersSns, sale, takeBack, money, before } = soldShop([ordered], {
+    storesOut: true,
+  })
+  const stock = () => readStock(db, [chips.id])(chips.id)
+  const waiting = stock()
+  expect((await takeBack()).content).toContain('请先出库，或撤销销售单后再退款')
+  const { tradeSn } = readShopOrder(db, ordersSns[0] ?? '')
+  for (const path of paths) {
+    const named = path.endsWith('tradeSn=') ? tradeSn : sale.ordersSn
+    expect(await asOwner(path + named)).toMatchObject({ statusCode: 1 })
+  }
+  await takeBack()
+  expect(money()).toEqual(before)
+  const { number } = waiting
+  expect(stock()).toEqual({ number, availableNumber: add(waiting.availableNumber, 1) })
 })

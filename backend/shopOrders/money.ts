@@ -8,6 +8,7 @@ import {
   returnsOf,
 } from '../books/documents'
 import { clientMoneyDocument } from '../books/money'
+import { waitingLines } from '../books/stock'
 import { type Actor, DIRECTION, STATE, type StoredDocument, type StoredLine } from '../books/types'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
@@ -130,6 +131,10 @@ export function giveBack(
   if (withGoods && sale.state === STATE.booked) {
     const sold = { sale, returned: returnedLines(db, sale) }
     const lines = soldForOrder(db, sold, order)
+    const waiting = new Set(waitingLines(sale).map(({ id }) => id))
+    if (lines.some(({ id }) => waiting.has(id))) {
+      refuse('该订单还有商品没有出库，不能退货：请先出库，或撤销销售单后再退款')
+    }
     if (lines.length > 0) return bookReturn(db, sold, order, { lines, paid, salerId }, actor)
   }
   return paid ? takeFromSale(db, sale, order, paid, actor) : undefined
