@@ -4,6 +4,7 @@ import { ok, refuse } from '../../frame/replies'
 import { hashPassword, isPassword } from '../../session/passwords'
 import { changeStaff, staffById } from '../../session/staff'
 
+const NEW_SETTINGS = JSON.stringify({ defaultLastPrice: 1, showGoodsImg: 1 })
 const PUSHES: (keyof PushFlags)[] = ['storeInPush', 'storeOutPush', 'shopPostReportView']
 
 /** Everybody signs in to the demonstration shop with the same account. */
@@ -18,13 +19,11 @@ export const ownAccountArea: Area = {
       userId INTEGER NOT NULL REFERENCES staff ON DELETE CASCADE,
       name TEXT NOT NULL,
       PRIMARY KEY (userId, name)
-    );`,
-  furnish(db) {
-    db.run(
-      `INSERT OR IGNORE INTO userConfig SELECT id, 'businessConfig', ? FROM staff`,
-      JSON.stringify({ defaultLastPrice: 1, showGoodsImg: 1 }),
-    )
-  },
+    );
+    -- A new colleague quotes a client the price that the owner quotes, until either chooses otherwise.
+    CREATE TRIGGER settingsOfNewStaff AFTER INSERT ON staff BEGIN
+      INSERT INTO userConfig VALUES (new.id, 'businessConfig', '${NEW_SETTINGS}');
+    END;`,
   endpoints: [
     endpoint('/admin/pubuser/myInfoJson.ac', ({ db, user }) => {
       const own = staffById(db, user.id)

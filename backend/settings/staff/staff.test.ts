@@ -180,3 +180,15 @@ it('deletes a store and a member only while nothing uses them', async () => {
   ]).toEqual([0, 0, 0])
   expect([await deleteMember(member.object.user.id), await deleteStore(storeId)]).toEqual([1, 1])
 })
+
+it('lets a new colleague start with the personal settings that the owner started with', async () => {
+  const { db, asOwner } = testShop()
+  const hired = { userName: 'new', realName: '新同事', status: 2, settingT: true }
+  await asOwner(...save(hired, { roleIds: DEFAULT_ROLES.salesperson.id, password: 'X' }))
+  const sql = `
+    SELECT configValue FROM userConfig JOIN staff ON staff.id = userId
+    WHERE configKey = 'businessConfig' AND name IN (?, ?)`
+  const [owners, hers] = db.all(sql, owner.name, hired.realName)
+  expect(hers).toEqual(owners)
+  expect(hers).toBeDefined()
+})
