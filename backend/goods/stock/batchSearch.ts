@@ -19,6 +19,8 @@ function stateOf({ expireDate = Infinity, expiredWarning = 0 }: StoredBatch): nu
   return hoursLeft < expiredWarning ? BATCH_GOODS_STATE.nearExpiry : BATCH_GOODS_STATE.normal
 }
 
+export const isExpired = (batch: StoredBatch) => stateOf(batch) === BATCH_GOODS_STATE.expired
+
 type Place = Omit<ListedBatch, 'batchSn' | 'number'>
 
 /** Each batch with each warehouse that has held it. A pick-up time is that of a sale from it. */

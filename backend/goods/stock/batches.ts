@@ -3,7 +3,7 @@ import { askedStorehouse } from '../../books/scope'
 import { type Area, endpoint } from '../../frame/area'
 import { isSameDay } from '../../frame/days'
 import { ok, paging, rowsPage, sliceOf } from '../../frame/replies'
-import { searchBatches, sumBatches } from './batchSearch'
+import { isExpired, searchBatches, sumBatches } from './batchSearch'
 import { hasStock, nextBatchSn, readBatches, toGoodsBatch } from './batchStock'
 
 const batchEndpoints = [
@@ -20,9 +20,11 @@ const batchEndpoints = [
   endpoint('/admin/inner/batch/getEarliestBatchGoodsStoredList.ac', (call) => {
     const { db, input } = call
     const all = readBatches(db, input, input.list('lstGoodsSn'), askedStorehouse(call))
-    return ok(
-      uniqueArray(all.filter(hasStock), 'goodsSn').map(({ expiredWarning, ...batch }) => batch),
-    )
+    // Nobody is to sell expired goods without having chosen them, as long as there are others.
+    const offered = all
+      .filter(hasStock)
+      .sort((one, other) => Number(isExpired(one)) - Number(isExpired(other)))
+    return ok(uniqueArray(offered, 'goodsSn').map(({ expiredWarning, ...batch }) => batch))
   }),
 
   endpoint('/admin/inner/batch/batchQueryGoodsBatch.ac', (call) => {

@@ -1,5 +1,8 @@
 import { describe, expect, it, vi } from 'vitest'
-import { getBatchGoodsStoredList } from '@/domain/goods/api/batches'
+import {
+  getBatchGoodsStoredList,
+  getEarliestBatchGoodsStoredList,
+} from '@/domain/goods/api/batches'
 import { type IncomingGoods, useBatchForm } from '@/domain/goods/batchWindow/batchFormCtrl'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { offerGoodsById } from '@/domain/lines/goodsDetails'
@@ -124,6 +127,17 @@ it("keeps a line's batch only where the warehouse has it", async () => {
   context.storehouseId = STOREHOUSES.south.id
   await reloadBatches()
   expect(batch()).toBeUndefined()
+})
+
+it.each([
+  ['the earliest', [], old.id],
+  ['the earliest that has not expired', [old.id], fresh.id],
+  ['the earliest where all have expired', [old.id, fresh.id], old.id],
+])('a sale starts with %s', async (_which, expired, expected) => {
+  const db = openShop()
+  for (const id of expired) db.update('batches', id, { expireDate: Date.now() - DAY })
+  const offered = await getEarliestBatchGoodsStoredList([milk.goodsSn], { storehouseId })
+  expect(offered.map(({ batchId }) => batchId)).toEqual([expected])
 })
 
 describe('a typed batch', () => {
