@@ -160,6 +160,13 @@ it('gives back what an order brought into a merged sale, and nothing that came b
   expect(() => giveBack(db, order(), actor)).toThrow('已退款')
 })
 
+it('a merged sale has what was noted on each of its orders', () => {
+  const { db } = testShop()
+  const ordersSns = [shopOrderSn(db, 'paid'), shopOrderSn(db, 'elsewhere')]
+  const { sale } = toSaleOrder(db, { ordersSns }, shopItself(db))
+  expect(sale.remark).toBe('老客户，多送一包试吃；寄到公司')
+})
+
 it('a revoked sale takes no money that its buyer has back already', () => {
   const { db, order, convert } = shopWith('paid')
   const actor = shopItself(db)

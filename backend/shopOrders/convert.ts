@@ -162,6 +162,7 @@ const FREIGHT_ITEM = `
 function requestOf(db: Database, orders: ShopOrderRow[], conversion: Conversion, user: Actor) {
   const [first = refuse('请选择订单')] = orders
   const otherCost = add(...orders.map((order) => order.deliveryAmount))
+  const remarks = orders.map((order) => order.businessRemark).filter(Boolean)
   const lines = readOrderLines(
     db,
     orders.map(({ id }) => id),
@@ -174,7 +175,7 @@ function requestOf(db: Database, orders: ShopOrderRow[], conversion: Conversion,
       depotId: defaultsOf(db, first, user).storehouseId ?? refuse('请选择仓库！'),
       salerId: conversion.salerId ?? undefined,
       businessTime: user.time ?? Date.now(),
-      remark: first.businessRemark,
+      remark: [...new Set(remarks)].join('；'),
       otherCost,
       otherAccountItemId: otherCost ? db.value<number>(FREIGHT_ITEM) : undefined,
       wipeZero: 0,
