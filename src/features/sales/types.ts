@@ -225,7 +225,14 @@ export interface CopyOrder {
   order: Partial<
     Pick<
       SaleOrder,
-      'ordersSn' | 'clientId' | 'clientName' | 'depotId' | 'remark' | 'salerId' | 'salerName'
+      | 'ordersSn'
+      | 'sourceSn'
+      | 'clientId'
+      | 'clientName'
+      | 'depotId'
+      | 'remark'
+      | 'salerId'
+      | 'salerName'
     >
   > & {
     /** The editor of a source that is no sale. Its prices are not ones to sell at. */

@@ -33,11 +33,8 @@ vi.mock('@/foundation/platform', async (load) => ({
 const { id: supplierId } = SUPPLIERS.plain
 const lines = [seedLine({ ...GOODS.chips, price: 10 }, 10)]
 
-async function copyAsReturn(db: Database, purchaseId: number) {
-  const { order, orderGood: goodsGroup } = await getPurchase(
-    PURCHASE,
-    readDocument(db, purchaseId).ordersSn,
-  )
+async function copyAsReturn(db: Database, id: number, kind = PURCHASE) {
+  const { order, orderGood: goodsGroup } = await getPurchase(kind, readDocument(db, id).ordersSn)
   return openPurchase(editorKindOf(PURCHASE_RETURN), { copyOrder: { order, goodsGroup } })
 }
 
@@ -70,6 +67,18 @@ it('an earlier return may have lowered what is open, so the user is told to chec
   bookPurchase(db, { supplierId, lines, paid: 0 }, ACCOUNTS.owner)
   await copyAsReturn(db, purchaseId)
   expect(toastShow).toHaveBeenCalledOnce()
+})
+
+it('a copied return goes back of the same purchase', async () => {
+  const db = connectShop()
+  const sourceId = bookPurchase(db, { supplierId, lines, paid: 0 }, ACCOUNTS.owner)
+  const some = [seedLine({ ...GOODS.chips, price: 10 }, 4)]
+  const way = { kind: 'purchaseReturn', supplierId, lines: some, paid: 0 } as const
+  const copyOf = (source?: { sourceId: number }) =>
+    copyAsReturn(db, bookPurchase(db, { ...way, ...source }, ACCOUNTS.owner), PURCHASE_RETURN)
+  const known = { sourceSn: readDocument(db, sourceId).ordersSn, neverPaid: 60 }
+  expect(await copyOf({ sourceId })).toMatchObject(known)
+  expect(await copyOf()).toMatchObject({ sourceSn: '', neverPaid: 0 })
 })
 
 it.each([

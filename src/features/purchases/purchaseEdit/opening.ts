@@ -17,7 +17,6 @@ import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { restToPay } from '@/domain/documents/rules/totals'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
-import { lineAmount } from '@/domain/lines/rules/lines'
 import { quantitiesOf } from '@/domain/lines/rules/savedLines'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { LineStore } from '@/domain/lines/store/lineStore'
@@ -27,13 +26,13 @@ import { getLastSupplier, getOrderSupplier } from '@/features/suppliers/orderSup
 import { isRefused, isRequestFailure, unlessFailed } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
 import { getPurchase, getPurchaseSerialNos, PURCHASE_PICTURE_PATHS } from '../api'
-import { PURCHASE } from '../kinds'
+import { PURCHASE, PURCHASE_RETURN } from '../kinds'
 import { pricingFor, purchaseLinePolicy } from '../linePolicy'
 import type { PurchaseEditParams } from '../additions'
 import { getReturnsSince } from '../returnsSince'
 import { linesOfCopy, linesOfOrder } from '../rules/orderLines'
 import { RECORD_PRICING } from '../rules/pricing'
-import type { PurchaseDetail, PurchaseOrder } from '../types'
+import type { CopyOrder, PurchaseDetail, PurchaseLine, PurchaseOrder } from '../types'
 import { addGoodsById } from './addGoodsById'
 import type { PurchaseEditorKind } from './editorKind'
 import type { PurchaseBackup, PurchaseOpening } from './types'
@@ -168,13 +167,31 @@ export async function neverPaidOf(
   return Math.min(open, owed ?? open)
 }
 
+interface GoingBack extends Pick<PurchaseBackup, 'sourceSn'> {
+  order?: Partial<PurchaseOrder>
+  orderGood?: PurchaseLine[]
+}
+
+/** The purchase whose goods go back: the one that is copied, or that of a copied return. */
+async function purchaseGoingBack(
+  { document }: PurchaseEditorKind,
+  { order = {}, goodsGroup: orderGood }: Partial<CopyOrder> = {},
+): Promise<GoingBack> {
+  const { purchaseSn = '', sourceSn } = order
+  const copied = document.isReturn && kindOfNumber(purchaseSn)
+  if (copied === PURCHASE) return { sourceSn: purchaseSn, order, orderGood }
+  if (copied !== PURCHASE_RETURN) return { sourceSn: '' }
+  const found = sourceSn ? await unlessFailed(getPurchase(PURCHASE, sourceSn)) : undefined
+  return { ...found, sourceSn }
+}
+
 async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams): Promise<Sketch> {
   const { order, goodsGroup = [] } = params.copyOrder ?? {}
   const policy = purchaseLinePolicy(kind.document)
   const lines = linesOfCopy(goodsGroup, policy)
   tellOfFinerFigures(params.saleToPurchase ? quantitiesOf(goodsGroup) : goodsGroup, policy)
-  const { depotId, wipeZero, purchaseSn = '' } = order ?? {}
-  const isOfPurchase = kind.document.isReturn && kindOfNumber(purchaseSn) === PURCHASE
+  const { depotId, wipeZero } = order ?? {}
+  const purchase = await purchaseGoingBack(kind, params.copyOrder)
   return {
     lines,
     areUnpriced: params.saleToPurchase,
@@ -189,9 +206,9 @@ async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams)
     },
     pictures: [],
     payments: [],
-    sourceSn: isOfPurchase ? purchaseSn : '',
-    neverPaid: isOfPurchase && order ? await neverPaidOf(order) : 0,
-    bought: [...goodsAmounts(lines, (line) => lineAmount(line, policy))],
+    sourceSn: purchase.sourceSn,
+    neverPaid: purchase.order ? await neverPaidOf(purchase.order) : 0,
+    bought: [...goodsAmounts(purchase.orderGood ?? [], (line) => line.trueAmount)],
     isUnsaved: lines.length > 0,
   }
 }

@@ -212,6 +212,24 @@ it('asks about goods that were taken off the sale since, and not about those fro
   expect([left.get(GOODS.chips.goodsSn), left.get(GOODS.tissue.goodsSn)]).toEqual([0, undefined])
 })
 
+it('a copied return pays back its part of the sale, but all to another client', async () => {
+  const db = connectShop()
+  const lines = [seedLine({ ...GOODS.chips, price: 10 }, 10)]
+  const sourceId = bookSale(db, { clientId, lines, wipeZero: 50 }, ACCOUNTS.owner)
+  const back = { kind: 'saleReturn', sourceId, clientId, wipeZero: 20 } as const
+  const some = [seedLine({ ...GOODS.chips, price: 10 }, 4)]
+  const { ordersSn } = readDocument(db, bookSale(db, { ...back, lines: some }, ACCOUNTS.owner))
+  const { order, orderGood: goodsGroup } = await getOrder(ordersSn, SALE_RETURN.itemType)
+  const { header, amounts, saleClient } = edit(
+    await openReturn({ copyOrder: { order, goodsGroup } }),
+  )
+  const { ordersSn: sourceSn } = readDocument(db, sourceId)
+  expect([header.sourceSn, amounts.totalInvoiceAmount.value]).toEqual([sourceSn, 20])
+  saleClient.value = { val: CLIENTS.member.id, text: CLIENTS.member.clientName }
+  await nextTick()
+  expect([header.sourceSn, amounts.totalInvoiceAmount.value]).toEqual([undefined, 40])
+})
+
 it('an unsaved return that leaves a credit on purpose still does so once it is restored', async () => {
   vi.mocked(showConfirm).mockClear()
   const db = connectShop()

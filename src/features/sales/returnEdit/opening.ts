@@ -16,8 +16,10 @@ import { getSettledSale, type SaleOfReturn } from './settledSale'
 export interface ReturnOpening extends SaleOpening {
   /** The money of the sale whose goods come back, where it is known. */
   settled?: SaleOfReturn
+  /** It was copied from another return. */
+  isRepeated?: boolean
   header: SaleOpening['header'] & {
-    /** The sale that it was copied from. */
+    /** The sale that it was copied from, or that the copied return was. */
     sourceSn?: string
     /** The store-out that it was copied from. */
     outOrderSn?: string
@@ -46,17 +48,17 @@ async function getStoredOutSerialNos(outOrderSn: string, lines: readonly OrderGo
 async function getCopy({ copyOrder, formPage }: ReturnEditParams, outOrderSn?: string) {
   const { order = {}, goodsGroup = [] } = copyOrder ?? {}
   const isReturn = kindOfNumber(order.ordersSn ?? '') === SALE_RETURN
-  const sourceSn = isReturn ? undefined : order.ordersSn
+  const sourceSn = isReturn ? order.sourceSn : order.ordersSn
   function getSerialNos() {
     if (!goodsGroup.some((good) => good.serialnoEnable)) return []
     if (outOrderSn) return getStoredOutSerialNos(outOrderSn, goodsGroup)
-    const isOfSale = sourceSn && formPage === 'saleDetail'
-    return isOfSale ? getOrderSerialNos(sourceSn, SERIAL_FROM_TYPE.FROMSALEORDER) : []
+    const isOfSale = !isReturn && formPage === 'saleDetail'
+    return sourceSn && isOfSale ? getOrderSerialNos(sourceSn, SERIAL_FROM_TYPE.FROMSALEORDER) : []
   }
   const serialNos = await getSerialNos()
   const source = { isReturn, isStoreOut: !!outOrderSn, serialNos }
   const lines = linesOfReturnCopy(goodsGroup, returnLinePolicy(), source)
-  return { lines, sourceSn }
+  return { lines, sourceSn, isReturn }
 }
 
 export async function openReturn({
@@ -64,7 +66,7 @@ export async function openReturn({
   ...given
 }: ReturnEditParams): Promise<ReturnOpening> {
   const params = outOrderSn ? { copyOrder: await getStoreOutForReturn(outOrderSn) } : given
-  const { lines, sourceSn: copiedSn } = await getCopy(params, outOrderSn)
+  const { lines, sourceSn: copiedSn, isReturn: isRepeated } = await getCopy(params, outOrderSn)
   const [opened, ofCopied] = await Promise.all([
     openClientOrder(RETURN_OPENING, params, lines),
     getSettledSale(copiedSn),
@@ -72,7 +74,7 @@ export async function openReturn({
   const { payOrCharge, sourceSn = copiedSn } = opened.saved ?? {}
   const settled = ofCopied ?? (await getSettledSale(opened.saved?.sourceSn))
   const header = { ...opened.header, sourceSn, outOrderSn, payOrCharge }
-  return { ...opened, header, settled }
+  return { ...opened, header, settled, isRepeated }
 }
 
 export async function openBackup(

@@ -67,6 +67,14 @@ export function useReturnMoney(
     isDueToShop: () => isDueToShop.value,
     isOfAnother: isForAnother,
   })
+  /** For another client the return that was copied is only a pattern: her goods are not of its sale. */
+  function forgetSale() {
+    header.sourceSn = undefined
+    ofSale.forget()
+  }
+  if (opening.isRepeated) {
+    watch([() => saleClient.value.val, () => saleClient.value.text === ''], forgetSale)
+  }
   const amounts = useAmounts(order, {
     lastChoices,
     linesAmount: () => Math.abs(goesBack.value),

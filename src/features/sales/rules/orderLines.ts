@@ -86,13 +86,17 @@ export function linesOfReturnCopy(
   policy: LinePolicy,
   source: { isReturn: boolean; isStoreOut?: boolean; serialNos: readonly SerialRow[] },
 ): OrderLine[] {
+  const copiedFrom = ({ id, copyTimeStamp }: OrderGood) => {
+    if (source.isReturn) return copyTimeStamp
+    return source.isStoreOut ? undefined : id
+  }
   return orderGood.map((good) => {
     const line: OrderLine = {
       ...asNewLine(lineOf(good, policy)),
       ...pricesPaid(good),
       timeStamp: freshLineKey(),
       type: source.isReturn && isSold(good) ? good.type : GOODS_TRADE_TYPE.REJECT,
-      copyTimeStamp: source.isReturn || source.isStoreOut ? undefined : good.id,
+      copyTimeStamp: copiedFrom(good),
     }
     if (source.isReturn) return { ...line, batch: undefined }
     return withSerialNos(line, serialNosOfGood(good, source.serialNos))
