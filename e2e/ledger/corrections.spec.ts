@@ -181,6 +181,25 @@ test('a correction goes on with what was typed when a colleague has changed the 
   expect(balanceOf(app, debtor)).toBe(724.5)
 })
 
+test('a correction keeps its amount, and its order takes what a colleague has left of it', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const ordersSn = fixedOrderSn(db, 'firstOnCredit')
+  await app.open('eventmenu.saleDetail', { ordersSn })
+  await receive(app, '100')
+  await rows(app).filter({ hasText: '[现金收款]' }).click()
+  await app.screen.getByLabel('本次收款').fill('150')
+  await expect(app.screen.getByLabel(`${ordersSn}核销金额`)).toHaveValue('¥150.00')
+  settleFirstOrder(app, 140)
+  await tap(app.screen, '更新收款单')
+  await expect(app.toast).toContainText('核销金额不能大于未核销金额')
+  await expect(app.screen.getByLabel(`${ordersSn}核销金额`)).toHaveValue('¥100.00')
+  await tap(app.screen, '更新收款单')
+  await expect(app.toast).toHaveText('更新收款单成功')
+  expect([findDocument(db, ordersSn)?.receiptRemain, balanceOf(app, debtor)]).toEqual([0, 510])
+})
+
 test('a receipt that was booked to the wrong client moves to the right one', async ({ app }) => {
   await openLedger(app, debtor)
   await startReceipt(app)

@@ -45,14 +45,14 @@ export async function receive(app: App, amount: string) {
 }
 
 /** A colleague receives what the debtor's older order still asks for. */
-export function settleFirstOrder({ shops: { web: db } }: App) {
+export function settleFirstOrder({ shops: { web: db } }: App, amount = 240) {
   const order = findDocument(db, fixedOrderSn(db, 'firstOnCredit'))
   const theirs = clientMoneyDocument({
     kind: 'receipt',
     clientId: CLIENTS.debtor.id,
     accountId: SETTLEMENT_ACCOUNTS.southCash.id,
-    amount: 240,
-    settlements: [{ orderId: order?.id ?? 0, amount: 240 }],
+    amount,
+    settlements: [{ orderId: order?.id ?? 0, amount }],
   })
   bookDocument(db, theirs, ACCOUNTS.owner)
 }

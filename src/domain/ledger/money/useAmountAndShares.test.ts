@@ -30,6 +30,18 @@ const readAgain =
   (...orders: OpenOrder[]): Step =>
   (form) =>
     form.renewOrders(orders)
+/** What she typed into a correction comes back to one whose orders have been paid by others since. */
+const resume =
+  (amount: number, ...typed: (number | undefined)[]): Step =>
+  (form, { receiptOrders }) =>
+    form.resume({
+      receiptAmount: amount,
+      receiptOrders: receiptOrders.map((one, at) => ({
+        ...one,
+        receiptRemain: 1000,
+        receiptAmount: typed[at],
+      })),
+    })
 const lowerLast =
   (share: number): Step =>
   (form, { receiptOrders }) =>
@@ -113,6 +125,9 @@ it.each<[string, Amounts, Step[], number | undefined, number[]]>([
     0,
     [240],
   ],
+  ['a correction, with a new amount', booked, [resume(500)], 500, [240, 260]],
+  ['a correction, with a higher one', booked, [resume(900)], 900, [240, 360]],
+  ['a correction, with a new share', booked, [resume(800, 100)], 800, [100, 360]],
   ['nothing anew, as a correction', booked, [keepOnly(small)], 800, [240]],
 ])('settles the whole of %s', (_, start, steps, amount, shares) => {
   const entry = { ...start }

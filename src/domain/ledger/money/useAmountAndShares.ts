@@ -80,6 +80,27 @@ export function useAmountAndShares(
     renewOrders(chosen)
   }
 
+  /** The orders, each with the share that she has typed, if any. */
+  const typedOrders = () =>
+    entry.receiptOrders.map((order) => ({
+      ...order,
+      receiptAmount: typedShares.has(order.ordersSn) ? order.receiptAmount : undefined,
+    }))
+
+  /** Takes over what she typed before the stored record was read again, with its `typedOrders`. */
+  function resume(before: Omit<Amounts, 'payOrCharge'>) {
+    const { receiptAmount, discountAmount, receiptOrders } = before
+    const isAsBooked =
+      receiptAmount === entry.receiptAmount && discountAmount === entry.discountAmount
+    if (!isAsBooked) keptShares = []
+    const typed = receiptOrders.filter((order) => order.receiptAmount !== undefined)
+    for (const { ordersSn } of typed) typedShares.add(ordersSn)
+    const read = new Map(entry.receiptOrders.map((order) => [order.ordersSn, order]))
+    const orders = receiptOrders.map((order) => read.get(order.ordersSn) ?? order)
+    Object.assign(entry, { receiptAmount, discountAmount, receiptOrders: typed })
+    renewOrders(orders)
+  }
+
   /**
    * Until an amount is typed, it pays these orders less those that she takes off and what she lets off; with
    * a debt, also what that holds besides them. The shares that she has typed stay.
@@ -101,5 +122,15 @@ export function useAmountAndShares(
     return { asked: asked && [...without(asked, takenOff), ...added], takenOff }
   }
 
-  return { isAmountGiven, typeAmount, typeShare, setOrders, renewOrders, propose, wishes }
+  return {
+    isAmountGiven,
+    typeAmount,
+    typeShare,
+    setOrders,
+    renewOrders,
+    typedOrders,
+    resume,
+    propose,
+    wishes,
+  }
 }

@@ -128,18 +128,20 @@ export function usePaymentCorrection(
   })
   const { entry } = form
   const { isDirty, markSaved } = useUnsavedGuard(() => [party.value, entry])
+  const balance = useLoad(() => getBalance(partyKind, party.value.id))
   keepUnsaved(unsaved, {
     isDirty,
-    read: () => ({ ...entry, party: party.value }),
-    write({ party: changedParty, ...changed }) {
+    read: () => ({ ...entry, receiptOrders: form.typedOrders(), party: party.value }),
+    write({ party: changedParty, receiptAmount, discountAmount, receiptOrders, ...changed }) {
       party.value = changedParty
       Object.assign(entry, changed)
+      form.resume({ receiptAmount, discountAmount, receiptOrders })
     },
     groups: [['party', 'payOrCharge', 'receiptAmount', 'discountAmount', 'receiptOrders']],
   })
+  if (!isSameParty()) void balance.reload()
   const { saving, run } = useSave()
 
-  const balance = useLoad(() => getBalance(partyKind, party.value.id))
   useScreen().onStale('balances', balance.reload)
 
   async function chooseParty() {
