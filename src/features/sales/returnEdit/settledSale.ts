@@ -109,13 +109,12 @@ export async function settle(
     unlessFailed(getRefundsOfSold(sale, countsDoubtful)),
   ])
   const settled = settledSaleOf(sale, { open, discount, refunds })
-  const [returns, balance] =
-    settled.open > 0
-      ? await Promise.all([
-          unlessFailed(getReturns(ordersSn)),
-          unlessFailed(getClientBanlance(clientId)),
-        ])
-      : [[], { banlance: 0 }]
+  const isOpen = settled.open > 0
+  const hasReturns = isOpen || refunds?.some(({ isReturned }) => isReturned)
+  const [returns, balance] = await Promise.all([
+    hasReturns ? unlessFailed(getReturns(ordersSn)) : [],
+    isOpen ? unlessFailed(getClientBanlance(clientId)) : { banlance: 0 },
+  ])
   const places = amountPlaces(returnLinePolicy())
   const earlier = (returns ?? []).map(moneyOfReturn)
   const left = afterReturns(settled, earlier, { owed: balance?.banlance, places })

@@ -192,14 +192,20 @@ it.each<[string, SoldBefore, Return, ReturnType<typeof startOf>]>([
   [
     'one of two merged orders was returned, and the other comes back',
     { goods: 826.6, refunded: 378.8, refundedBack: 378.8 },
-    { comesBack: 447.8 },
+    { comesBack: 447.8, earlier: { comesBack: 378.8, notPaidOut: 0 } },
     [447.8, 447.8, 0],
   ],
   [
     'what was returned comes back again',
     { goods: 826.6, refunded: 378.8, refundedBack: 378.8 },
-    { comesBack: 826.6 },
+    { comesBack: 826.6, earlier: { comesBack: 378.8, notPaidOut: 0 } },
     [826.6, 447.8, 378.8],
+  ],
+  [
+    'its return was revoked',
+    { goods: 826.6, refunded: 378.8, refundedBack: 378.8 },
+    { comesBack: 378.8 },
+    [378.8, 205.21, 173.59],
   ],
   [
     'it was refunded before it came back, and the other is owed',

@@ -146,17 +146,24 @@ export function sharesOfReturn(
 
 /** The sale after earlier returns. What each has not paid out lowered the debt, or was not in the till. */
 export function afterReturns(
-  sale: SettledSale,
+  sold: SettledSale,
   returns: readonly { comesBack: GoodsAmounts; notPaidOut: number }[],
   /** Her whole debt: receipts that name no order leave the sale open. */
-  { owed = sale.open, ...terms }: ReturnTerms & { owed?: number },
+  { owed = sold.open, ...terms }: ReturnTerms & { owed?: number },
 ): SettledSale {
+  // A buyer's return may have been revoked since.
+  const cameBack = (sn: string) =>
+    toNumber(sumBy(returns, ({ comesBack }) => comesBack.get(sn) ?? 0))
+  const refundedBack = new Map(
+    [...(sold.refundedBack ?? [])].map(([sn, amount]) => [sn, Math.min(amount, cameBack(sn))]),
+  )
+  const sale = { ...sold, refundedBack }
   const lowered = sumBy(returns, ({ comesBack, notPaidOut }) => {
     const kept = sharesOfReturn({ ...sale, open: 0 }, comesBack, terms).notPaidOut
     return restToPay(notPaidOut, kept)
   })
   // Goods that had been refunded before they came back are not paid out either, and lower no debt.
-  const byDebt = restToPay(toNumber(lowered), sum(sale.refundedBack?.values() ?? []))
+  const byDebt = restToPay(toNumber(lowered), sum(refundedBack.values()))
   return { ...sale, open: Math.min(restToPay(sale.open, byDebt), Math.max(owed, 0)) }
 }
 
