@@ -96,7 +96,8 @@ const REPORTS = {
   资金流水: `收入 ¥756.90 | 支出 ¥800.00 | 结余 - ¥43.10 | 现金 | - ¥281.20 | 微信收款 | ¥200.50
     | 后院钱箱 | ¥37.60`,
   结算账户: '启用账户余额 ¥- 43.10 | 现金 | ¥- 281.20 | 微信收款 | ¥200.50 | 后院钱箱 | ¥37.60',
-  库存查询: '库存总数 46 | 库存成本 ¥837.80 | 明前龙井 | 20斤 ¥544.00 | 桂花糕 | 26盒 ¥293.80',
+  库存查询:
+    '库存总数（不含停用） 46 | 库存成本（不含停用） ¥837.80 | 明前龙井 | 20斤 ¥544.00 | 桂花糕 | 26盒 ¥293.80',
   库存流水: '库存增加 86 | 库存减少 40 | 净变动 +46',
 }
 
@@ -399,7 +400,10 @@ async function expectDebtsAndWarehouses(app: App) {
   await openFunction(app, '库存查询')
   await tap(app.screen, '全部仓库')
   await choose(app, '后院仓')
-  await expectShown(app, '库存总数 9 | 库存成本 ¥165.30 | 明前龙井 | 4斤 | 桂花糕 | 5盒')
+  await expectShown(
+    app,
+    '库存总数（不含停用） 9 | 库存成本（不含停用） ¥165.30 | 明前龙井 | 4斤 | 桂花糕 | 5盒',
+  )
 }
 
 test('a new shop’s first day, with a salesperson: every figure is as worked out by hand', async ({

@@ -107,9 +107,14 @@ export function useStockSearch() {
 
   const figures = computed(() => {
     const { totalQuantity, totalCost } = list.summary.value?.figures ?? {}
+    // The overviews count stopped goods too, so their figures can be higher.
+    const scope = filters.values.value.disabledStoredFilterFlag ? '（不含停用）' : ''
     return [
-      { label: '库存总数', text: totalQuantity === undefined ? '' : quantityText(totalQuantity) },
-      showsCosts.value && { label: '库存成本', amount: totalCost },
+      {
+        label: `库存总数${scope}`,
+        text: totalQuantity === undefined ? '' : quantityText(totalQuantity),
+      },
+      showsCosts.value && { label: `库存成本${scope}`, amount: totalCost },
     ]
   })
 
