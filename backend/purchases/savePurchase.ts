@@ -106,9 +106,10 @@ function noteOnGoods({ db, user }: Call, request: SavePurchaseRequest): void {
   }
   if (request.saveType !== 'confirm') return
   for (const { goodId, batchSn, produceDate, expireDate } of request.orderGood) {
-    const sql =
-      'UPDATE batches SET produceDate = ?, expireDate = ? WHERE goodsId = ? AND batchSn = ?'
-    if (batchSn && produceDate && expireDate) db.run(sql, produceDate, expireDate, goodId, batchSn)
+    const sql = `
+      UPDATE batches SET produceDate = coalesce(?, produceDate), expireDate = coalesce(?, expireDate)
+      WHERE goodsId = ? AND batchSn = ?`
+    if (batchSn) db.run(sql, produceDate, expireDate, goodId, batchSn)
   }
   const ids = JSON.stringify(request.orderGood.map(({ goodId }) => goodId))
   if (request.goodsExtra?.isPost) {

@@ -33,8 +33,8 @@ export function useBatchForm({ goodsSn, place, incoming, batch }: BatchFormOptio
   const brought = shallowRef<{ batchSn: string; instead: Partial<LineBatch> }>()
 
   function bringNumber(batchSn: string) {
-    const { batchSn: former, batchId, batchSnNumber } = form
-    brought.value = { batchSn, instead: { batchSn: former, batchId, batchSnNumber } }
+    const { batchSn: former, batchId, batchSnNumber, expireDate } = form
+    brought.value = { batchSn, instead: { batchSn: former, batchId, batchSnNumber, expireDate } }
     form.batchSn = batchSn
   }
 
@@ -76,7 +76,7 @@ export function useBatchForm({ goodsSn, place, incoming, batch }: BatchFormOptio
 
   async function setDate(picked: BatchDate, time: number) {
     takeNumberBack()
-    const dates = datesFrom(picked, time, incoming.shelfLife)
+    const dates = datesFrom(picked, time, form, incoming.shelfLife)
     Object.assign(form, dates)
     // These look-ups only save typing, and the number is checked again when it is confirmed.
     const followUp =

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { EXPIRE_STATE, expireState } from './batches'
+import { datesFrom, EXPIRE_STATE, expireState } from './batches'
 
 const HOUR = 3_600_000
 const NOW = 1_000 * HOUR
@@ -14,5 +14,24 @@ it.each([
   'expiry at %s with a warning of %s hours is %s',
   (expireDate, expiredWarning, state) => {
     expect(expireState({ expireDate, expiredWarning }, NOW)).toBe(EXPIRE_STATE[state])
+  },
+)
+
+const [MADE, EXPIRES, LATER] = [NOW, NOW + 48 * HOUR, NOW + 72 * HOUR]
+
+it.each([
+  ['produceDate', MADE, 48, [], [MADE, EXPIRES]],
+  ['expireDate', EXPIRES, 48, [LATER, LATER], [MADE, EXPIRES]],
+  ['produceDate', MADE, undefined, [], [MADE, undefined]],
+  ['produceDate', MADE, 0, [EXPIRES, EXPIRES], [MADE, EXPIRES]],
+  ['expireDate', EXPIRES, undefined, [], [EXPIRES, EXPIRES]],
+  ['expireDate', LATER, undefined, [EXPIRES, EXPIRES], [LATER, LATER]],
+  ['expireDate', EXPIRES, undefined, [MADE, undefined], [MADE, EXPIRES]],
+] as const)(
+  '%s %d and %s hours of shelf life, on %j, give %j',
+  (picked, time, life, had, dates) => {
+    const [produceDate, expireDate] = had
+    const given = datesFrom(picked, time, { produceDate, expireDate }, life)
+    expect([given.produceDate, given.expireDate]).toEqual(dates)
   },
 )

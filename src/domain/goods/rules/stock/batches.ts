@@ -30,10 +30,22 @@ export const asNewBatch = (batch: LineBatch): LineBatch => ({
 
 export type BatchDate = 'produceDate' | 'expireDate'
 
-/** Either date gives the other, by the goods' shelf life in hours. */
-export function datesFrom(picked: BatchDate, time: number, shelfLife = 0) {
-  const span = Math.round(shelfLife * HOUR)
-  return picked === 'produceDate'
-    ? { produceDate: time, expireDate: time + span }
-    : { produceDate: time - span, expireDate: time }
+type BatchDates = Pick<LineBatch, BatchDate>
+
+/**
+ * Either date gives the other, by the goods' shelf life in hours. Without one nobody knows when they
+ * expire, and they count as made on the day that they expire until somebody enters another.
+ */
+export function datesFrom(
+  picked: BatchDate,
+  time: number,
+  { produceDate, expireDate }: BatchDates,
+  shelfLife?: number,
+): BatchDates & { produceDate: number } {
+  const span = Math.round((shelfLife ?? 0) * HOUR)
+  if (picked === 'produceDate') {
+    return { produceDate: time, expireDate: span ? time + span : expireDate }
+  }
+  const isEntered = !span && produceDate && produceDate !== expireDate
+  return { produceDate: isEntered ? produceDate : time - span, expireDate: time }
 }
