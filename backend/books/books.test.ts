@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { HOUR } from '@/foundation/core/time/clock'
 import { GOODS } from './catalogue/seed/fixedGoods'
 import { fixedOrderSn } from '../sales/seed/fixedSales'
 import { ACCOUNTS } from '../session/accounts'
@@ -348,11 +349,12 @@ it.each([
   expect([soldAt(), laterSoldAt()]).toEqual([5, laterCost])
 })
 
-it.each([
-  ['revoked and entered again', 'revoke', 'correct'],
-  ['entered again and revoked', 'correct', 'revoke'],
-  ['revoked and entered again twice', 'revoke', 'correct', 'revoke', 'correct'],
-] as const)('what was sold of a purchase that is %s has its new price', (_way, ...steps) => {
+it.each<[string, ...('buy' | 'correct' | 'revoke')[]]>([
+  ['revoked and entered again', 'buy', 'revoke', 'correct'],
+  ['entered again and revoked', 'buy', 'correct', 'revoke'],
+  ['entered again and revoked before more is bought', 'correct', 'revoke', 'buy'],
+  ['revoked and entered again twice', 'buy', 'revoke', 'correct', 'revoke', 'correct'],
+])('what was sold of a purchase that is %s has its new price', (_way, ...steps) => {
   const { db, supplierId, goodsId, sell } = shopWithStock(0, 5)
   let time = Date.now()
   const by = () => ({ ...owner, time: (time += 60_000) })
@@ -363,11 +365,15 @@ it.each([
   }
   const bought = [buy(20, 6)]
   const soldAt = sell()
-  buy(10, 3)
-  for (const step of steps) {
-    if (step === 'correct') bought.push(buy(20, 7))
-    else revokeDocument(db, readDocument(db, bought.shift()!), by())
+  const take = {
+    buy() {
+      time += HOUR
+      buy(10, 3)
+    },
+    correct: () => bought.push(buy(20, 7)),
+    revoke: () => revokeDocument(db, readDocument(db, bought.shift()!), by()),
   }
+  for (const step of steps) take[step]()
   expect(soldAt()).toBe(7)
   expect(stockCostOf(db, readStockByStorehouse(db, [goodsId]))).toBe(12 * 7 + 10 * 3)
 })

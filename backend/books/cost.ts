@@ -167,7 +167,7 @@ const TAKE_PLACE = `
   WHERE setsCost AND abs(time - ?5) < ${24 * HOUR} AND id NOT IN (SELECT lineId FROM takenPlaces)
     AND place > (SELECT min(place) FROM moves
       WHERE direction < 0 AND held < 0 AND place BETWEEN ?3 AND ?4)
-  ORDER BY time < ?5, abs(time - ?5) LIMIT 1`
+  ORDER BY abs(time - ?5), time < ?5 LIMIT 1`
 
 /**
  * A purchase is corrected by revoking it and entering it anew, in either order and on one day. Where goods
