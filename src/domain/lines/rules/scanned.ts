@@ -59,7 +59,6 @@ export function readScan(
     quantity: 1,
     isGift: 0,
     remark: '',
-    notRefreshPrice: false,
   } as const
   const one = withSerialNos(
     isExchange ? withType(fresh, GOODS_TRADE_TYPE.WHOLESALE) : fresh,

@@ -159,7 +159,16 @@ describe('a return', () => {
       less: () => store.stepQuantity(last(), -1),
       more: () => store.stepQuantity(store.lineOfUnit('A')!, 1),
       type: () => store.enter(last(), 'price', 4),
-      client: () => store.setPricing({ quote }, undefined, true),
+      /** Who has bought none. A copied price stays. */
+      client: () =>
+        store.setPricing(
+          {
+            quote: (line) =>
+              line.notRefreshPrice && line.quantity > 0 ? undefined : { price: 10, discount: 100 },
+          },
+          undefined,
+          true,
+        ),
       reopen() {
         const { lines } = store
         store = new LineStore(policy)
@@ -180,6 +189,7 @@ describe('a return', () => {
       [0, 'is replaced for nothing by its serial number', ['scan', 'serial']],
       [0, 'is replaced for nothing when it is scanned last', ['scan', 'switch', 'scan']],
       [0, 'is replaced for nothing for a client chosen later', ['scan', 'serial', 'client']],
+      [0, 'is so from a draft, too', ['scan', 'reopen', 'serial', 'client']],
       [-10, 'is sold when none comes back after all', ['scan', 'copy', 'switch', 'remove']],
     ])('comes to %d: it %s', (total, _case, steps) => {
       store = new LineStore(policy)
