@@ -4,7 +4,7 @@ import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
 import { changeHeader, readDocument } from '../books/documents'
 import { kindIs } from '../books/kinds'
 import { ACCOUNT_ITEM } from '../books/money'
-import { recordOperation } from '../books/operations'
+import { BOOKED_BY, recordOperation } from '../books/operations'
 import { type Call, endpoint, type User } from '../frame/area'
 import { IN_PERIOD, readTime } from '../frame/days'
 import type { Input } from '../frame/input'
@@ -40,7 +40,7 @@ export const seenRecords = ({ scope }: User) => `FROM accountFlow AS flow WHERE 
 
 const recordsFor = ({ user }: Call) => `${seenRecords(user)}
   AND (:accountId IS NULL OR accountId = :accountId) AND (:sn = '' OR ordersSn = :sn)
-  AND (:handlerId IS NULL OR handlerId = :handlerId) AND (:clientId IS NULL OR clientId = :clientId)
+  AND (:handlerId IS NULL OR ${BOOKED_BY} = :handlerId) AND (:clientId IS NULL OR clientId = :clientId)
   AND (:supplierId IS NULL OR supplierId = :supplierId) AND instr(remark, :remark)
   AND (:direction IS NULL OR (amount > 0) = (:direction = ${DIRECTION.income}))
   AND (:payType = '' OR ${PAY_TYPE} = :payType)`

@@ -214,10 +214,14 @@ it('puts the money for a held sale down to who took it', async () => {
   replaceDocument(db, draft, { ...draft, state: STATE.booked }, { id: ACCOUNTS.owner.id, time })
   const takenBy = async ({ id }: { id: number }) => {
     const { object } = await asOwner(`${REVENUE}/receiptReport.ac`, { ...days, userIds: [id] })
-    return object
+    const flow = '/admin/inner/finance/banlance/record/companyRecordListJSON.ac'
+    const period = { createTimeBegin: days.beginTime, createTimeEnd: days.endTime }
+    const { summary } = await asOwner<{ summary: object }>(flow, { ...period, handlerId: id })
+    return [object, summary]
   }
-  expect(await takenBy(ACCOUNTS.owner)).toMatchObject({ totalInAmount: 13 })
-  expect(await takenBy(ACCOUNTS.salesperson)).toMatchObject({ totalInAmount: 0 })
+  const taken = (amount: number) => [{ totalInAmount: amount }, { inAmountSum: amount }]
+  expect(await takenBy(ACCOUNTS.owner)).toMatchObject(taken(13))
+  expect(await takenBy(ACCOUNTS.salesperson)).toMatchObject(taken(0))
 })
 
 it('withholds the figures whose right the user lacks', async () => {
