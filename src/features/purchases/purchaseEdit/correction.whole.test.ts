@@ -47,3 +47,18 @@ it.each([
     speaker && serialNosOf(speaker).map(({ serialNo }) => serialNo),
   ]).toEqual(kept)
 })
+
+it.each([
+  ['what was paid for the first', {}, [40]],
+  ['what is usual where nothing tells that', { alreadyPaid: undefined }, []],
+])('a purchase that corrects another is paid with %s', async (_what, unknown, paid) => {
+  const db = connectShop()
+  const lines = [seedLine({ ...GOODS.chips, price: 10 }, 10)]
+  const way = { supplierId: SUPPLIERS.plain.id, lines, paid: 40 }
+  const booked = readDocument(db, bookPurchase(db, way, ACCOUNTS.owner))
+  revokeDocument(db, booked, ACCOUNTS.owner)
+  const { order, orderGood: goodsGroup } = await getPurchase(PURCHASE, booked.ordersSn)
+  const copyOrder = { order: { ...order, ...unknown }, goodsGroup }
+  const { payments } = await openPurchase(editorKindOf(PURCHASE), { copyOrder })
+  expect(payments.map(({ amount }) => amount)).toEqual(paid)
+})

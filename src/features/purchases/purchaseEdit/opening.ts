@@ -135,11 +135,13 @@ async function sketchOfCorrection(
   lists: Promise<Lists>,
 ) {
   const sketch = await sketchOfSaved(kind, revoked, lists)
-  const wasOnCredit = revoked.order.alreadyPaid === 0
+  const { alreadyPaid } = revoked.order
+  const paidBefore = alreadyPaid === 0 ? [newPayment(undefined)] : sketch.payments
   return {
     ...sketch,
     header: { ...sketch.header, businessTime: Date.now(), followsClock: true },
-    payments: wasOnCredit ? [newPayment(undefined)] : sketch.payments,
+    // One that does not tell what was paid is paid as usual.
+    payments: alreadyPaid === undefined ? [] : paidBefore,
     pictures: [],
     isUnsaved: true,
   } satisfies Sketch
