@@ -6,12 +6,9 @@ import type { ReturnParts } from './useReturnParts'
 
 /** The sale may be another by now than when the return was begun. */
 export const checkSale =
-  ({
-    header: { sourceSn },
-    paying,
-    moneyNow,
-  }: Pick<ReturnParts, 'header' | 'paying' | 'moneyNow'>): Check =>
+  ({ header, paying, moneyNow }: Pick<ReturnParts, 'header' | 'paying' | 'moneyNow'>): Check =>
   async ({ isDraft }) => {
+    const { sourceSn } = header
     if (isDraft || !sourceSn) return true
     return confirmSource(paying, {
       name: '销售单',

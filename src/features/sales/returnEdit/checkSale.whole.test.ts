@@ -220,14 +220,15 @@ it('a copied return pays back its part of the sale, but all to another client', 
   const some = [seedLine({ ...GOODS.chips, price: 10 }, 4)]
   const { ordersSn } = readDocument(db, bookSale(db, { ...back, lines: some }, ACCOUNTS.owner))
   const { order, orderGood: goodsGroup } = await getOrder(ordersSn, SALE_RETURN.itemType)
-  const { header, amounts, saleClient } = edit(
-    await openReturn({ copyOrder: { order, goodsGroup } }),
-  )
+  const editor = edit(await openReturn({ copyOrder: { order, goodsGroup } }))
+  const { header, amounts, saleClient } = editor
+  const check = checkSale(editor)
   const { ordersSn: sourceSn } = readDocument(db, sourceId)
   expect([header.sourceSn, amounts.totalInvoiceAmount.value]).toEqual([sourceSn, 20])
   saleClient.value = { val: CLIENTS.member.id, text: CLIENTS.member.clientName }
   await nextTick()
   expect([header.sourceSn, amounts.totalInvoiceAmount.value]).toEqual([undefined, 40])
+  expect(await check({ isDraft: false })).toBe(true)
 })
 
 it('an unsaved return that leaves a credit on purpose still does so once it is restored', async () => {
