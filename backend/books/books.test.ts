@@ -359,8 +359,9 @@ it.each<[string, ...('buy' | 'correct' | 'revoke')[]]>([
   let time = Date.now()
   const by = () => ({ ...owner, time: (time += 60_000) })
   const buy = (unitQuantity: number, price: number) => {
-    const line = { goodsId, unitQuantity, trueAmount: unitQuantity * price }
-    const lines = [{ ...line, direction: DIRECTION.in }]
+    const gift = { goodsId, unitQuantity: 1, direction: DIRECTION.in }
+    const paid = { ...gift, unitQuantity: unitQuantity - 1, trueAmount: unitQuantity * price }
+    const lines = [paid, gift]
     return bookDocument(db, { kind: 'purchase', supplierId, storehouseId, lines }, by())
   }
   const bought = [buy(20, 6)]

@@ -152,7 +152,8 @@ interface Revoked {
 }
 
 const REVOKED = `
-  SELECT lineStorehouseId AS storehouseId, ${BOOKED} AS place, revoked.id AS end, operateTime AS endTime
+  SELECT DISTINCT lineStorehouseId AS storehouseId, ${BOOKED} AS place, revoked.id AS end,
+    operateTime AS endTime
   FROM documentLines CROSS JOIN documents ON documents.id = documentId
   CROSS JOIN operationRecords AS revoked ON orderSn = ordersSn
   WHERE goodsId = ? AND state = 9 AND ${SETS_COST} AND operateId = ${OPERATION.revoke.operateId}
@@ -160,14 +161,16 @@ const REVOKED = `
 
 const TAKE_PLACE = `
   WITH moves AS (
-    SELECT documentLines.id, direction, ${SETS_COST} AS setsCost, ${BOOKED} AS place, ${BOOKED_AT} AS time,
+    SELECT documentLines.id, documentId, direction, ${SETS_COST} AS setsCost, ${BOOKED} AS place,
+      ${BOOKED_AT} AS time,
       round(sum(direction * quantity) OVER (ORDER BY ${BOOKED}, documentLines.id), 6) AS held
     ${OWNED} AND lineStorehouseId = ?2)
-  INSERT INTO takenPlaces SELECT id, ?3 FROM moves
-  WHERE setsCost AND abs(time - ?5) < ${24 * HOUR} AND id NOT IN (SELECT lineId FROM takenPlaces)
-    AND place > (SELECT min(place) FROM moves
-      WHERE direction < 0 AND held < 0 AND place BETWEEN ?3 AND ?4)
-  ORDER BY abs(time - ?5), time < ?5 LIMIT 1`
+  INSERT INTO takenPlaces SELECT id, ?3 FROM moves WHERE documentId = (
+    SELECT documentId FROM moves
+    WHERE setsCost AND abs(time - ?5) < ${24 * HOUR} AND id NOT IN (SELECT lineId FROM takenPlaces)
+      AND place > (SELECT min(place) FROM moves
+        WHERE direction < 0 AND held < 0 AND place BETWEEN ?3 AND ?4)
+    ORDER BY abs(time - ?5), time < ?5 LIMIT 1)`
 
 /**
  * A purchase is corrected by revoking it and entering it anew, in either order and on one day. Where goods
