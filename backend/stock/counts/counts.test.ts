@@ -172,6 +172,14 @@ it.each([
   expect(stockOf(candle.id)).toBe(recounted)
 })
 
+it('shows what was booked, where a box holds more than when it was counted', async () => {
+  const { db, hers, commit, stockOf } = await startedCount()
+  await hers.count({ ...candle, ...candle.box }, 2)
+  db.run('UPDATE goodsUnits SET rate = 12 WHERE rate = 10 AND goodsId = ?', candle.id)
+  await commit()
+  expect([await hers.seen(), stockOf(candle.id)]).toEqual([24, 24])
+})
+
 it('changes only the counted batch, and makes the chosen serial numbers the stock', async () => {
   const { db, owner, orderNo, hers, commit, stockOf } = await startedCount()
   const batches = () => [1, 2].map((id) => readBatchStock(db, id, 1).number)

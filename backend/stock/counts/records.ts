@@ -133,6 +133,11 @@ export function keepChanges(db: Database, countId: number, subOrderId: number, n
   const latestSql =
     'SELECT max(coalesce(savedTime, createTime)) FROM countSubOrders WHERE documentId = ?'
   const savedTime = Math.max(now, (db.value<number>(latestSql, countId) ?? 0) + 1)
+  const changedSql = 'SELECT goodsId FROM countEntries WHERE subOrderId = ? AND changed IS NOT NULL'
+  for (const { goodsId } of db.all<{ goodsId: number }>(changedSql, subOrderId)) {
+    // From now on the goods' units stay. They may have changed since she counted.
+    changeHolding(db, subOrderId, goodsId, () => ({}))
+  }
   db.run(
     'UPDATE countEntries SET saved = changed, changed = NULL WHERE subOrderId = ? AND changed IS NOT NULL',
     subOrderId,
