@@ -1,5 +1,4 @@
 import { restToPay } from '@/domain/documents/rules/totals'
-import { totalPaid } from '@/domain/documents/rules/payments'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { getOrder } from '@/features/sales/api'
 import { unlessFailed } from '@/foundation/core/http'
@@ -9,9 +8,9 @@ import { getShopOrder } from './api'
 async function findWarning(ordersSn: string): Promise<string> {
   const { tradeSn, wholesaleOrdersSn, totalAmount = 0 } = await getShopOrder(ordersSn)
   if (!tradeSn || !wholesaleOrdersSn) return ''
-  const { order, saleCombinedPays } = await getOrder(wholesaleOrdersSn, 1, { isOnlyShown: true })
+  const { order } = await getOrder(wholesaleOrdersSn, 1, { isOnlyShown: true })
   if (order.clientId || order.state === ORDER_STATE.draft) return ''
-  const handedBack = restToPay(totalAmount, totalPaid(saleCombinedPays))
+  const handedBack = restToPay(totalAmount, order.alreadyPaid ?? totalAmount)
   if (handedBack === 0) return ''
   return `\n销售单实收比买家已付少 ${lbMoney(handedBack)}。这笔钱如已退还买家，请先向她收回：在线退款会全额退回 ${lbMoney(totalAmount)}。`
 }

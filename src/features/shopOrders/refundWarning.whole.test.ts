@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { readDocument, replaceDocument } from '../../../backend/books/documents'
 import { CLIENTS } from '../../../backend/books/seed/fixed'
 import { connectShop } from '../../../backend/connectShop'
@@ -20,4 +20,12 @@ it.each([
   const payments = [{ ...payment!, amount: paid }]
   replaceDocument(db, sale, { ...sale, needAmount: paid, payments }, actor)
   expect(await getRefundWarning(ordersSn)).toEqual(told ? expect.stringMatching(told) : '')
+})
+
+it('says nothing before a refund where the sale does not tell what was paid', async () => {
+  const object = { tradeSn: 'T1', wholesaleOrdersSn: 'XS1', totalAmount: 13 }
+  const order = { state: 2, trueTotalAmount: 13, receiptRemain: 0 }
+  const reply = JSON.stringify({ statusCode: 1, object, order })
+  vi.stubGlobal('fetch', async () => new Response(reply))
+  expect(await getRefundWarning('DD1')).toBe('')
 })
