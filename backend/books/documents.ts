@@ -246,6 +246,12 @@ export function documentsMadeFrom(db: Database, sourceId: number, kind: Document
 export const returnsOf = (db: Database, saleId: number) =>
   documentsMadeFrom(db, saleId, 'saleReturn').filter(({ state }) => state === STATE.booked)
 
+/** What has come back with them. */
+export const returnedLines = (db: Database, saleId: number) =>
+  returnsOf(db, saleId).flatMap(({ id }) =>
+    readLines(db, id).filter(({ direction }) => direction === DIRECTION.in),
+  )
+
 /** Stores a new document under a new number, and gives its id. */
 export function bookDocument(db: Database, document: NewDocument, actor: Actor): number {
   checkMayBook(db, actor, document)

@@ -1,14 +1,8 @@
 import type { ApplicableCoupon, OrderHeader } from '@/features/sales/types'
 import { add, divide, multiply, wholeTimes } from '../books/amounts'
 import { type ClientRow, pointRuleOf } from '../books/clients'
-import { readDocument, returnsOf } from '../books/documents'
-import {
-  DIRECTION,
-  type DocumentLine,
-  type DocumentRow,
-  STATE,
-  type StoredDocument,
-} from '../books/types'
+import { returnedLines } from '../books/documents'
+import { type DocumentLine, type DocumentRow, STATE, type StoredDocument } from '../books/types'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { goodsOfCoupon } from '../lines/coupons'
@@ -155,9 +149,7 @@ export function pointsOfReturn(
   const spent = earnedBy(sale.lines) - sale.scoreChange
   const changeBy = (lines: ReturnedLine[]) =>
     (sold && wholeTimes(multiply(spent, amountOfSale(sale, lines)), sold)) - earnedBy(lines)
-  const earlier = returnsOf(db, sale.id).flatMap(({ id }) =>
-    readDocument(db, id).lines.filter(({ direction }) => direction === DIRECTION.in),
-  )
+  const earlier = returnedLines(db, sale.id)
   return changeBy([...earlier, ...returned]) - changeBy(earlier)
 }
 

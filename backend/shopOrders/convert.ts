@@ -7,7 +7,7 @@ import { type ClientRow, findClient } from '../books/clients'
 import { balanceAccountId, findDocument, readDocument } from '../books/documents'
 import { within } from '../books/scope'
 import { readStock } from '../books/stock'
-import { type Actor, STATE, type StoredDocument } from '../books/types'
+import { type Actor, type DocumentRow, STATE, type StoredDocument } from '../books/types'
 import { saveDelivery } from '../delivery/shipping/deliveries'
 import type { User } from '../frame/area'
 import type { Database } from '../frame/database'
@@ -36,16 +36,20 @@ export interface Conversion {
 /** Tells the app to offer the shop's payment settings. */
 export const NEEDS_SETTINGS = 1408
 
-const REFUNDED = `
-  SELECT total(refundedAmount) FROM memberOrders JOIN preOrders ON memberOrdersSn = ordersSn
-  WHERE documentId = ? AND accountId IS NOT NULL`
+/** What has gone back to the buyers of a sale, and what is left of its money. */
+export function refundsOf(db: Database, sale: DocumentRow) {
+  // What went back before the sale was booked has never been in it.
+  const sql = `
+    SELECT total(refundedAmount) FROM memberOrders JOIN preOrders ON memberOrdersSn = ordersSn
+    WHERE documentId = ? AND accountId IS NOT NULL`
+  const refunded = db.value<number>(sql, sale.id) ?? 0
+  return { refunded, left: Math.max(add(sale.realAmount, sale.receiptFinished, -refunded), 0) }
+}
 
 /** A sale that came to less than its buyers had paid may have handed the rest back. */
 function heldBySale(db: Database, { saleId, accountId }: ShopOrderRow): number {
   const sale = saleId && accountId ? findDocument(db, saleId) : undefined
-  if (sale?.state !== STATE.booked) return Infinity
-  const refunded = db.value<number>(REFUNDED, sale.id) ?? 0
-  return Math.max(add(sale.realAmount, sale.receiptFinished, -refunded), 0)
+  return sale?.state === STATE.booked ? refundsOf(db, sale).left : Infinity
 }
 
 /** What of her payment is to go back. Online that is all or nothing. */

@@ -5,6 +5,7 @@ import {
   bookDocument,
   changeHeader,
   readDocument,
+  returnedLines,
   returnsOf,
 } from '../books/documents'
 import { clientMoneyDocument } from '../books/money'
@@ -15,9 +16,9 @@ import { refuse } from '../frame/replies'
 import { onReturnRevoked } from '../sales/afterSale'
 import { pointsOfReturn } from '../sales/promotions'
 import { payoutChecks } from '../sales/saving/saveReturn'
-import { paidAmountOf } from './convert'
+import { paidAmountOf, refundsOf } from './convert'
 import type { ShopOrderRow } from './read'
-import { amountsForOrder, returnedLines, type Sold, soldForOrder } from './soldForOrder'
+import { amountsForOrder, type Sold, soldForOrder } from './soldForOrder'
 
 /** A draft only forgets the money. Of a sale that is booked it leaves the account. */
 function takeFromSale(
@@ -129,7 +130,7 @@ export function giveBack(
   db.run(refunded, actor.time ?? Date.now(), order.tradeSn)
   if (!sale || sale.state === STATE.revoked) return undefined
   if (withGoods && sale.state === STATE.booked) {
-    const sold = { sale, returned: returnedLines(db, sale) }
+    const sold = { sale, returned: returnedLines(db, sale.id) }
     const lines = soldForOrder(db, sold, order)
     const waiting = new Set(waitingLines(sale).map(({ id }) => id))
     if (lines.some(({ id }) => waiting.has(id))) {
@@ -154,14 +155,9 @@ onReturnRevoked.add((db, { id: returnId, sourceId, realAmount }, actor) => {
   if (refundId) db.run(renaming, refundId, returnId)
 })
 
-// What went back before the sale was booked has never been in it.
 payoutChecks.add((db, saleId, payout) => {
-  const sql = `
-    SELECT total(refundedAmount) FROM memberOrders JOIN preOrders ON memberOrdersSn = ordersSn
-    WHERE documentId = ? AND accountId IS NOT NULL`
-  const refunded = db.value<number>(sql, saleId)
-  if (!refunded) return
-  const { realAmount, receiptFinished } = readDocument(db, saleId)
-  const left = Math.max(add(realAmount, receiptFinished, -refunded), 0)
-  if (payout > left) refuse(`商城订单已退款¥${refunded}，实退金额不能超过¥${left}`)
+  const { refunded, left } = refundsOf(db, readDocument(db, saleId))
+  if (refunded && payout > left) {
+    refuse(`商城订单已退款¥${refunded}，实退金额不能超过¥${left}`)
+  }
 })

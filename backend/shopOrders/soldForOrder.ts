@@ -1,6 +1,5 @@
 import { add, divide, moneyPlacesOf, multiply, pricePrecisionOf } from '../books/amounts'
-import { readDocument, returnsOf } from '../books/documents'
-import { DIRECTION, type StoredDocument, type StoredLine } from '../books/types'
+import type { StoredDocument, StoredLine } from '../books/types'
 import type { Database } from '../frame/database'
 import { readOrderLines, type ShopOrderRow } from './read'
 
@@ -9,11 +8,6 @@ export interface Sold {
   sale: StoredDocument
   returned: StoredLine[]
 }
-
-export const returnedLines = (db: Database, sale: StoredDocument) =>
-  returnsOf(db, sale.id).flatMap(({ id }) =>
-    readDocument(db, id).lines.filter(({ direction }) => direction === DIRECTION.in),
-  )
 
 /** The shop orders that became this sale. */
 const mergedOrders = (db: Database, sale: StoredDocument) =>
