@@ -222,6 +222,7 @@ it('a copied return pays back its part of the sale, but all to another client', 
   const { order, orderGood: goodsGroup } = await getOrder(ordersSn, SALE_RETURN.itemType)
   const editor = edit(await openReturn({ copyOrder: { order, goodsGroup } }))
   const { header, amounts, saleClient } = editor
+  const { value: first } = saleClient
   const check = checkSale(editor)
   const { ordersSn: sourceSn } = readDocument(db, sourceId)
   expect([header.sourceSn, amounts.totalInvoiceAmount.value]).toEqual([sourceSn, 20])
@@ -229,6 +230,9 @@ it('a copied return pays back its part of the sale, but all to another client', 
   await nextTick()
   expect([header.sourceSn, amounts.totalInvoiceAmount.value]).toEqual([undefined, 40])
   expect(await check({ isDraft: false })).toBe(true)
+  saleClient.value = first
+  await nextTick()
+  expect([header.sourceSn, amounts.totalInvoiceAmount.value]).toEqual([sourceSn, 20])
 })
 
 it('an unsaved return that leaves a credit on purpose still does so once it is restored', async () => {

@@ -7,7 +7,13 @@ import { saleAutoWipeZero } from '../settings'
 import type { ReturnOpening } from './opening'
 import type { SaleOfReturn } from './settledSale'
 
-const NO_SALE = { goods: new Map(), letOff: 0, notInTill: new Map(), open: 0, clientId: 0 }
+export const NO_SALE: SaleOfReturn = {
+  goods: new Map(),
+  letOff: 0,
+  notInTill: new Map(),
+  open: 0,
+  clientId: 0,
+}
 
 /**
  * What a return takes over of its sale's money, by the goods that it has at the moment. The share of
@@ -58,7 +64,6 @@ export function moneyOfSale(
   return {
     /** As it is by now, where that is not what the return was opened with. */
     sale,
-    forget: () => (sale.value = NO_SALE),
     shares,
     sharedWipeZero,
     autoWipeZero: mayHaveShare || company ? wipeZeroOf : undefined,

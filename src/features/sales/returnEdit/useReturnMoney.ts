@@ -19,7 +19,7 @@ import { openInDraft } from '../rules/refund'
 import { saleWipeZero } from '../settings'
 import type { OrderGood } from '../types'
 import type { ReturnOpening } from './opening'
-import { moneyOfSale } from './saleMoney'
+import { moneyOfSale, NO_SALE } from './saleMoney'
 import type { SaleOfReturn } from './settledSale'
 
 const CONFIRM = 1
@@ -67,14 +67,16 @@ export function useReturnMoney(
     isDueToShop: () => isDueToShop.value,
     isOfAnother: isForAnother,
   })
+  const isForFirst = () =>
+    saleClient.value.val === opening.saleClient.val &&
+    !saleClient.value.text === !opening.saleClient.text
+  const ofCopied = { sourceSn: header.sourceSn, sale: ofSale.sale.value }
   /** For another client the return that was copied is only a pattern: her goods are not of its sale. */
-  function forgetSale() {
-    header.sourceSn = undefined
-    ofSale.forget()
+  function followClient(isFirst: boolean) {
+    header.sourceSn = isFirst ? ofCopied.sourceSn : undefined
+    ofSale.sale.value = isFirst ? ofCopied.sale : NO_SALE
   }
-  if (opening.isRepeated) {
-    watch([() => saleClient.value.val, () => saleClient.value.text === ''], forgetSale)
-  }
+  if (opening.isRepeated) watch(isForFirst, followClient)
   const amounts = useAmounts(order, {
     lastChoices,
     linesAmount: () => Math.abs(goesBack.value),
