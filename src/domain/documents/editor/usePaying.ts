@@ -193,8 +193,9 @@ export function usePaying(
   }
 
   if (isNew) follow(toPay.value, party.value)
-  watch([toPay, party], ([due, now], [dueBefore, before]) => {
-    const hasChanged = due !== dueBefore || !isSameParty(now, before)
+  watch([toPay, party, verb], ([due, now, way], [dueBefore, before, wayBefore]) => {
+    const isDueAnew = due !== dueBefore || way !== wayBefore
+    const hasChanged = isDueAnew || !isSameParty(now, before)
     // What she owes or has in hand may be read anew at any time, and does not undo what was entered.
     const mayFollow = now.banlance !== before.banlance && !paying.value.chosen
     if (hasChanged || mayFollow) follow(dueBefore, before)

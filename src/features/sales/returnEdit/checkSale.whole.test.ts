@@ -4,6 +4,7 @@ import { newBackupPlace } from '@/domain/documents/editor/backup'
 import { editDocument } from '@/domain/documents/editor/editedDocument'
 import { useHeading } from '@/domain/documents/editor/useHeading'
 import { useUnsaved } from '@/domain/documents/editor/useUnsaved'
+import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
 import { linesOfShopOrder } from '@/features/shopOrders/soldLines'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
 import { showConfirm } from '@/foundation/platform'
@@ -252,4 +253,16 @@ it('an unsaved return that leaves a credit on purpose still does so once it is r
   const restored = edit((await openBackup(backup, opening))!)
   expect(await checkSale(restored)({ isDraft: false })).toBe(true)
   expect(showConfirm).not.toHaveBeenCalled()
+})
+
+it('goods that are kept after all are paid for now, whatever is still owed on their sale', async () => {
+  const db = connectShop()
+  const sale = { clientId, lines: [seedLine(GOODS.chips, 1)], paid: 0 }
+  const { ordersSn } = readDocument(db, bookSale(db, sale, ACCOUNTS.owner))
+  const { order, orderGood: goodsGroup } = await getOrder(ordersSn)
+  const { store, paying } = edit(await openReturn({ copyOrder: { order, goodsGroup } }))
+  expect([paying.totalAlreadyPaid.value, paying.unpaid.value]).toEqual([0, 6.5])
+  store.setType(store.lines[0]!, GOODS_TRADE_TYPE.WHOLESALE)
+  await nextTick()
+  expect([paying.totalAlreadyPaid.value, paying.unpaid.value]).toEqual([6.5, 0])
 })
