@@ -272,6 +272,7 @@ test('goods made from the picker are added, and survive a killed page', async ({
   await tap(app.screen, '添加商品')
   await expect(app.window).toContainText(water.name)
 
+  await app.settle()
   // A goods editor that does not open leaves the scans to the picker.
   await page.context().setOffline(true)
   await tap(app.window, '新增商品')

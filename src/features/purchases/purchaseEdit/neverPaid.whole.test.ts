@@ -1,10 +1,10 @@
-import { createApp } from 'vue'
+import { createApp, nextTick } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { confirmSource } from '@/domain/documents/editor/confirmSource'
 import { toastShow } from '@/foundation/platform'
 import { registerRooms } from '@/foundation/platform/rooms'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
-import { bookDocument, readDocument } from '../../../../backend/books/documents'
+import { bookDocument, readDocument, revokeDocument } from '../../../../backend/books/documents'
 import { supplierMoneyDocument } from '../../../../backend/books/money'
 import { SETTLEMENT_ACCOUNTS } from '../../../../backend/books/seed/fixed'
 import { connectShop } from '../../../../backend/connectShop'
@@ -17,8 +17,9 @@ import { SUPPLIERS } from '../../../../backend/suppliers/seed'
 import { getPurchase } from '../api'
 import { PURCHASE, PURCHASE_RETURN } from '../kinds'
 import { getReturnsSince, getWayBack } from '../returnsSince'
-import { editorKindOf } from './editorKind'
+import { editorKindOf, type PurchaseEditorKind } from './editorKind'
 import { neverPaidOf, openPurchase } from './opening'
+import type { PurchaseOpening } from './types'
 import { type PurchaseParts, usePurchaseParts } from './usePurchaseParts'
 
 registerRooms([{ documentKinds: [PURCHASE, PURCHASE_RETURN] }])
@@ -27,7 +28,7 @@ vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),
   toastShow: vi.fn(),
   showConfirm: vi.fn(async () => false),
-  useScreen: () => ({ onStale: () => undefined }),
+  useScreen: () => ({ onStale: () => undefined, onReturn: () => undefined }),
 }))
 
 const { id: supplierId } = SUPPLIERS.plain
@@ -36,6 +37,13 @@ const lines = [seedLine({ ...GOODS.chips, price: 10 }, 10)]
 async function copyAsReturn(db: Database, id: number, kind = PURCHASE) {
   const { order, orderGood: goodsGroup } = await getPurchase(kind, readDocument(db, id).ordersSn)
   return openPurchase(editorKindOf(PURCHASE_RETURN), { copyOrder: { order, goodsGroup } })
+}
+
+function edit(kind: PurchaseEditorKind, opening: PurchaseOpening) {
+  let parts!: PurchaseParts
+  const setup = () => void (parts = usePurchaseParts(kind, opening))
+  createApp({ setup, render: () => null }).mount(document.createElement('div'))
+  return parts
 }
 
 it.each([
@@ -90,10 +98,10 @@ it.each([
   const way = { kind: 'purchaseReturn', state: STATE.draft, sourceId, supplierId, lines } as const
   const draftId = bookPurchase(db, { ...way, paid: 40 }, ACCOUNTS.owner)
   const kind = editorKindOf(PURCHASE_RETURN)
-  const opening = await openPurchase(kind, { purchaseSn: readDocument(db, draftId).ordersSn })
-  let parts!: PurchaseParts
-  const setup = () => void (parts = usePurchaseParts(kind, opening))
-  createApp({ setup, render: () => null }).mount(document.createElement('div'))
+  const parts = edit(
+    kind,
+    await openPurchase(kind, { purchaseSn: readDocument(db, draftId).ordersSn }),
+  )
   const bought = await getPurchase(PURCHASE, readDocument(db, sourceId).ordersSn)
   const updateTime = Date.now() + 1000
   const found = { ...bought, order: { ...bought.order, alreadyPaid, updateTime } }
@@ -112,4 +120,19 @@ it('goods that went back of another purchase are no second return of this one', 
     return goods?.wentBack
   }
   expect([await wentBack(another), await wentBack(bought), await wentBack()]).toEqual([0, 10, 20])
+})
+
+it('what was let off a purchase outlasts the line that its copy corrects', async () => {
+  const db = connectShop()
+  const booked = readDocument(
+    db,
+    bookPurchase(db, { supplierId, lines, wipeZero: 8 }, ACCOUNTS.owner),
+  )
+  revokeDocument(db, booked, ACCOUNTS.owner)
+  const { order, orderGood: goodsGroup } = await getPurchase(PURCHASE, booked.ordersSn)
+  const kind = editorKindOf(PURCHASE)
+  const parts = edit(kind, await openPurchase(kind, { copyOrder: { order, goodsGroup } }))
+  parts.store.setQuantity(parts.store.lines[0]!, 11)
+  await nextTick()
+  expect(parts.amounts.totalInvoiceAmount.value).toBe(102)
 })

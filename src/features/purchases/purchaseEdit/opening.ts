@@ -139,7 +139,13 @@ async function sketchOfCorrection(
   const paidBefore = alreadyPaid === 0 ? [newPayment(undefined)] : sketch.payments
   return {
     ...sketch,
-    header: { ...sketch.header, businessTime: Date.now(), followsClock: true },
+    header: {
+      ...sketch.header,
+      businessTime: Date.now(),
+      followsClock: true,
+      // Where none comes by itself, it was typed, and outlasts a corrected line.
+      isSetWipeZero: !!sketch.header.wipeZero && !setting('purchaseAutoWipeZeroEnable'),
+    },
     // One that does not tell what was paid is paid as usual.
     payments: alreadyPaid === undefined ? [] : paidBefore,
     pictures: [],
