@@ -5,15 +5,19 @@ import type { MoneyEntry } from '../rules/moneyEntry'
 import { reopened, settledBy } from '../rules/shares'
 import type { OpenOrder } from '../types'
 
-interface ClosedOrdersOptions {
-  entry: MoneyEntry
-  /** Absent where this money closes no orders. */
-  openOrders: PartyKind['openOrders']
+/** Whose money it is, and what is known of that. */
+export interface PartyMoney {
   partyId: () => number
   /** In a correction: what the stored record settles of this party's orders. */
   bookedOrders?: () => readonly OpenOrder[]
   /** The balance that the entry would leave, where that is known. */
   balanceAfter?: () => number | undefined
+}
+
+interface ClosedOrdersOptions extends PartyMoney {
+  entry: MoneyEntry
+  /** Absent where this money closes no orders. */
+  openOrders: PartyKind['openOrders']
 }
 
 /** Finds the orders that a money entry closes. Those that are not named with it would still ask for money. */

@@ -9,7 +9,7 @@ import { pickMoneyAccount } from '../pickers/moneyAccount'
 import { findEntryProblem, type MoneyEntry, OVER_LIMIT, toMoneyRequest } from '../rules/moneyEntry'
 import { calcReceiptTotalAmount, surplusOf } from '../rules/shares'
 import type { OpenOrder } from '../types'
-import { useClosedOrders } from './useClosedOrders'
+import { type PartyMoney, useClosedOrders } from './useClosedOrders'
 import { useAmountAndShares } from './useAmountAndShares'
 import { useProposedAmount } from './useProposedAmount'
 
@@ -25,15 +25,10 @@ export const blankEntry = (): MoneyEntry => ({
   pictures: [],
 })
 
-interface MoneyFormOptions {
+interface MoneyFormOptions extends PartyMoney {
   partyKind: PartyKind
   kind: MoneyKind
   initial: MoneyEntry
-  partyId: () => number
-  /** In a correction: what the stored record settles of this party's orders. */
-  bookedOrders?: () => readonly OpenOrder[]
-  /** The balance that the entry would leave, where that is known. */
-  balanceAfter?: () => number | undefined
 }
 
 /** The fields of a money entry and what holds between them, for a new one and for a correction. */
