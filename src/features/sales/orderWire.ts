@@ -1,5 +1,5 @@
 import { filled, type Sent } from '@/foundation/core/http/sent'
-import { sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { add, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { phoneNumber } from '@/foundation/core/text/phoneNumbers'
 import type { Trade } from '@/domain/documents/online/types'
 import { type CombinedPay, newPayment, totalPaid } from '@/domain/documents/rules/payments'
@@ -186,7 +186,7 @@ export function toOrderDetail(
   )
   const saleCombinedPays = toPayments(reply.saleCombinedPays)
   const alreadyPaid = totalPaid(saleCombinedPays)
-  const leftOpen = toNumber(sum([getTotalAmount(header), -alreadyPaid]))
+  const leftOpen = add(getTotalAmount(header), -alreadyPaid)
   const { receiptRemain = leftOpen } = header
   const trade = reply.salePayTrade
   const isUnpaid =
@@ -203,7 +203,7 @@ export function toOrderDetail(
     alreadyPaid: reply.saleCombinedPays || isUnpaid ? alreadyPaid : undefined,
     memberOrdersSns: reply.memberOrdersRelationshipList?.flatMap((one) => one.memberOrdersSn ?? []),
     receiptRemain,
-    receiptFinished: isSold ? toNumber(sum([leftOpen, -receiptRemain])) : 0,
+    receiptFinished: isSold ? add(leftOpen, -receiptRemain) : 0,
   }
   return {
     order,

@@ -1,8 +1,8 @@
+import { less } from '@/foundation/core/numbers/exact'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { payDifference, totalPaid } from '../rules/payments'
 import { differingAmount } from '../rules/sourceNow'
-import { restToPay } from '../rules/totals'
 import { ORDER_STATE, type OrderState } from '../types'
 import type { Payments } from './usePayments'
 
@@ -54,7 +54,7 @@ export async function confirmSource<Found extends { order: { state: OrderState }
     { isDueToShop, due: toPay.value, paidBack },
     {
       due,
-      most: restToPay(due, staysOpen),
+      most: less(due, staysOpen),
       usual: mayPayLess ? undefined : usualFor(due, staysOpen),
     },
   )

@@ -1,5 +1,5 @@
 import { computed, shallowRef, watch } from 'vue'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add, less, sum } from '@/foundation/core/numbers/exact'
 import { showAlert, toastShow } from '@/foundation/platform'
 import { takeUsualPayWay } from '../online/usualPayWay'
 import {
@@ -23,7 +23,6 @@ import {
   withOfferedAccounts,
 } from '../rules/payments'
 import { isFromBalance, withBalanceInDue } from '../rules/payWays'
-import { restToPay } from '../rules/totals'
 import { isZeroPaid } from '../settings'
 import type { LastChoices } from './lastChoices'
 import type { EditedDocument } from './types'
@@ -67,7 +66,7 @@ export function usePaying(
   const paidVerb = computed(rules.paidVerb ?? rules.verb)
   const accounts = usePayAccounts(editor, lastChoices)
   const receiptFinished = () => booked?.receiptFinished ?? 0
-  const toPay = computed(() => restToPay(totalInvoiceAmount.value, receiptFinished()))
+  const toPay = computed(() => less(totalInvoiceAmount.value, receiptFinished()))
 
   const offersWays = computed(() => !!rules.online && !booked && paidVerb.value === '收')
 
@@ -109,12 +108,12 @@ export function usePaying(
   /** Above 0 it stays open, below 0 too much is paid. */
   const unpaid = computed(() => {
     const paid = paidVerb.value === verb.value ? totalAlreadyPaid.value : -totalAlreadyPaid.value
-    return toNumber(sum([totalInvoiceAmount.value, -receiptFinished(), -paid]))
+    return add(totalInvoiceAmount.value, -receiptFinished(), -paid)
   })
   /** What her balance changes by: what stays open, and what it is to pay itself. */
   const onAccount = computed(() => {
     const fromBalance = totalPaid(payments.value.filter(isFromBalance))
-    return toNumber(sum([unpaid.value, paidVerb.value === verb.value ? fromBalance : -fromBalance]))
+    return add(unpaid.value, paidVerb.value === verb.value ? fromBalance : -fromBalance)
   })
   /** Her balance tells what a sold document has put on her account already. */
   const isCoveredByBalance = computed(() => {

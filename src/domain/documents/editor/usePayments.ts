@@ -1,4 +1,4 @@
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add, less } from '@/foundation/core/numbers/exact'
 import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
 import { isTaken } from '@/domain/lines/refusals'
@@ -26,7 +26,7 @@ import {
   isFromBalance,
   payWayObjection,
 } from '../rules/payWays'
-import { checkAlreadyPaid, checkOrderEditAlreadyPaidLimit, restToPay } from '../rules/totals'
+import { checkAlreadyPaid, checkOrderEditAlreadyPaidLimit } from '../rules/totals'
 import type { EditedDocument } from './types'
 import type { Amounts } from './useAmounts'
 import type { Heading } from './useHeading'
@@ -66,7 +66,7 @@ export function usePayments(
     const isPrepaid = payments.value.some(({ mayBePrepaid }) => mayBePrepaid)
     const isStray = !party.value.name && isPrepaid && paying.unpaid.value < 0
     const lowered = editor.booked ? takenBack(editor.booked, payments.value, toPay.value) : 0
-    const tooMuch = toNumber(sum([lowered, isStray ? -paying.unpaid.value : 0]))
+    const tooMuch = add(lowered, isStray ? -paying.unpaid.value : 0)
     if (tooMuch === 0) return true
     const refunded = await withSpinner(getGivenBack())
     const howMuch = refunded === Infinity ? '' : ` ${money(refunded ?? 0)}`
@@ -146,7 +146,7 @@ export function usePayments(
     if (!payment) return
     const beside = totalPaid(payments.value.filter((other) => other !== payment))
     const sold = soldAmounts()
-    const most = isFromBalance(payment) ? restToPay(toPay.value, beside) : Infinity
+    const most = isFromBalance(payment) ? less(toPay.value, beside) : Infinity
     const amount = await openKeyBoard({
       title: `实${paidVerb.value}金额`,
       value: payment.amount,

@@ -1,4 +1,4 @@
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add, less } from '@/foundation/core/numbers/exact'
 import type { SettlementAccount } from '@/domain/accounts/types'
 import {
   ALREADY_COLLECTED,
@@ -7,7 +7,6 @@ import {
   type PayWay,
   totalPaid,
 } from './payments'
-import { restToPay } from './totals'
 
 /** Two accounts that the back end tells by name: the client's stored balance, and scan-to-pay. */
 export const BALANCE_ACCOUNT = '余额支付'
@@ -23,11 +22,11 @@ export const isFromBalance = ({ accountName }: Pick<CombinedPay, 'accountName'>)
  * would look like money that is owed to her.
  */
 export function withBalanceInDue(payments: readonly CombinedPay[], due: number): CombinedPay[] {
-  let rest = restToPay(due, totalPaid(payments.filter((payment) => !isFromBalance(payment))))
+  let rest = less(due, totalPaid(payments.filter((payment) => !isFromBalance(payment))))
   return payments.map((payment) => {
     if (!isFromBalance(payment)) return payment
     const amount = Math.min(payment.amount, rest)
-    rest = toNumber(sum([rest, -amount]))
+    rest = add(rest, -amount)
     return amount === payment.amount ? payment : { ...payment, amount }
   })
 }

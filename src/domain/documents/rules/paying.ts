@@ -1,4 +1,4 @@
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add, less, sum } from '@/foundation/core/numbers/exact'
 import type { SettlementAccount } from '@/domain/accounts/types'
 import {
   accountFields,
@@ -9,7 +9,7 @@ import {
   totalPaid,
 } from './payments'
 import { isFromBalance, withBalanceInDue } from './payWays'
-import { checkOrderEditAlreadyPaidLimit, defaultAlreadyPaid, restToPay } from './totals'
+import { checkOrderEditAlreadyPaidLimit, defaultAlreadyPaid } from './totals'
 
 /** The other side of a document. */
 export interface Party {
@@ -73,7 +73,7 @@ function payAnew(
 ) {
   const paid = totalPaid(payments)
   if (dueBefore === toPay || paid === 0 || paid > dueBefore) return payments
-  const most = restToPay(toPay, staysOpen)
+  const most = less(toPay, staysOpen)
   return payDifference(payments, paid === dueBefore ? most : Math.min(paid, most))
 }
 
@@ -108,7 +108,7 @@ interface Sold {
 /** What a sold document has left open on this party's account, and taken out of what she had in hand. */
 export function bookedBefore(booked: Sold | undefined, partyId: number) {
   if (booked?.partyId !== partyId) return { open: 0, fromBalance: 0 }
-  const open = toNumber(sum([booked.leftOpen, -booked.receiptFinished]))
+  const open = add(booked.leftOpen, -booked.receiptFinished)
   return { open, fromBalance: booked.paidFromBalance }
 }
 
@@ -133,12 +133,12 @@ interface OnAccount {
  * order was shown as covered, or was put aside as a draft.
  */
 export function notInHand({ shown, balance, unpaid, onAccount, before, was }: OnAccount): number {
-  const fromBalance = toNumber(sum([onAccount, -unpaid, -before.fromBalance]))
-  const added = toNumber(sum([fromBalance, unpaid, -before.open]))
+  const fromBalance = add(onAccount, -unpaid, -before.fromBalance)
+  const added = add(fromBalance, unpaid, -before.open)
   const wasShownCovered = added <= -shown && (was !== 'sold' || added > 0)
   const wasCovered = wasShownCovered || (was === 'draft' && shown < 0)
   const amount = wasCovered ? added : fromBalance
-  const owed = wasCovered ? balance : toNumber(sum([balance, -before.open]))
+  const owed = wasCovered ? balance : add(balance, -before.open)
   return amount > 0 && sum([owed, amount]).gt(0) ? amount : 0
 }
 
@@ -149,7 +149,7 @@ export function takenBack(
   due: number,
 ): number {
   const stays = Math.max(totalPaid(payments.filter((one) => !isFromBalance(one))), due)
-  return Math.max(toNumber(sum([booked.paid, -booked.paidFromBalance, -stays])), 0)
+  return Math.max(add(booked.paid, -booked.paidFromBalance, -stays), 0)
 }
 
 /** A new party gets her id from a draft's save, and stays the same one. */
@@ -170,7 +170,7 @@ function withoutOthersBalance({ entered, payer }: Paying, { party, moneyAccount 
 export function usuallyPaid({ toPay, party, zeroPaid, staysOpen = 0 }: Charge): number {
   const { id: clientId, banlance: clientBanlance = 0 } = party
   const wanted = defaultAlreadyPaid(toPay, { clientId, clientBanlance, zeroPaid })
-  return wanted > staysOpen ? toNumber(sum([wanted, -staysOpen])) : 0
+  return wanted > staysOpen ? add(wanted, -staysOpen) : 0
 }
 
 function follow(paying: Paying, charge: Charge, plan: PayPlan): Paying {
@@ -233,7 +233,7 @@ export function withPayments(
 /** All that is due, or for the second payment all that is left. */
 export function fullAmountOf(payments: readonly CombinedPay[], payment: CombinedPay, due: number) {
   const others = payments.filter((other) => other !== payment)
-  return payment === payments[0] ? due : restToPay(due, totalPaid(others))
+  return payment === payments[0] ? due : less(due, totalPaid(others))
 }
 
 /** The first payment in full leaves nothing for the second. */

@@ -1,4 +1,4 @@
-import { type Numeric, sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add, type Numeric, sum, toNumber } from '@/foundation/core/numbers/exact'
 
 export const LIMITALREADYPAIDNEW = 9_999_999_999
 
@@ -24,7 +24,7 @@ const minus = (amount: Numeric, ...parts: Numeric[]) => toNumber(sum([amount]).m
 export function orderTotals(totalAmount: number, adjustments: Adjustments): OrderTotals {
   const { couponPromotionAmount, promotionAmount, otherCost, wipeZero } = adjustments
   const trueTotalAmount = Math.max(minus(totalAmount, couponPromotionAmount, promotionAmount), 0)
-  const beforeWipeZero = toNumber(sum([trueTotalAmount, otherCost]))
+  const beforeWipeZero = add(trueTotalAmount, otherCost)
   return { trueTotalAmount, beforeWipeZero, totalInvoiceAmount: minus(beforeWipeZero, wipeZero) }
 }
 
@@ -41,12 +41,7 @@ export function defaultAlreadyPaid(totalInvoiceAmount: number, payer: Payer): nu
   if (payer.clientId <= 0) return totalInvoiceAmount
   if (payer.zeroPaid) return 0
   if (payer.clientBanlance >= 0) return totalInvoiceAmount
-  return Math.max(toNumber(sum([totalInvoiceAmount, payer.clientBanlance])), 0)
-}
-
-/** What is left for the second payment. */
-export function restToPay(totalInvoiceAmount: number, alreadyPaid: Numeric): number {
-  return Math.max(minus(totalInvoiceAmount, alreadyPaid), 0)
+  return Math.max(add(totalInvoiceAmount, payer.clientBanlance), 0)
 }
 
 /** Why a typed payment cannot be taken beside the order's other payment, if so. */

@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { settleTicket } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { cut, sum } from '@/foundation/core/numbers/exact'
+import { add, cut } from '@/foundation/core/numbers/exact'
 import {
   markStale,
   showAlert,
@@ -47,7 +47,7 @@ export function useStockCount({ goods, storehouses }: StockCountProps, onSaved: 
 
   const differenceText = computed(() => {
     if (counted.value == null || before.data.value === undefined) return undefined
-    const difference = sum([counted.value, -before.data.value]).toNumber()
+    const difference = add(counted.value, -before.data.value)
     if (difference === 0) return '与盘点前库存一致'
     return `${difference > 0 ? '盘盈' : '盘亏'} ${inUnit(Math.abs(difference))}`
   })

@@ -1,5 +1,5 @@
 import { toDayjs } from '@/foundation/core/time/dates'
-import { roundHalfUp, toBig, toNumber } from '@/foundation/core/numbers/exact'
+import { add, roundHalfUp, toBig } from '@/foundation/core/numbers/exact'
 import type { PartyKind } from '../partyKind'
 import type { LedgerRecord } from '../types'
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
@@ -24,7 +24,7 @@ export function debtsOfPeriod(totals: LedgerTotals, places: number) {
 
 /** By how much the record raised the debt. */
 export const debtChangeOf = ({ needAmount, realAmount }: LedgerRecord) =>
-  toNumber(toBig(needAmount).minus(realAmount))
+  add(needAmount, -realAmount)
 
 export const isMoneyRecord = ({ businessSn }: LedgerRecord) => /SK|FK|JZ/.test(businessSn)
 

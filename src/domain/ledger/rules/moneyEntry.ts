@@ -1,6 +1,6 @@
 import { LIMITAMOUNT, atTimeOfDay } from '@/domain/accounts/rules/entries'
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
-import { cut, toBig, toNumber } from '@/foundation/core/numbers/exact'
+import { cut, less, toBig, toNumber } from '@/foundation/core/numbers/exact'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
 import type { MoneyRequest, Named, OpenOrder, StoredMoney } from '../types'
 import { type Amounts, realAmountOf, settledAmountOf } from './shares'
@@ -25,7 +25,7 @@ export const balanceAfter = (balance: number, entry: Amounts) =>
 /** The amount that would leave nothing owed either way; 0 where money going this way cannot. */
 export function amountToClear(balance: number, entry: Amounts): number {
   const owed = entry.payOrCharge ? -balance : balance
-  return Math.max(0, toNumber(toBig(owed).minus(toBig(entry.discountAmount))))
+  return less(owed, entry.discountAmount)
 }
 
 /** Whether more goes either way than is owed that way: an order's money may have come without its number. */

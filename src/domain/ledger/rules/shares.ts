@@ -1,4 +1,4 @@
-import { cut, sum, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
+import { add, cut, sum, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
 import type { OpenOrder } from '../types'
 
 export const maxReceiptOrderNum = 100
@@ -102,12 +102,12 @@ export function settledBy(
   const staysOpen = sumBy(settled, (order) => order.receiptRemain).minus(
     calcReceiptTotalAmount(settled),
   )
-  let used = toNumber(toBig(balanceAfter).minus(staysOpen))
+  let used = add(balanceAfter, -staysOpen)
   for (const order of settled) {
-    const credit = toNumber(toBig(order.receiptAmount).minus(order.receiptRemain))
+    const credit = add(order.receiptAmount, -order.receiptRemain)
     const share = Math.max(0, Math.min(credit, used))
-    order.receiptAmount = toNumber(toBig(order.receiptAmount).minus(share))
-    used = toNumber(toBig(used).minus(share))
+    order.receiptAmount = add(order.receiptAmount, -share)
+    used = add(used, -share)
   }
   return settled.filter(({ receiptAmount }) => receiptAmount).slice(0, maxReceiptOrderNum)
 }
@@ -128,8 +128,8 @@ function spread(
   const shares = new Map<OpenOrder, number>()
   const pay = (order: OpenOrder, most: number) => {
     const before = shares.get(order) ?? 0
-    const more = Math.max(0, Math.min(toNumber(toBig(most).minus(before)), toNumber(left)))
-    shares.set(order, toNumber(toBig(before).plus(more)))
+    const more = Math.max(0, Math.min(add(most, -before), toNumber(left)))
+    shares.set(order, add(before, more))
     left = left.minus(more)
   }
   for (const order of oldestFirst) {
@@ -165,7 +165,7 @@ export function reconcile(entry: Amounts, given: Given): Partial<Amounts> {
   }
   const total = calcReceiptTotalAmount(inFull)
   // Money that was paid before covers what is due, and is not paid out.
-  const whole = Math.max(toNumber(toBig(total).plus(besides)), Math.min(total, 0))
+  const whole = Math.max(add(total, besides), Math.min(total, 0))
   const due = amountDue(whole, discountAmount, given.places)
   return { receiptOrders: inFull, receiptAmount: due, payOrCharge: 0 }
 }

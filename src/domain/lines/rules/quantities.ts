@@ -1,11 +1,11 @@
 import {
+  add,
   cut,
   type Numeric,
   product,
   quotient,
   sumBy,
   toBig,
-  toNumber,
 } from '@/foundation/core/numbers/exact'
 import { checkLimits } from './limits'
 import { asNewLine, isPicked, withSerialNos } from './lines'
@@ -40,10 +40,7 @@ export const oneMoreOf = (line: OrderLine, timeStamp: number): OrderLine =>
 
 /** One unit leaves the line for a new line of its own. */
 export function splitLine(line: OrderLine, timeStamp: number): OrderLine[] {
-  return [
-    { ...line, quantity: toNumber(toBig(line.quantity).minus(1)) },
-    oneMoreOf(line, timeStamp),
-  ]
+  return [{ ...line, quantity: add(line.quantity, -1) }, oneMoreOf(line, timeStamp)]
 }
 
 /**

@@ -1,12 +1,5 @@
 import { calcDetailDiscount, calcDetailTruePrice } from '@/foundation/core/numbers/decimal'
-import {
-  product,
-  quotient,
-  roundHalfUp,
-  sum,
-  toBig,
-  toNumber,
-} from '@/foundation/core/numbers/exact'
+import { add, product, quotient, roundHalfUp, toBig } from '@/foundation/core/numbers/exact'
 import { amountPlaces } from './lines'
 import type { LinePolicy } from './policy'
 import type { OrderLine, ScaleLabels } from './types'
@@ -54,9 +47,9 @@ export function withQuantity(line: OrderLine, quantity: number, policy: LinePoli
 export function labelsTogether(line: OrderLine, added: ScaleLabels): ScaleLabels {
   const own = line.labels ?? { amount: 0, quantity: 0, weight: 0, goodsPrice: line.price }
   return {
-    amount: toNumber(sum([own.amount, added.amount])),
-    quantity: toNumber(sum([own.quantity, added.quantity])),
-    weight: toNumber(sum([own.weight, added.weight])),
+    amount: add(own.amount, added.amount),
+    quantity: add(own.quantity, added.quantity),
+    weight: add(own.weight, added.weight),
     goodsPrice: own.goodsPrice,
   }
 }
@@ -66,7 +59,7 @@ export function priceWithLabels(line: OrderLine, added: ScaleLabels, policy: Lin
   const labels = followsLabels(line, policy)
     ? labelsTogether(line, added)
     : { ...added, goodsPrice: line.price }
-  return labelledPrice(labels, toNumber(sum([line.quantity, added.quantity])), policy)
+  return labelledPrice(labels, add(line.quantity, added.quantity), policy)
 }
 
 /**

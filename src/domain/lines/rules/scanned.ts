@@ -1,6 +1,6 @@
 import { groupBy } from '@/foundation/core/collections/collections'
 import { calcDetailDiscount, calcDetailTruePrice } from '@/foundation/core/numbers/decimal'
-import { quotient, roundHalfUp, sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { add, quotient, roundHalfUp, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import {
   getElectronicWeight,
   getElectronicWeightCodeAmount,
@@ -71,7 +71,7 @@ export function readScan(
 /** Both on one line, at the price of the first. */
 function joined(line: OrderLine, added: OrderLine, policy: LinePolicy): OrderLine {
   const serialNos = [...serialNosOf(line), ...serialNosOf(added)]
-  const quantity = toNumber(sum([line.quantity, added.quantity]))
+  const quantity = add(line.quantity, added.quantity)
   const whole = added.labels
     ? { ...line, quantity, labels: labelsTogether(line, added.labels) }
     : withQuantity(line, quantity, policy)

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add } from '@/foundation/core/numbers/exact'
 import { isPicked, totalAmountOf, totalQuantityOf } from '../rules/lines'
 import type { LinePolicy } from '../rules/policy'
 import type { GoodsFacts, OrderLine } from '../rules/types'
@@ -23,8 +23,7 @@ export function sumsOf(lines: readonly OrderLine[], policy: LinePolicy): LineSum
   }
 }
 
-const moved = (total: number | undefined, from: number, to: number) =>
-  toNumber(sum([total, -from, to]))
+const moved = (total: number | undefined, from: number, to: number) => add(total, -from, to)
 
 export function moveSums(sums: LineSums, from: LineSums, to: LineSums): void {
   for (const key of ['lineCount', 'totalQuantity', 'totalAmount'] as const) {

@@ -17,7 +17,7 @@ import {
   unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
-import { sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { add, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { isStopped } from '@/foundation/core/numbers/flags'
 import { type Period, periodQuery } from '@/foundation/widgets'
 import { discountShare } from '../rules/receipts'
@@ -164,7 +164,7 @@ function toSettledOrder(row: Sent<OpenOrder>): OpenOrder {
   const share = receiptAmount ?? receiptRemain
   const isWithin = (least: number, most: number) => Math.abs(least) <= Math.abs(most)
   if (isWithin(share, receiptRemain)) return { ...order, receiptAmount: share }
-  const both = toNumber(sum([receiptRemain, share]))
+  const both = add(receiptRemain, share)
   const hasRoom = isWithin(share, both) && isWithin(both, finalAmount)
   return { ...order, receiptRemain: hasRoom ? both : share, receiptAmount: share }
 }

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { RIGHT_REFUSED } from '@/foundation/core/appContext'
 import { isRefused, unlessFailed } from '@/foundation/core/http'
-import { toBig, toNumber } from '@/foundation/core/numbers/exact'
+import { add } from '@/foundation/core/numbers/exact'
 import {
   goBluetoothPrintList,
   gotoPrintSetting,
@@ -121,9 +121,7 @@ export function usePaymentCorrection(
       const now = balance.data.value
       // Today's balance counts the stored record already.
       const counted = isSameParty() ? balanceAfter(0, entryOf(stored)) : 0
-      return now === undefined
-        ? undefined
-        : balanceAfter(toNumber(toBig(now).minus(counted)), entry)
+      return now === undefined ? undefined : balanceAfter(add(now, -counted), entry)
     },
   })
   const { entry } = form

@@ -1,3 +1,4 @@
+import { less } from '@/foundation/core/numbers/exact'
 import { getAccountItems, getAccounts } from '@/domain/accounts/api'
 import { getStorehouses } from '@/domain/company/api'
 import { setting } from '@/domain/company/settings'
@@ -14,7 +15,6 @@ import { storedPictures } from '@/domain/documents/picturesApi'
 import { kindOfNumber } from '@/domain/documents/kinds'
 import { newPayment } from '@/domain/documents/rules/payments'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
-import { restToPay } from '@/domain/documents/rules/totals'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { quantitiesOf } from '@/domain/lines/rules/savedLines'
@@ -163,7 +163,7 @@ export async function neverPaidOf(
 ): Promise<number> {
   const { alreadyPaid, trueTotalAmount = 0, otherCost = 0, wipeZero = 0 } = order
   if (alreadyPaid === undefined) return 0
-  const open = restToPay(getTotalAmount({ trueTotalAmount, otherCost, wipeZero }), alreadyPaid)
+  const open = less(getTotalAmount({ trueTotalAmount, otherCost, wipeZero }), alreadyPaid)
   if (open === 0) return 0
   const owed = await unlessFailed(getSupplierBalance(order.supplierId))
   if (owed === 0) return 0

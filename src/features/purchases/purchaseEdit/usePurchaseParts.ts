@@ -1,3 +1,4 @@
+import { less } from '@/foundation/core/numbers/exact'
 import { ref, watch } from 'vue'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { setting } from '@/domain/company/settings'
@@ -8,7 +9,7 @@ import { useHeading } from '@/domain/documents/editor/useHeading'
 import { useLineList } from '@/domain/documents/editor/useLineList'
 import { usePayments } from '@/domain/documents/editor/usePayments'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
-import { type OrderTotals, restToPay } from '@/domain/documents/rules/totals'
+import type { OrderTotals } from '@/domain/documents/rules/totals'
 import { getOrderWipeZero } from '@/domain/documents/rules/wipeZero'
 import { amountPlaces, lineAmount } from '@/domain/lines/rules/lines'
 import { goodsAmounts, sharesOfReturn } from '@/features/sales/rules/refund'
@@ -82,7 +83,7 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
 
   /** What a draft leaves unpaid of a purchase that was settled then as it is now, was left on purpose. */
   function isSettledAsStored({ alreadyPaid, updateTime, ...order }: PurchaseOrder) {
-    const isPaid = alreadyPaid !== undefined && restToPay(getTotalAmount(order), alreadyPaid) === 0
+    const isPaid = alreadyPaid !== undefined && less(getTotalAmount(order), alreadyPaid) === 0
     return isPaid && !!updateTime && updateTime <= (opening.saved?.updateTime ?? 0)
   }
 

@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add } from '@/foundation/core/numbers/exact'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { toastHint, useScreen } from '@/foundation/platform'
 import { showMenu } from '@/foundation/widgets'
@@ -46,7 +46,7 @@ export function useCheckout(opening: SaleOpening, place: BackupPlace) {
 
   /** Why the amount due is not what the lines come to. */
   const deductionsNote = computed(() => {
-    const less = toNumber(sum([amounts.linesAmount.value, -amounts.totalInvoiceAmount.value]))
+    const less = add(amounts.linesAmount.value, -amounts.totalInvoiceAmount.value)
     if (less === 0) return ''
     return less > 0 ? `已优惠 ${lbCurrency(less)}` : `含其他 ${lbCurrency(-less)}`
   })

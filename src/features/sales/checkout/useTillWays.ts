@@ -1,3 +1,4 @@
+import { less } from '@/foundation/core/numbers/exact'
 import { computed, shallowRef, watch } from 'vue'
 import { setAliLog } from '@/foundation/core/log'
 import { AppContext } from '@/foundation/core/appContext'
@@ -11,7 +12,7 @@ import { isScanPayOffered } from '@/domain/documents/online/tipDialog'
 import { isSameParty } from '@/domain/documents/rules/paying'
 import { type CombinedPay, MAY_BE_PREPAID, totalPaid } from '@/domain/documents/rules/payments'
 import { BALANCE_ACCOUNT, moneyAccounts } from '@/domain/documents/rules/payWays'
-import { checkAlreadyPaid, restToPay } from '@/domain/documents/rules/totals'
+import { checkAlreadyPaid } from '@/domain/documents/rules/totals'
 import { isZeroPaid } from '@/domain/documents/settings'
 import { isTaken } from '@/domain/lines/refusals'
 import { isRefusal } from '@/domain/lines/rules/types'
@@ -35,7 +36,7 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
   const { name: state } = useScreen()
   /** What a shop's buyer may have paid as she ordered. The cashier spreads the rest. */
   const came = computed(() => paying.payments.value.filter(({ mayBePrepaid }) => mayBePrepaid))
-  const due = computed(() => restToPay(amounts.totalInvoiceAmount.value, totalPaid(came.value)))
+  const due = computed(() => less(amounts.totalInvoiceAmount.value, totalPaid(came.value)))
   const ways = shallowRef<readonly TillWay[]>([])
   let isClearPay = false
   /** Whose amount was entered last. */

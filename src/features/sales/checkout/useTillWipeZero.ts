@@ -1,5 +1,5 @@
 import { type Ref, ref, watch } from 'vue'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add } from '@/foundation/core/numbers/exact'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { openKeyBoard } from '@/foundation/widgets'
 import type { EditorWith } from '@/domain/documents/editor/editor'
@@ -18,7 +18,7 @@ export function useTillWipeZero({ header, amounts }: EditorWith<'amounts'>, isOp
 
   async function ask(type: 'diy' | 'set') {
     const before = beforeWipeZero.value
-    const wiped = (typed: number) => (type === 'diy' ? typed : toNumber(sum([before, -typed])))
+    const wiped = (typed: number) => (type === 'diy' ? typed : add(before, -typed))
     const typed = await openKeyBoard({
       title: type === 'diy' ? '抹零金额' : '抹零后金额',
       value: wiped(wipeZero.value),

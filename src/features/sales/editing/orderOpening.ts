@@ -4,7 +4,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { RequestError, unlessFailed } from '@/foundation/core/http'
 import { showAlert } from '@/foundation/platform'
 import { uniqueArray } from '@/foundation/core/collections/collections'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add } from '@/foundation/core/numbers/exact'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
 import { addOneOf } from '@/domain/lines/takeGoods'
 import { LineStore } from '@/domain/lines/store/lineStore'
@@ -132,7 +132,7 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
             depotName: order.depotName,
             paid: totalPaid(detail.saleCombinedPays),
             paidFromBalance: totalPaid(detail.saleCombinedPays.filter(isFromBalance)),
-            leftOpen: toNumber(sum([order.receiptRemain, order.receiptFinished])),
+            leftOpen: add(order.receiptRemain, order.receiptFinished),
             receiptFinished: order.receiptFinished,
             held: stockHeldBy(detail, isCurrentNumber()),
           }

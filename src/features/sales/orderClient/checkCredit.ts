@@ -1,4 +1,4 @@
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add } from '@/foundation/core/numbers/exact'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { showConfirm, withSpinner } from '@/foundation/platform'
 import { setting } from '@/domain/company/settings'
@@ -69,7 +69,7 @@ export const checkCredit =
       client.takeStanding(standing)
       return false
     }
-    const added = toNumber(sum([paying.onAccount.value, -before.open, -before.fromBalance]))
+    const added = add(paying.onAccount.value, -before.open, -before.fromBalance)
     const limit = record?.clientDebtLimit ?? companyDebtLimit()
     const keepsLimit =
       !passesDebtLimit({ banlance, added, limit }) || (await checkClientDebtLimitConfirm())

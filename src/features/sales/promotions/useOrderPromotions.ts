@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { lbCurrency } from '@/foundation/core/numbers/money'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add, less } from '@/foundation/core/numbers/exact'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { isTaken } from '@/domain/lines/refusals'
 import { isRefusal, type OrderLine, type Refusal } from '@/domain/lines/rules/types'
@@ -22,7 +22,6 @@ import {
   toggleCoupon,
   togglePointCash,
 } from '../rules/promotions'
-import { restToPay } from '@/domain/documents/rules/totals'
 import { setting } from '@/domain/company/settings'
 import { couponSending } from '@/features/clients/couponSending'
 import type { ApplicableCoupon } from '../types'
@@ -86,7 +85,7 @@ export function useOrderPromotions(
 
   const earnedPoints = computed(() => {
     const { coupon, pointCash } = promotions.value
-    const paid = restToPay(pointAmount.value, toNumber(sum([coupon?.benifitAmount, pointCash])))
+    const paid = less(pointAmount.value, add(coupon?.benifitAmount, pointCash))
     return calcScore(paid, client.facts.value.pointRules.consumePointRate)
   })
 

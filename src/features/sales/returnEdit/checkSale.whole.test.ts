@@ -6,7 +6,7 @@ import { useHeading } from '@/domain/documents/editor/useHeading'
 import { useUnsaved } from '@/domain/documents/editor/useUnsaved'
 import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
 import { linesOfShopOrder } from '@/features/shopOrders/soldLines'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add } from '@/foundation/core/numbers/exact'
 import { showConfirm } from '@/foundation/platform'
 import { registerRooms } from '@/foundation/platform/rooms'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
@@ -87,7 +87,7 @@ function draftReturn(
   { exchange = [], paidBack = sale.realAmount }: Pick<Case, 'exchange' | 'paidBack'>,
 ) {
   const { id: sourceId, clientId, storehouseId } = sale
-  const due = toNumber(sum([linesAmount([...exchange]), -sale.needAmount]))
+  const due = add(linesAmount([...exchange]), -sale.needAmount)
   const payments = [{ accountId, amount: exchange.length > 0 ? due : -paidBack }]
   const back = sale.lines.map(({ id: copiedLineId, ...line }) => ({
     ...line,

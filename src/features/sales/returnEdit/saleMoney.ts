@@ -1,6 +1,7 @@
+import { less } from '@/foundation/core/numbers/exact'
 import { shallowRef } from 'vue'
 import { amountPlaces, lineAmount } from '@/domain/lines/rules/lines'
-import { type OrderTotals, orderTotals, restToPay } from '@/domain/documents/rules/totals'
+import { type OrderTotals, orderTotals } from '@/domain/documents/rules/totals'
 import { isReturned } from '../rules/exchange'
 import { goodsAmounts, neverDueFor, sharesOfReturn } from '../rules/refund'
 import { saleAutoWipeZero } from '../settings'
@@ -69,7 +70,7 @@ export function moneyOfSale(
     autoWipeZero: mayHaveShare || company ? wipeZeroOf : undefined,
     keepsTypedWipeZero: mayHaveShare,
     /** What was let off, and is more than a difference that is paid back to her. */
-    beyond: (difference: number) => (isDueToShop() ? 0 : restToPay(shares().letOff, difference)),
+    beyond: (difference: number) => (isDueToShop() ? 0 : less(shares().letOff, difference)),
     notPaidOut: () => shares().notPaidOut,
   }
 }

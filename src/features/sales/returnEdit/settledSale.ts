@@ -1,7 +1,7 @@
+import { less } from '@/foundation/core/numbers/exact'
 import { kindOfNumber } from '@/domain/documents/kinds'
 import { totalPaid } from '@/domain/documents/rules/payments'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
-import { restToPay } from '@/domain/documents/rules/totals'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { amountPlaces } from '@/domain/lines/rules/lines'
 import type { OrderLine } from '@/domain/lines/rules/types'
@@ -102,7 +102,7 @@ export async function settle(
 ): Promise<SaleOfReturn> {
   const { order, saleCombinedPays } = sale
   const { clientId, clientName } = order
-  const leftOpen = restToPay(getTotalAmount(order), totalPaid(saleCombinedPays))
+  const leftOpen = less(getTotalAmount(order), totalPaid(saleCombinedPays))
   const [open, discount, refunds] = await Promise.all([
     leftOpen && unlessFailed(findOpenOrder({ ordersSn }).then((row) => row?.receiptRemain ?? 0)),
     leftOpen && unlessFailed(getOrderDiscount(ordersSn, clientId)),

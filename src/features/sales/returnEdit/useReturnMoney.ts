@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add, less, sum, toNumber } from '@/foundation/core/numbers/exact'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { showChoice } from '@/foundation/platform'
 import type { SourceNow } from '@/domain/documents/editor/confirmSource'
@@ -8,7 +8,6 @@ import { useAmounts } from '@/domain/documents/editor/useAmounts'
 import type { Heading } from '@/domain/documents/editor/useHeading'
 import { usePayments } from '@/domain/documents/editor/usePayments'
 import { totalPaid } from '@/domain/documents/rules/payments'
-import { restToPay } from '@/domain/documents/rules/totals'
 import { totalAmountOf } from '@/domain/lines/rules/lines'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { lastReturnChoices as lastChoices } from '../lastOrder'
@@ -56,9 +55,7 @@ export function useReturnMoney(
   { promotions }: Pick<OrderPromotions, 'promotions'>,
 ) {
   const { store, header, opening } = order
-  const goesBack = computed(() =>
-    toNumber(sum([store.sums.totalAmount, promotions.value.pointCash])),
-  )
+  const goesBack = computed(() => add(store.sums.totalAmount, promotions.value.pointCash))
   const isDueToShop = computed(() => goesBack.value < 0)
   const payOrCharge = computed(() => header.payOrCharge ?? (isDueToShop.value ? 1 : 0))
 
@@ -130,7 +127,7 @@ export function useReturnMoney(
     const shared = ofSale.sharedWipeZero(beforeWipeZero, sale, lines)
     const wipeZero = (header.isSetWipeZero ? undefined : shared) ?? amounts.wipeZero.value
     const isOfAnother = sale.clientId > 0 && isForAnother(sale.clientId)
-    const due = restToPay(Math.abs(beforeWipeZero), wipeZero)
+    const due = less(Math.abs(beforeWipeZero), wipeZero)
     return {
       due: beforeWipeZero < 0 ? 0 - due : due,
       staysOpen: ofSale.shares(sale, lines).notPaidOut,

@@ -1,4 +1,4 @@
-import { roundHalfUp, sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add, roundHalfUp, sum } from '@/foundation/core/numbers/exact'
 import type { OrderGood } from '../types'
 
 /** What was agreed with the client, or left the warehouse for her, means nothing to a supplier. */
@@ -22,7 +22,7 @@ export function linesToBuy(lines: readonly OrderGood[], quantityPrecision: numbe
     const together = first && {
       ...first,
       unitQuantity: roundHalfUp(sum([first.unitQuantity, line.unitQuantity]), quantityPrecision),
-      quantity: toNumber(sum([first.quantity, line.quantity])),
+      quantity: add(first.quantity, line.quantity),
       // Neither of two remarks holds for the whole.
       remark: line.remark ? '' : first.remark,
     }

@@ -1,6 +1,6 @@
 import { groupBy } from '@/foundation/core/collections/collections'
 import { toEditedLine } from '@/domain/lines/rules/savedLines'
-import { quotient, sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add, quotient, toNumber } from '@/foundation/core/numbers/exact'
 import { type Held, mainUnitsBy } from '@/domain/documents/rules/stockCheck'
 import { asNewLine, serialNosOf, unitKeyOf, withSerialNos } from '@/domain/lines/rules/lines'
 import { freshLineKey } from '@/domain/lines/store/lineStore'
@@ -145,7 +145,7 @@ export function stockHeldBy({ order, orderGood }: OrderDetail, isCurrentNumber: 
   const onlyStoredOut = isCurrentNumber && order.isAssociationWout === 'true'
   const stock = new Map<string, number>()
   for (const { goodsSn, quantity, outNumber } of orderGood) {
-    stock.set(goodsSn, toNumber(sum([stock.get(goodsSn), onlyStoredOut ? outNumber : quantity])))
+    stock.set(goodsSn, add(stock.get(goodsSn), onlyStoredOut ? outNumber : quantity))
   }
   const inOwnUnit = orderGood.map((good) => ({ ...good, quantity: good.unitQuantity }))
   return { stock, batches: mainUnitsBy(inOwnUnit, (good) => good.batchId) }

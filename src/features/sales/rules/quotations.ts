@@ -1,4 +1,4 @@
-import { cut, product, roundHalfUp, sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add, cut, product, roundHalfUp, toNumber } from '@/foundation/core/numbers/exact'
 import { unitKeyOf } from '@/domain/lines/rules/lines'
 import type { GoodsUnitRow, OrderLine } from '@/domain/lines/rules/types'
 import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
@@ -24,7 +24,7 @@ export function quotedLines(lines: readonly Quotable[]): SentQuotationLine[] {
     const same = quoted.get(key)
     quoted.set(key, {
       goodsSn,
-      quantity: same ? toNumber(sum([same.quantity, quantity])) : quantity,
+      quantity: same ? add(same.quantity, quantity) : quantity,
       price: Math.max(truePrice, same?.price ?? 0),
       unitId: unitKeyOf(unitId) || '',
     })

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { followCharge, openPaying } from '@/domain/documents/rules/paying'
 import { type CombinedPay, newPayment } from '@/domain/documents/rules/payments'
 import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
-import { sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { add, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { afterReturns, openInDraft, settledSaleOf, sharesOfReturn } from './refund'
 
 interface SoldBefore {
@@ -81,13 +81,13 @@ function startOf(
   const returns = earlier ? [{ ...earlier, comesBack: new Map([['A', earlier.comesBack]]) }] : []
   const settled = afterReturns(settle(sale), returns, terms)
   const { letOff, notPaidOut } = sharesOfReturn(settled, returned, terms)
-  const due = toNumber(sum([comesBack, othersComeBack, -letOff]))
+  const due = add(comesBack, othersComeBack, -letOff)
   const party = isAnonymous ? { id: 0, name: '' } : { id: 5, name: 'Anna' }
   const charge = { toPay: due, party, zeroPaid: false, staysOpen: notPaidOut }
   const plan = { follows: 'usual', keepsSecond: true } as const
   const opened = openPaying([newPayment(undefined)], charge, plan, { isNew: true })
   const paidOut = followCharge(opened, charge, plan).payments[0]?.amount ?? NaN
-  return [due, paidOut, toNumber(sum([due, -paidOut]))] as const
+  return [due, paidOut, add(due, -paidOut)] as const
 }
 
 it.each<[string, SoldBefore, Return, ReturnType<typeof startOf>]>([
@@ -258,7 +258,7 @@ it.each<[string, SoldBefore, owed: number]>([
   const splits = [[0.5], [0.01, 0.02], [0.9, 0.05], [0.33, 0.33, 0.2], Array<number>(9).fill(0.1)]
   for (const split of splits) {
     const parts = split.map((part) => Math.round(sale.goods * part * 100) / 100)
-    const last = toNumber(sum([sale.goods, ...parts.map((part) => -part)]))
+    const last = add(sale.goods, ...parts.map((part) => -part))
     let owed = owes
     const paidOut = sumBy([...parts, last], (comesBack) => {
       const [, paid, leftOpen] = startOf(sale, { comesBack, owed })

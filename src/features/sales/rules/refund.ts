@@ -1,5 +1,7 @@
 import { groupBy } from '@/foundation/core/collections/collections'
 import {
+  add,
+  less,
   product,
   quotient,
   roundHalfUp,
@@ -9,7 +11,6 @@ import {
 } from '@/foundation/core/numbers/exact'
 import { totalPaid } from '@/domain/documents/rules/payments'
 import { isFromBalance } from '@/domain/documents/rules/payWays'
-import { restToPay } from '@/domain/documents/rules/totals'
 import type { OrderDetail, OrderGood, SaleOrder } from '../types'
 import type { MoneyWays } from './exchange'
 
@@ -56,7 +57,7 @@ export interface PaidElsewhere {
 }
 
 export const without = (amounts: GoodsAmounts, taken: GoodsAmounts): GoodsAmounts =>
-  new Map([...amounts].map(([sn, amount]) => [sn, restToPay(amount, taken.get(sn) ?? 0)]))
+  new Map([...amounts].map(([sn, amount]) => [sn, less(amount, taken.get(sn) ?? 0)]))
 
 /** Each goods item's part of an amount that has paid for them, and for no more than they came to. */
 function partsOf(amount: number, goods: GoodsAmounts): GoodsAmounts {
@@ -82,9 +83,9 @@ export function settledSaleOf(
 ): SettledSale {
   const { couponPromotionAmount, promotionAmount, wipeZero } = order
   const goods = goodsAmounts(orderGood, (line) => line.trueAmount)
-  const letOff = toNumber(sum([couponPromotionAmount, promotionAmount, wipeZero, discount]))
+  const letOff = add(couponPromotionAmount, promotionAmount, wipeZero, discount)
   // What came with the order may have paid its freight too, which does not come back.
-  const cost = partsOf(restToPay(toNumber(sum(goods.values())), letOff), goods)
+  const cost = partsOf(less(toNumber(sum(goods.values())), letOff), goods)
   // Her balance comes last: it has not paid for goods that were refunded.
   const fromBalance = { amount: totalPaid(saleCombinedPays.filter(isFromBalance)) }
   const inTill = [...refunds, fromBalance].reduce(withoutElsewhere, cost)
@@ -104,7 +105,7 @@ export function settledSaleOf(
 export const neverDueFor = (
   { letOff, notInTill, open }: SettledSale,
   { isAnonymous = false } = {},
-): number => (isAnonymous ? toNumber(sum([letOff, ...notInTill.values(), open])) : letOff)
+): number => (isAnonymous ? add(letOff, ...notInTill.values(), open) : letOff)
 
 interface ReturnTerms {
   /** It names nobody, or another than its sale. What she is not paid out has no balance to go to. */
@@ -124,7 +125,7 @@ export function sharesOfReturn(
   const ofSale = [...goods].map(([sn, amount]) => {
     const all = comesBack.get(sn) ?? 0
     const back = Math.min(all, amount)
-    const backAgain = Math.min(restToPay(all, amount), refundedBack.get(sn) ?? 0)
+    const backAgain = Math.min(less(all, amount), refundedBack.get(sn) ?? 0)
     return { back, backAgain, keptBack: quotient(product(notInTill.get(sn), back), amount) }
   })
   const allBack = sumBy(ofSale, ({ back }) => back)
@@ -134,14 +135,14 @@ export function sharesOfReturn(
     roundHalfUp(quotient(product(amount, allBack), sum(goods.values())), places)
   const neverDue = shareOf(letOff)
   const keptBack = roundHalfUp(sum([allKept, allAgain]), places)
-  const isDue = restToPay(toNumber(sum([allBack, allAgain])), sum([neverDue, keptBack]))
+  const isDue = less(add(allBack, allAgain), sum([neverDue, keptBack]))
   if (isAnonymous) {
     // It comes off the amount due instead. No debt is lowered that a later return could ask for.
     const neverPaid = Math.min(shareOf(open), isDue)
-    return { letOff: toNumber(sum([neverDue, keptBack, neverPaid])), notPaidOut: 0 }
+    return { letOff: add(neverDue, keptBack, neverPaid), notPaidOut: 0 }
   }
   const lowersDebt = Math.min(open, isDue)
-  return { letOff: neverDue, notPaidOut: toNumber(sum([keptBack, lowersDebt])) }
+  return { letOff: neverDue, notPaidOut: add(keptBack, lowersDebt) }
 }
 
 /** The sale after earlier returns. What each has not paid out lowered the debt, or was not in the till. */
@@ -160,11 +161,11 @@ export function afterReturns(
   const sale = { ...sold, refundedBack }
   const lowered = sumBy(returns, ({ comesBack, notPaidOut }) => {
     const kept = sharesOfReturn({ ...sale, open: 0 }, comesBack, terms).notPaidOut
-    return restToPay(notPaidOut, kept)
+    return less(notPaidOut, kept)
   })
   // Goods that had been refunded before they came back are not paid out either, and lower no debt.
-  const byDebt = restToPay(toNumber(lowered), sum(refundedBack.values()))
-  return { ...sale, open: Math.min(restToPay(sale.open, byDebt), Math.max(owed, 0)) }
+  const byDebt = less(toNumber(lowered), sum(refundedBack.values()))
+  return { ...sale, open: Math.min(less(sale.open, byDebt), Math.max(owed, 0)) }
 }
 
 /**
@@ -177,7 +178,7 @@ export function openInDraft(
   due: number,
 ): number {
   const paidOut = draft.isPaidToShop ? 0 : draft.paid
-  const left = draft.isDueToShop ? 0 : restToPay(draft.due, paidOut)
+  const left = draft.isDueToShop ? 0 : less(draft.due, paidOut)
   const isAllPaid = left === 0 && !draft.isLetOff
-  return isAllPaid ? 0 : toNumber(sum([left, restToPay(due, draft.due)]))
+  return isAllPaid ? 0 : add(left, less(due, draft.due))
 }

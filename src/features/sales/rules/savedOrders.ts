@@ -1,6 +1,14 @@
 import { type DocumentStatus, getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { ORDER_STATE } from '@/domain/documents/types'
-import { product, roundHalfUp, sum, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
+import {
+  less,
+  product,
+  roundHalfUp,
+  sum,
+  sumBy,
+  toBig,
+  toNumber,
+} from '@/foundation/core/numbers/exact'
 import { isSold } from './exchange'
 import type { RelatedOrders } from '../saleList/types'
 import type { OrderGood, SaleOrder } from '../types'
@@ -53,7 +61,7 @@ export function settledSince(
     .abs()
     .times(isTurned ? -1 : 1)
     .plus(openAmount)
-  return Math.max(0, toNumber(toBig(getTotalAmount(order)).minus(accountedFor)))
+  return less(getTotalAmount(order), accountedFor)
 }
 
 interface Stored {

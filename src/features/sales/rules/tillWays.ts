@@ -1,10 +1,9 @@
-import { Big, sum, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
+import { add, Big, less, sum, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import type { SettlementAccount } from '@/domain/accounts/types'
 import { accountFields, type CombinedPay } from '@/domain/documents/rules/payments'
 import { isFromBalance, ONLINE_ACCOUNT } from '@/domain/documents/rules/payWays'
-import { restToPay } from '@/domain/documents/rules/totals'
 import type { Refusal } from '@/domain/lines/rules/types'
 
 /** What one account takes at the till. A sale has at most two, in the order of the accounts' ids. */
@@ -63,14 +62,14 @@ export function enterAmount(
 ): Ways {
   const others = ways
     .filter((way) => way.account.id !== account.id)
-    .map((way) => ({ ...way, amount: restToPay(due, amount) }))
+    .map((way) => ({ ...way, amount: less(due, amount) }))
   const all = amount === undefined ? others : [...others, { account, amount }]
   return all.sort(byAccount)
 }
 
 /** What the keypad starts with. */
 export const suggestedAmount = (ways: Ways, account: SettlementAccount, due: number) =>
-  wayOf(ways, account)?.amount || (ways.length > 1 ? 0 : restToPay(due, ways[0]?.amount))
+  wayOf(ways, account)?.amount || (ways.length > 1 ? 0 : less(due, ways[0]?.amount))
 
 /**
  * A single way follows the amount due, unless it stands at the 0 that `zeroPaid` starts it with. Of two,
@@ -143,6 +142,6 @@ export const smallChangeOf = (amount: number, coin: WipedCoin) =>
 
 /** What the client owes once `amount` is charged to her. Nothing where her balance covers it. */
 export function debtAfter(banlance: number, amount: number): number | undefined {
-  const debt = toNumber(sum([banlance, amount]))
+  const debt = add(banlance, amount)
   return debt > 0 ? debt : undefined
 }

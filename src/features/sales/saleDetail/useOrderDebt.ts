@@ -7,9 +7,8 @@ import { balanceFigure } from '@/features/clients/rules/balance'
 import { getClientBanlance } from '@/features/clients/api'
 import { kindOfNumber } from '@/domain/documents/kinds'
 import { unlessFailed } from '@/foundation/core/http'
-import { restToPay } from '@/domain/documents/rules/totals'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { less, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { go } from '@/foundation/platform'
 import { openDebt, SALE, SALE_RETURN } from '../orderKinds'
@@ -39,7 +38,7 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
     const lowered = -toNumber(sumBy(returns, (one) => one.receiptRemain))
     const amount = isDueToShop.value ? remain : -remain
     const returnSns = returns.map((one) => one.ordersSn)
-    return { amount, owed: restToPay(amount, lowered), returnSns }
+    return { amount, owed: less(amount, lowered), returnSns }
   }
   async function loadFigures(clientId: number) {
     const [balance, open] = await Promise.all([
@@ -59,7 +58,7 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
   const covered = computed(() => {
     if (!open.value || banlance.value === undefined) return 0
     const inAll = isDueToShop.value ? banlance.value : -banlance.value
-    return restToPay(open.value.owed, Math.max(inAll, 0))
+    return less(open.value.owed, Math.max(inAll, 0))
   })
 
   const balanceText = computed(() => {
@@ -95,7 +94,7 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
     /** Below 0 when it is open the other way. Nothing while unknown, as without the right. */
     openAmount: computed(() => open.value?.amount),
     /** What is left of that to ask for, after the order's returns and her balance. */
-    owedAmount: computed(() => restToPay(open.value?.owed ?? 0, covered.value)),
+    owedAmount: computed(() => less(open.value?.owed ?? 0, covered.value)),
     covered,
     coveredLabel: computed(() => (isDueToShop.value ? '余额抵' : '抵欠款')),
     balanceText,

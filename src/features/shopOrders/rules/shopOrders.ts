@@ -1,6 +1,7 @@
 import { DeliveryServiceType } from '@/domain/documents/delivery/types'
 import type { OrderGood } from '@/features/sales/types'
 import {
+  add,
   cut,
   product,
   quotient,
@@ -95,9 +96,9 @@ export function soldForOrder(
     let left = unitQuantity ?? toNumber(sumBy(own, (good) => good.unitQuantity))
     for (const good of [...own.filter(isAtPrice), ...own.filter((good) => !isAtPrice(good))]) {
       const before = taken.get(good) ?? 0
-      const more = Math.min(left, toNumber(sum([good.unitQuantity, -before])))
-      taken.set(good, toNumber(sum([before, more])))
-      left = toNumber(sum([left, -more]))
+      const more = Math.min(left, add(good.unitQuantity, -before))
+      taken.set(good, add(before, more))
+      left = add(left, -more)
     }
   }
   return sold.flatMap((good) => {

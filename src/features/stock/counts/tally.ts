@@ -1,7 +1,7 @@
 import { shallowReactive, shallowRef } from 'vue'
 import type { LineBatch } from '@/domain/goods/types/batches'
 import { isRefused } from '@/foundation/core/http'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add } from '@/foundation/core/numbers/exact'
 import {
   inBatch,
   isCounted,
@@ -50,8 +50,7 @@ const isSameBatch = (one?: LineBatch, other?: LineBatch) =>
 
 const NOTHING: CountTotals = totalsOf(undefined)
 
-const moved = (total: number | undefined, from: number, to: number) =>
-  toNumber(sum([total, -from, to]))
+const moved = (total: number | undefined, from: number, to: number) => add(total, -from, to)
 
 /** Of goods that are known already, only further units are news, and the stock in that warehouse. */
 function withNews(known: CountedGoods, row: CountedGoods, storehouseId?: number): CountedGoods {

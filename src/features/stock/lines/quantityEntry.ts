@@ -3,7 +3,7 @@ import { shortName } from '@/domain/lines/lineKeypad'
 import { isTaken } from '@/domain/lines/refusals'
 import { GOODS_MAX_NUMBER } from '@/domain/lines/rules/policy'
 import { isRefusal } from '@/domain/lines/rules/types'
-import { cut, sum } from '@/foundation/core/numbers/exact'
+import { add, cut } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { defineWindow, toastShow } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
@@ -36,7 +36,7 @@ export const addQuantity = (
   goodsSn: string,
   unitId: number,
   added: number,
-) => changeQuantity(document, goodsSn, unitId, (present) => sum([present, added]).toNumber())
+) => changeQuantity(document, goodsSn, unitId, (present) => add(present, added))
 
 function promptToAdd({ name, goodsSn, specs, unitList: [unit] }: StockGoods) {
   const shared = { negative: true, confirmText: '添加' }

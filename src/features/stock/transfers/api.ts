@@ -12,7 +12,7 @@ import {
   unlessFailed,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
-import { product, quotient, roundHalfUp, sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add, product, quotient, roundHalfUp } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { type AttachedRow, toAttachedPicture } from '@/foundation/services/attachments/rows'
 import type { StoredPictures } from '@/foundation/services/attachments/types'
@@ -45,7 +45,7 @@ function toOrder(sent?: Sent<TransferHeader> | null): TransferOrder {
   const header = filled(BLANK_HEADER, sent)
   const { status, transferNumber, outNumber, inNumber } = header
   const pending = (due?: number, done = 0) =>
-    status === TRANSFER_STATUS.done ? 0 : toNumber(sum([due, -done]))
+    status === TRANSFER_STATUS.done ? 0 : add(due, -done)
   const isPlain = status === ORDER_STATE.draft || status === ORDER_STATE.revoked
   return {
     ...header,

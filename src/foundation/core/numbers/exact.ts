@@ -52,6 +52,13 @@ export function sumBy<Item>(items: readonly Item[], figure: (item: Item) => Nume
   return sum(items.map((item) => figure(item)))
 }
 
+/** The exact sum of a few amounts. What is taken off comes with a minus. */
+export const add = (...amounts: Numeric[]): number => toNumber(sum(amounts))
+
+/** What is left once some of it is taken: never less than nothing. */
+export const less = (amount: Numeric, taken: Numeric): number =>
+  Math.max(toNumber(toBig(amount).minus(toBig(taken))), 0)
+
 /** The exact product, not rounded. */
 export function product(first: Numeric, ...others: Numeric[]): Big {
   return others.reduce<Big>((result, factor) => result.times(toBig(factor)), toBig(first))

@@ -1,4 +1,4 @@
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add } from '@/foundation/core/numbers/exact'
 import { isTypeable, numberText, typedValue, type NumberFormat } from '../numbers/typedNumber'
 
 /** The keys row by row. `SIMPLE` has no point, and so enters whole numbers. */
@@ -46,9 +46,7 @@ export function pressKey(
 ): string | undefined {
   const isStep = key === '++' || key === '--'
   const current = text === undefined ? initial : typedValue(text)
-  const next = isStep
-    ? numberText(toNumber(sum([current, key === '++' ? 1 : -1])))
-    : edited(text ?? '', key)
+  const next = isStep ? numberText(add(current, key === '++' ? 1 : -1)) : edited(text ?? '', key)
   return isTypeable(next, format) ? next : text
 }
 

@@ -6,7 +6,7 @@ import { askerOf, getUnitsOf } from '@/domain/lines/goodsDetails'
 import { withGoodIds } from '@/domain/lines/search/api'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import { toUnitRow } from '@/domain/lines/wire'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add } from '@/foundation/core/numbers/exact'
 import { ASSEMBLY_TYPE, type AssemblyLine, type AssemblyOrder, SIDE } from '../types'
 
 /** A side's lines, and the unit costs that came with them, by goods number. */
@@ -20,7 +20,7 @@ async function openSide(lines: AssemblyLine[], storehouseId?: number) {
   store.addGoods(missing.map(({ quantity, type, ...facts }) => toUnitRow(facts)))
   for (const { goodsSn, quantity } of lines) {
     const line = store.lineOfUnit(goodsSn)
-    if (line) store.loadOver({ ...line, quantity: toNumber(sum([line.quantity, quantity])) })
+    if (line) store.loadOver({ ...line, quantity: add(line.quantity, quantity) })
   }
   // Goods that are made here were saved at 0 where none had been made yet.
   const costed = lines.filter(

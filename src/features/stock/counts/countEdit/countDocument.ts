@@ -3,7 +3,7 @@ import { NO_CATEGORY } from '@/domain/lines/goodsPicker/listChoices'
 import { MUL_SPEC_DATA } from '@/domain/lines/preferences'
 import type { GoodsKey } from '@/domain/lines/rules/policy'
 import { getSkusOfItem, searchGoods } from '@/domain/lines/search/api'
-import { sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { add, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { reportFailure } from '@/foundation/platform'
 import { stockGoodsFields } from '../../lines/stockPicker'
 import type { StockDocument } from '../../lines/types'
@@ -89,7 +89,7 @@ export function countDocument(share: Share, ways: OwnWays): StockDocument {
       const counts = new Map<number, number>()
       for (const [categoryId, total] of tally.categories) {
         const root = rootOf(categoryId) ?? NO_CATEGORY
-        counts.set(root, toNumber(sum([counts.get(root), total])))
+        counts.set(root, add(counts.get(root), total))
       }
       return counts
     },

@@ -5,7 +5,7 @@ import { lookUpBarcode } from '@/domain/lines/scan/lookUpCode'
 import { lostCode, reportNotAdded } from '@/domain/lines/scan/notices'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { isRefused, isRequestFailure, RequestError } from '@/foundation/core/http'
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add } from '@/foundation/core/numbers/exact'
 import { judgeQuantity } from '../../rules/quantities'
 import { getGoodsWithCounts, getUnitsOfCode } from '../linesApi'
 import { findOffline } from '../offline/goodsStore'
@@ -78,7 +78,7 @@ export function createScanning(share: Share) {
     )
     if (!goods || !unit) throw new RequestError('refused', { message: `找不到 ${code} 的商品` })
 
-    const wanted = toNumber(sum([unit.quantity, 1]))
+    const wanted = add(unit.quantity, 1)
     const outcome = judgeQuantity(wanted, unit, goods.unitList, { kind: 'count' })
     if (isRefusal(outcome)) return void isTaken(outcome)
     await tally.change(goods.goodsSn, (now) => withQuantity(now, unit.unitId, wanted), true)

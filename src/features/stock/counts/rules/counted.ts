@@ -4,6 +4,7 @@ import { toUnitRow } from '@/domain/lines/wire'
 import { groupBy } from '@/foundation/core/collections/collections'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import {
+  add,
   cut,
   parseBig,
   product,
@@ -93,7 +94,7 @@ export function inBatch(goods: CountedGoods, batch: LineBatch | undefined): Coun
   if (!there) return { ...goods, batch }
   const unitList = withUnits(goods, there.unitList).unitList.map((unit) => {
     const more = quantityIn(there.unitList, unit.unitId)
-    return more === undefined ? unit : { ...unit, quantity: toNumber(sum([unit.quantity, more])) }
+    return more === undefined ? unit : { ...unit, quantity: add(unit.quantity, more) }
   })
   const otherBatches = goods.otherBatches?.filter((other) => other !== there)
   return { ...goods, batch, unitList, otherBatches }
@@ -116,7 +117,7 @@ function addedTo(
   const unitList = known.unitList.map((unit) => {
     if (!isNews(unit)) return unit
     const counted = sum([unit.quantity, -(quantityIn(before, unit.unitId) ?? 0)])
-    return { ...unit, quantity: toNumber(sum([quantityIn(now, unit.unitId), counted])) }
+    return { ...unit, quantity: add(quantityIn(now, unit.unitId), counted) }
   })
   return { ...known, unitList }
 }

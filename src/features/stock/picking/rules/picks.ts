@@ -1,4 +1,4 @@
-import { toBig, toNumber } from '@/foundation/core/numbers/exact'
+import { add, toBig, toNumber } from '@/foundation/core/numbers/exact'
 import { groupBy } from '@/foundation/core/collections/collections'
 import type { SavedPick, TaskLine } from '../types'
 import { summaryOf, totalOf } from './totals'
@@ -67,7 +67,7 @@ export const afterPicking = (picks: Picks, lines: Lines): TaskLine[] =>
     const picked = toBig(picks.get(line.id) ?? 0)
     return {
       ...line,
-      pendingQuantity: toNumber(toBig(line.pendingQuantity).minus(picked)),
+      pendingQuantity: add(line.pendingQuantity, -picked),
       pickedQuantity: toNumber(picked.plus(line.pickedQuantity)),
     }
   })

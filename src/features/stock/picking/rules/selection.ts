@@ -1,4 +1,4 @@
-import { sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add } from '@/foundation/core/numbers/exact'
 import type {
   NewTaskLine,
   OrderGoods,
@@ -90,7 +90,7 @@ export const changeTo = (line: OrderLine, quantity: number): LineChange => [
 ]
 
 export const steppedBy = (selection: Selection, order: PickOrder, line: OrderLine, by: number) =>
-  changeTo(line, toNumber(sum([quantityOf(selection, order, line), by])))
+  changeTo(line, add(quantityOf(selection, order, line), by))
 
 /** How many lines a task made of it would have. */
 export function lineCount(selection: Selection): number {

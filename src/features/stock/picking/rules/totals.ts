@@ -1,4 +1,4 @@
-import { roundHalfUp, sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add, roundHalfUp } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { PickedSku, PickTotals, Ticked } from '../types'
 
@@ -6,7 +6,7 @@ import type { PickedSku, PickTotals, Ticked } from '../types'
 export function totalOf<Item>(items: readonly Item[], quantityOf: (item: Item) => number): number {
   const quantities = items.map(quantityOf)
   const whole = quantities.filter(Number.isInteger).reduce((total, one) => total + one, 0)
-  return toNumber(sum([whole, ...quantities.filter((one) => !Number.isInteger(one))]))
+  return add(whole, ...quantities.filter((one) => !Number.isInteger(one)))
 }
 
 /** A kind is a SKU in one unit, whatever its order and batch. */

@@ -14,7 +14,7 @@ import { withGoodIds } from '@/domain/lines/search/api'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import { groupBy, uniqueArray } from '@/foundation/core/collections/collections'
 import { unlessFailed } from '@/foundation/core/http'
-import { product, sum, toNumber } from '@/foundation/core/numbers/exact'
+import { add, product } from '@/foundation/core/numbers/exact'
 import { getTransfer, transferPictures } from '../api'
 import { TRANSFER } from '../kind'
 import type { TransferCopy, TransferEditParams, TransferSerialNo } from '../types'
@@ -36,7 +36,7 @@ function putIn(store: LineStore, wanted: Wanted, keepsPrice?: boolean) {
   if (!line) return
   const added = own ? wanted.quantity : product(wanted.quantity, wanted.rate)
   const { truePrice } = own && keepsPrice && store.pricing ? wanted : line
-  const quantity = toNumber(sum([line.quantity, added]))
+  const quantity = add(line.quantity, added)
   store.loadOver({ ...line, quantity, price: truePrice, truePrice })
 }
 
