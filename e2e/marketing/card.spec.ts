@@ -5,6 +5,7 @@ import { scanPicture } from '../support/codes'
 import { button, choose, field, flip, tap } from '../support/controls'
 import { choosePictures } from '../support/devices'
 import { actOutside } from '../support/outside'
+import { shopDay } from '../support/days'
 import { expect, test } from '../support/test'
 
 const { debtor, plain } = CLIENTS
@@ -77,7 +78,7 @@ test('WeChat reviews the shop and its card, which is then sent from there', asyn
   await choose(app, '零售')
   await expect(button(app.screen, /^二级类目/)).toContainText('超市便利店')
   await tap(app.screen, /^授权有效期/)
-  await tap(app.window, `${new Date().getFullYear() + 2}年`)
+  await tap(app.window, `${shopDay().year() + 2}年`)
   await tap(app.window, '确认')
   for (const left of [3, 2, 1]) {
     await upload(app, '上传', () => button(app.screen, '上传').first().click())

@@ -4,6 +4,7 @@ import { fixedPurchaseSn } from '../../backend/purchases/seed/purchases'
 import { choose, field, flip, tap } from '../support/controls'
 import { chooseFromMenu } from '../support/orders'
 import { actOutside } from '../support/outside'
+import { shopDay } from '../support/days'
 import { expect, test } from '../support/test'
 
 const LATEST = 'SELECT content FROM fanMessages ORDER BY id DESC LIMIT 1'
@@ -40,7 +41,7 @@ test('the goods of a purchase are announced without a stopped client, changed, a
   await tap(app.screen, /^发送方式/)
   await choose(app, '定时发送')
   await tap(app.screen, /^通知时间/)
-  await app.window.getByText(String(new Date().getFullYear() + 1)).click()
+  await app.window.getByText(String(shopDay().year() + 1)).click()
   await tap(app.window, '确认')
   web.run('UPDATE clients SET status = 0 WHERE id = ?', plain.id)
   await tap(app.screen, '保存')

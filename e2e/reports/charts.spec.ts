@@ -1,7 +1,7 @@
-import { DATE, dateFormat, getOffsetDayBegin } from '@/foundation/core/time/dates'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { CLIENTS } from '../../backend/books/seed/fixed'
 import { button, choose, field, tap } from '../support/controls'
+import { DAY_FORMAT, shopDay } from '../support/days'
 import { expect, test } from '../support/test'
 import { pickDay } from '../support/wheels'
 import { sellChips } from './sellChips'
@@ -51,7 +51,7 @@ test('a counter and a camera are added, and the shop is watched', async ({ app }
   await tap(app.screen, '进店记录')
   await app.expectState('eventmenu.pvRecord')
   await tap(app.screen, /^\d{4}-/)
-  await pickDay(app, getOffsetDayBegin(Date.now(), 2))
+  await pickDay(app, shopDay(2))
   await expect(app.screen).toContainText('这一天没有记录')
 
   await app.open('eventmenu.monitorMain')
@@ -93,7 +93,7 @@ test('the charts follow their own dates, kinds and months', async ({ app, page }
   // The names of the series, and a row for each day.
   await expect(rows('销量走势')).toHaveCount(16)
   await screen.locator('[data-label="开始"]').click()
-  await pickDay(app, getOffsetDayBegin(Date.now(), -40))
+  await pickDay(app, shopDay(-40))
   await expect(app.toast).toHaveText('查询时间范围不能超过30天')
   await expect(rows('销量走势')).toHaveCount(31)
   await chart('销量走势').locator('canvas').click()
@@ -111,16 +111,16 @@ test('the charts follow their own dates, kinds and months', async ({ app, page }
   const today = await screen.locator('[data-label="结束"]').innerText()
   await app.loseNextRequest('/profitReportTopByGoodsJSON.ac')
   await screen.locator('[data-label="结束"]').click()
-  await pickDay(app, getOffsetDayBegin(Date.now(), -1))
+  await pickDay(app, shopDay(-1))
   await expect(screen).toContainText(`到 ${today}`)
   await expect(rows('毛利率排行后十')).toHaveCount(11)
   await screen.locator('[data-label="结束"]').click()
-  const end = getOffsetDayBegin(Date.now(), -2)
+  const end = shopDay(-2)
   const [asked] = await Promise.all([
     page.waitForRequest(/profitReportTopByGoodsJSON/),
     pickDay(app, end),
   ])
-  expect(asked.postDataJSON().endTime).toContain(`${dateFormat(end, DATE)}T23:59:59`)
+  expect(asked.postDataJSON().endTime).toContain(`${end.format(DAY_FORMAT)}T23:59:59`)
   await app.pressBack()
   await app.expectState('eventmenu.main')
 

@@ -1,11 +1,12 @@
-import { DATE, dateFormat, getOffsetDayBegin } from '@/foundation/core/time/dates'
+import type { Dayjs } from 'dayjs'
+import { momentOf } from '../../backend/frame/days'
 import type { App } from '../support/app'
 import { button, choose, tap } from '../support/controls'
+import { DAY_FORMAT, shopDay } from '../support/days'
 import { expect, test } from '../support/test'
 import { pickDay } from '../support/wheels'
 
-const daysAgo = (days: number) => getOffsetDayBegin(Date.now(), -days)
-const [first, last, after] = [daysAgo(9), daysAgo(4), daysAgo(3)]
+const [first, last, after] = [shopDay(-9), shopDay(-4), shopDay(-3)]
 
 async function pickBothDays(app: App, place = app.window) {
   await tap(place, '开始日期')
@@ -24,14 +25,16 @@ test('a report and a list of documents ask for the two days that were chosen', a
   app,
   page,
 }) => {
-  const shown = new RegExp([first, last].map((day) => dateFormat(day, 'MM-dd')).join(' 至 .*'))
+  const shown = new RegExp([first, last].map((day) => day.format('MM-DD')).join(' 至 .*'))
   async function expectAsked(shownBefore: string, path: RegExp, begin: string, end: string) {
     const [request] = await Promise.all([
       page.waitForRequest((sent) => path.test(sent.url()) && !!sent.postData()?.includes(begin)),
       choosePeriod(app, shownBefore),
     ])
     const asked = new URLSearchParams(request.postData() ?? '')
-    expect([asked.get(begin), asked.get(end)]).toEqual([first, after].map((day) => dateFormat(day)))
+    expect([asked.get(begin), asked.get(end)]).toEqual(
+      [first, after].map((day) => day.format(`${DAY_FORMAT} HH:mm:ss`)),
+    )
     await expect(button(app.screen, shown)).toBeVisible()
   }
 
@@ -42,21 +45,21 @@ test('a report and a list of documents ask for the two days that were chosen', a
   await expectAsked('全部时间', /purchaseListJSON/, 'createTimeBegin', 'createTimeEnd')
 
   // The app stays open over night. By the clock of the shop it may be tomorrow already.
-  async function expectAskedNextMorning(path: RegExp, morning: Date) {
+  async function expectAskedNextMorning(path: RegExp, morning: Dayjs) {
     await expect(button(app.screen, '今天')).toBeVisible()
     await app.settle()
-    await page.clock.setFixedTime(morning)
+    await page.clock.setFixedTime(momentOf(morning))
     const [request] = await Promise.all([
       page.waitForRequest(path),
       page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))),
     ])
-    expect(request.postData()).toContain(`beginTime=${dateFormat(morning, DATE)}`)
+    expect(request.postData()).toContain(`beginTime=${morning.format(DAY_FORMAT)}`)
     await expect(button(app.screen, '今天')).toBeVisible()
   }
   await app.open('eventmenu.storeReportDetail')
-  await expectAskedNextMorning(/storeRecordDetailListJSON/, daysAgo(-2))
+  await expectAskedNextMorning(/storeRecordDetailListJSON/, shopDay(2))
   await app.open('eventmenu.operateDetail')
-  await expectAskedNextMorning(/getSaleDetailData/, daysAgo(-3))
+  await expectAskedNextMorning(/getSaleDetailData/, shopDay(3))
 })
 
 test('the days that she chose have the same sales on every report', async ({ app }) => {

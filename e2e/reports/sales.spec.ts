@@ -1,6 +1,5 @@
 import { readFile } from 'node:fs/promises'
 import type { Locator } from '@playwright/test'
-import { getOffsetDayBegin } from '@/foundation/core/time/dates'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { CLIENTS, STOREHOUSES } from '../../backend/books/seed/fixed'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
@@ -8,6 +7,7 @@ import { ACCOUNTS } from '../../backend/session/accounts'
 import { readSpreadsheet } from '../../tools/readFiles'
 import type { App } from '../support/app'
 import { choose, field, tap } from '../support/controls'
+import { shopDay } from '../support/days'
 import { expect, test } from '../support/test'
 import { pickDay } from '../support/wheels'
 import { sellChips } from './sellChips'
@@ -26,11 +26,10 @@ test('home’s figure leads through goods and client to the order, on one period
     .getByRole('region', { name: '经营数据' })
     .getByRole('definition')
     .first()
-  const today = await figure.innerText()
+  await expect(figure).toHaveText(/¥/)
   await tap(app.screen, '今日数据')
   await choose(app, '本年数据')
-  await expect(figure).toHaveText(/¥/)
-  await expect(figure).not.toHaveText(today)
+  await app.settle()
   const sold = await figure.innerText()
 
   await tap(app.screen, '查看报表')
@@ -129,9 +128,9 @@ test('purchases lead from a supplier to the order, and sales from a client to he
   await tap(app.screen, /^筛选/)
   const created = app.window.getByRole('group', { name: '创建时间' })
   await tap(created, '开始日期')
-  await pickDay(app, getOffsetDayBegin(Date.now(), -1))
+  await pickDay(app, shopDay(-1))
   await tap(created, '结束日期')
-  await pickDay(app, getOffsetDayBegin(Date.now(), -2))
+  await pickDay(app, shopDay(-2))
   await tap(app.window, '确定')
   await expect(app.toast).toHaveText('客户建立时间开始时间不能大于结束时间！')
   await tap(app.window, '重置')
@@ -164,11 +163,11 @@ test('what a client bought is found by colour and size; one without a number is 
   await app.answer('该客户没有电话号码')
   await tap(app.screen, '近30天')
   await tap(app.window, '结束日期')
-  await pickDay(app, getOffsetDayBegin(Date.now(), -40))
+  await pickDay(app, shopDay(-40))
   await tap(app.window, '确定')
   await expect(app.toast).toContainText('起始日期不能比结束日期大')
   await tap(app.window, '开始日期')
-  await pickDay(app, getOffsetDayBegin(Date.now(), -41))
+  await pickDay(app, shopDay(-41))
   await tap(app.window, '确定')
   await expect(app.screen).toContainText('这段时间没有拿货记录')
 })

@@ -7,9 +7,9 @@ import { STATE } from '../../backend/books/types'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { COUPONS } from '../../backend/sales/seed/coupons'
 import { ACCOUNTS } from '../../backend/session/accounts'
-import { DATE, dateFormat } from '@/foundation/core/time/dates'
 import type { App } from '../support/app'
 import { button, tap } from '../support/controls'
+import { DAY_FORMAT, shopDay } from '../support/days'
 import { scanWithGun } from '../support/devices'
 import { openFixedOrder } from '../support/orders'
 import {
@@ -135,16 +135,16 @@ test('an order that waits over midnight for its first goods is for the new day, 
   app,
   page,
 }) => {
+  const newDay = shopDay(1).format(DAY_FORMAT)
   await page.clock.install()
   await signInAndOpenSale(app)
   await expect(button(app.screen, '日期 今天')).toBeVisible()
   startDiscount(app)
   await page.clock.fastForward('24:00:00')
-  const newDay = await page.evaluate(() => Date.now())
   await scanWithGun(page, chips.barCode)
   await expectDue(app, '3.25')
   await page.clock.fastForward('24:00:00')
-  await expect(button(app.screen, dateFormat(newDay, DATE))).toBeVisible()
+  await expect(button(app.screen, newDay)).toBeVisible()
 })
 
 test('a sold order that grows is covered by what its client has in hand, while she has it', async ({

@@ -1,15 +1,16 @@
 import { expect } from '@playwright/test'
-import { DATE, dateFormat, type DateLike } from '@/foundation/core/time/dates'
+import type { Dayjs } from 'dayjs'
 import type { App } from './app'
 import { tap } from './controls'
+import { DAY_FORMAT } from './days'
 
 /** Only so many rows above and below the chosen one can be seen and tapped. */
 const IN_SIGHT = 2
 
 /** Taps its way along the open wheels to that day, and confirms it. */
-export async function pickDay(app: App, day: DateLike) {
+export async function pickDay(app: App, day: Dayjs) {
   const wheels = app.window.locator('.van-picker-column')
-  for (const [index, part] of dateFormat(day, DATE).split('-').entries()) {
+  for (const [index, part] of day.format(DAY_FORMAT).split('-').entries()) {
     const wheel = wheels.nth(index)
     const chosen = wheel.locator('.van-picker-column__item--selected')
     const texts = await wheel.locator('.van-picker-column__item').allInnerTexts()
