@@ -1,4 +1,4 @@
-import { goodsAmounts } from '@/features/sales/rules/refund'
+import { goodsAmounts } from '@/domain/documents/rules/returnMoney'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { periodQuery } from '@/foundation/widgets'
 import { getPurchase, getPurchasePage } from './api'

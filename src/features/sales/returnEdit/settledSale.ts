@@ -1,6 +1,7 @@
 import { less } from '@/foundation/core/numbers/exact'
 import { kindOfNumber } from '@/domain/documents/kinds'
 import { totalPaid } from '@/domain/documents/rules/payments'
+import { goodsAmounts, type SourceMoney, without } from '@/domain/documents/rules/returnMoney'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { amountPlaces } from '@/domain/lines/rules/lines'
@@ -15,13 +16,7 @@ import { getRefunds } from '../onlineRefunds'
 import { SALE, SALE_RETURN } from '../orderKinds'
 import { isReturned, moneyWaysOf } from '../rules/exchange'
 import { takenOffSale } from '../rules/orderLines'
-import {
-  afterReturns,
-  goodsAmounts,
-  type SettledSale,
-  settledSaleOf,
-  without,
-} from '../rules/refund'
+import { afterReturns, settledSaleOf } from '../rules/refund'
 import { queryRelatedOrderSn } from '../saleList/api'
 import { linesOfShopOrder } from '../shopOrderLink'
 import type { OrderDetail, OrderGood } from '../types'
@@ -77,7 +72,7 @@ const moneyOfReturn = ({ order, orderGood }: OrderDetail) => ({
   notPaidOut: moneyWaysOf(order, orderGood).isDueToShop ? 0 : Math.abs(order.receiptRemain),
 })
 
-export interface SaleOfReturn extends SettledSale {
+export interface SaleOfReturn extends SourceMoney {
   /** To whom it was sold. */
   clientId: number
   clientName?: string

@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest'
 import { followCharge, openPaying } from '@/domain/documents/rules/paying'
 import { type CombinedPay, newPayment } from '@/domain/documents/rules/payments'
+import { sharesOfReturn } from '@/domain/documents/rules/returnMoney'
 import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import { add, sumBy, toNumber } from '@/foundation/core/numbers/exact'
-import { afterReturns, openInDraft, settledSaleOf, sharesOfReturn } from './refund'
+import { afterReturns, openInDraft, settledSaleOf } from './refund'
 
 interface SoldBefore {
   /** Goods A. */

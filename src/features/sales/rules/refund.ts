@@ -1,4 +1,3 @@
-import { groupBy } from '@/foundation/core/collections/collections'
 import {
   add,
   less,
@@ -10,37 +9,17 @@ import {
   toNumber,
 } from '@/foundation/core/numbers/exact'
 import { totalPaid } from '@/domain/documents/rules/payments'
+import {
+  type GoodsAmounts,
+  goodsAmounts,
+  type ReturnTerms,
+  sharesOfReturn,
+  type SourceMoney,
+  without,
+} from '@/domain/documents/rules/returnMoney'
 import { isFromBalance } from '@/domain/documents/rules/payWays'
 import type { OrderDetail, OrderGood, SaleOrder } from '../types'
 import type { MoneyWays } from './exchange'
-
-/** By goods number. */
-type GoodsAmounts = ReadonlyMap<string, number>
-
-export function goodsAmounts<Line extends { goodsSn: string }>(
-  lines: readonly Line[],
-  amountOf: (line: Line) => number,
-): GoodsAmounts {
-  const ofGoods = [...groupBy(lines, (line) => line.goodsSn)]
-  return new Map(ofGoods.map(([goodsSn, own]) => [goodsSn, toNumber(sumBy(own, amountOf))]))
-}
-
-/**
- * The money of a sale whose goods come back. A return has the same part in what was let off and is not
- * in the till as its goods have in the sale, so several returns pay out what a single one would.
- */
-export interface SettledSale {
-  /** What its goods came to. */
-  goods: GoodsAmounts
-  /** What coupon, points, wipe-zero and receipts took off that. Nobody has paid it. */
-  letOff: number
-  /** What was paid for each and is not in the till: it came from her balance, or has gone back online. */
-  notInTill: GoodsAmounts
-  /** What of them has come back with its refund. */
-  refundedBack?: GoodsAmounts
-  /** What is still owed for them. Whatever comes back lowers that first. */
-  open: number
-}
 
 interface Sale extends Pick<OrderDetail, 'saleCombinedPays'> {
   order: Pick<SaleOrder, 'wipeZero' | 'couponPromotionAmount' | 'promotionAmount' | 'receiptRemain'>
@@ -55,9 +34,6 @@ export interface PaidElsewhere {
   /** These have come back with it, and it leaves the others alone. */
   isReturned?: boolean
 }
-
-export const without = (amounts: GoodsAmounts, taken: GoodsAmounts): GoodsAmounts =>
-  new Map([...amounts].map(([sn, amount]) => [sn, less(amount, taken.get(sn) ?? 0)]))
 
 /** Each goods item's part of an amount that has paid for them, and for no more than they came to. */
 function partsOf(amount: number, goods: GoodsAmounts): GoodsAmounts {
@@ -80,7 +56,7 @@ export function settledSaleOf(
     discount = 0,
     refunds = [],
   }: { open?: number; discount?: number; refunds?: readonly PaidElsewhere[] },
-): SettledSale {
+): SourceMoney {
   const { couponPromotionAmount, promotionAmount, wipeZero } = order
   const goods = goodsAmounts(orderGood, (line) => line.trueAmount)
   const letOff = add(couponPromotionAmount, promotionAmount, wipeZero, discount)
@@ -103,55 +79,17 @@ export function settledSaleOf(
 
 /** What is not due for the goods of a sale. */
 export const neverDueFor = (
-  { letOff, notInTill, open }: SettledSale,
+  { letOff, notInTill, open }: SourceMoney,
   { isAnonymous = false } = {},
 ): number => (isAnonymous ? add(letOff, ...notInTill.values(), open) : letOff)
 
-interface ReturnTerms {
-  /** It names nobody, or another than its sale. What she is not paid out has no balance to go to. */
-  isAnonymous?: boolean
-  places: number
-}
-
-/** What of the goods that come back is not due to her, and what of the amount due is not paid out. */
-export function sharesOfReturn(
-  { letOff, open, refundedBack = new Map(), ...sale }: SettledSale,
-  /** Goods that the sale did not have, or not as many of, are from elsewhere. */
-  comesBack: GoodsAmounts,
-  { isAnonymous, places }: ReturnTerms,
-) {
-  const goods = without(sale.goods, refundedBack)
-  const notInTill = without(sale.notInTill, refundedBack)
-  const ofSale = [...goods].map(([sn, amount]) => {
-    const all = comesBack.get(sn) ?? 0
-    const back = Math.min(all, amount)
-    const backAgain = Math.min(less(all, amount), refundedBack.get(sn) ?? 0)
-    return { back, backAgain, keptBack: quotient(product(notInTill.get(sn), back), amount) }
-  })
-  const allBack = sumBy(ofSale, ({ back }) => back)
-  const allKept = sumBy(ofSale, ({ keptBack }) => keptBack)
-  const allAgain = sumBy(ofSale, ({ backAgain }) => backAgain)
-  const shareOf = (amount: number) =>
-    roundHalfUp(quotient(product(amount, allBack), sum(goods.values())), places)
-  const neverDue = shareOf(letOff)
-  const keptBack = roundHalfUp(sum([allKept, allAgain]), places)
-  const isDue = less(add(allBack, allAgain), sum([neverDue, keptBack]))
-  if (isAnonymous) {
-    // It comes off the amount due instead. No debt is lowered that a later return could ask for.
-    const neverPaid = Math.min(shareOf(open), isDue)
-    return { letOff: add(neverDue, keptBack, neverPaid), notPaidOut: 0 }
-  }
-  const lowersDebt = Math.min(open, isDue)
-  return { letOff: neverDue, notPaidOut: add(keptBack, lowersDebt) }
-}
-
 /** The sale after earlier returns. What each has not paid out lowered the debt, or was not in the till. */
 export function afterReturns(
-  sold: SettledSale,
+  sold: SourceMoney,
   returns: readonly { comesBack: GoodsAmounts; notPaidOut: number }[],
   /** Her whole debt: receipts that name no order leave the sale open. */
   { owed = sold.open, ...terms }: ReturnTerms & { owed?: number },
-): SettledSale {
+): SourceMoney {
   // A buyer's return may have been revoked since.
   const cameBack = (sn: string) =>
     toNumber(sumBy(returns, ({ comesBack }) => comesBack.get(sn) ?? 0))
