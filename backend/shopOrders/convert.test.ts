@@ -198,6 +198,8 @@ it('gives back by hand no more than the sale still holds of it', () => {
   giveBack(db, order(), shopItself(db))
   expect(order().refundedAmount).toBe(22)
   expect(() => giveBack(db, order(), shopItself(db))).toThrow('已退款')
+  revokeDocument(db, readDocument(db, sale.id), shopItself(db))
+  expect(() => giveBack(db, order(), shopItself(db))).toThrow('已退款')
 })
 
 it('what was refunded is not paid out again by a return made by hand', async () => {

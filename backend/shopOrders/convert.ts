@@ -4,10 +4,10 @@ import { MEMBER_ORDER_STATE, PAYMENT_TYPE } from '@/features/shopOrders/types'
 import { BALANCE_ACCOUNT, ONLINE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import { add } from '../books/amounts'
 import { type ClientRow, findClient } from '../books/clients'
-import { balanceAccountId, findDocument, readDocument } from '../books/documents'
+import { balanceAccountId, readDocument } from '../books/documents'
 import { within } from '../books/scope'
 import { readStock } from '../books/stock'
-import { type Actor, type DocumentRow, STATE, type StoredDocument } from '../books/types'
+import { type Actor, STATE, type StoredDocument } from '../books/types'
 import { saveDelivery } from '../delivery/shipping/deliveries'
 import type { User } from '../frame/area'
 import type { Database } from '../frame/database'
@@ -36,27 +36,20 @@ export interface Conversion {
 /** Tells the app to offer the shop's payment settings. */
 export const NEEDS_SETTINGS = 1408
 
-/** What has gone back to the buyers of a sale, and what is left of its money. */
-export function refundsOf(db: Database, sale: DocumentRow) {
-  // What went back before the sale was booked has never been in it.
+/** What was paid of a sale, less what has gone back since. Unknown unless it is booked. */
+export function leftOfSale(db: Database, saleId: number | null): number | undefined {
   const sql = `
-    SELECT total(refundedAmount) FROM memberOrders JOIN preOrders ON memberOrdersSn = ordersSn
-    WHERE documentId = ? AND accountId IS NOT NULL`
-  const refunded = db.value<number>(sql, sale.id) ?? 0
-  return { refunded, left: Math.max(add(sale.realAmount, sale.receiptFinished, -refunded), 0) }
+    SELECT max(round(sum(realAmount + receiptFinished), 2), 0) FROM documentAmounts
+    WHERE state = ${STATE.booked} AND (id = :saleId OR sourceId = :saleId)`
+  return db.value<number | null>(sql, { saleId }) ?? undefined
 }
 
-/** A sale that came to less than its buyers had paid may have handed the rest back. */
-function heldBySale(db: Database, { saleId, accountId }: ShopOrderRow): number {
-  const sale = saleId && accountId ? findDocument(db, saleId) : undefined
-  return sale?.state === STATE.booked ? refundsOf(db, sale).left : Infinity
-}
-
-/** What of her payment is to go back. Online that is all or nothing. */
+/** What of her payment is to go back, which it does once. Online it is all of it. */
 export function paidAmountOf(db: Database, order: ShopOrderRow): number {
-  if (order.paymentStatus !== 1) return 0
-  const paid = add(totalOf(db, order), -order.refundedAmount)
-  return order.tradeSn ? paid : Math.min(paid, heldBySale(db, order))
+  const { paymentStatus, refundedAmount, tradeSn, accountId, saleId } = order
+  if (paymentStatus !== 1 || refundedAmount) return 0
+  const left = accountId && !tradeSn ? leftOfSale(db, saleId) : undefined
+  return Math.min(totalOf(db, order), left ?? Infinity)
 }
 
 const METHODS: Record<string, Parameters<typeof paymentDefaultsOf>[1]> = {

@@ -1,4 +1,3 @@
-import { add } from '../books/amounts'
 import { findClient } from '../books/clients'
 import {
   balanceAccountId,
@@ -16,7 +15,7 @@ import { refuse } from '../frame/replies'
 import { onReturnRevoked } from '../sales/afterSale'
 import { pointsOfReturn } from '../sales/promotions'
 import { payoutChecks } from '../sales/saving/saveReturn'
-import { paidAmountOf, refundsOf } from './convert'
+import { leftOfSale, paidAmountOf } from './convert'
 import type { ShopOrderRow } from './read'
 import { amountsForOrder, type Sold, soldForOrder } from './soldForOrder'
 
@@ -24,13 +23,12 @@ import { amountsForOrder, type Sold, soldForOrder } from './soldForOrder'
 function takeFromSale(
   db: Database,
   sale: StoredDocument,
-  { id: orderId, accountId }: ShopOrderRow,
+  { accountId }: ShopOrderRow,
   amount: number,
   actor: Actor,
 ): number | undefined {
   if (!accountId) return undefined
   if (sale.state === STATE.draft) {
-    db.update('memberOrders', orderId, { accountId: null })
     const sql =
       'UPDATE documentPayments SET amount = round(amount - ?, 2) WHERE documentId = ? AND accountId = ?'
     db.run(sql, amount, sale.id, accountId)
@@ -124,7 +122,7 @@ export function giveBack(
   if (paid <= 0 && !withGoods) refuse('该订单已退款，请勿重复退款')
   const sale = order.saleId ? readDocument(db, order.saleId) : undefined
   if (sale) checkNotReturned(db, sale, order, !!withGoods)
-  db.update('memberOrders', order.id, { refundedAmount: add(order.refundedAmount, paid) })
+  if (paid) db.update('memberOrders', order.id, { refundedAmount: paid })
   const refunded =
     "UPDATE trades SET refundStatus = 'refund_success', updateTime = ? WHERE tradeSn = ?"
   db.run(refunded, actor.time ?? Date.now(), order.tradeSn)
@@ -156,7 +154,11 @@ onReturnRevoked.add((db, { id: returnId, sourceId, realAmount }, actor) => {
 })
 
 payoutChecks.add((db, saleId, payout) => {
-  const { refunded, left } = refundsOf(db, readDocument(db, saleId))
+  const sql = `
+    SELECT total(refundedAmount) FROM memberOrders JOIN preOrders ON memberOrdersSn = ordersSn
+    WHERE documentId = ?`
+  const refunded = db.value<number>(sql, saleId)
+  const left = leftOfSale(db, saleId) ?? 0
   if (refunded && payout > left) {
     refuse(`商城订单已退款¥${refunded}，实退金额不能超过¥${left}`)
   }
