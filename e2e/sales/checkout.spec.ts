@@ -58,7 +58,10 @@ test('a basket is held, taken up again and paid from two accounts', async ({ app
     await app.window.getByText(`¥${amount} · 散客`).click()
     await expectDue(app, amount)
   }
-  await holdAndTakeUp('51.50')
+  await tap(app.screen, '收款')
+  await tap(app.window, '抹角')
+  await tap(app.window, '关闭')
+  await holdAndTakeUp('51.00')
   await scanWithGun(page, chips.barCode)
   await expectDue(app, '58.00')
   await holdAndTakeUp('58.00')

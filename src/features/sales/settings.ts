@@ -1,19 +1,14 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { setting } from '@/domain/company/settings'
-import type { OrderTotals } from '@/domain/documents/rules/totals'
-import { getOrderWipeZero } from '@/domain/documents/rules/wipeZero'
+import type { CombinedPay } from '@/domain/documents/rules/payments'
+import type { Rounding } from '@/domain/documents/rules/wipeZero'
+import { companyRounding } from '@/domain/documents/settings'
 
 export const maySaleDateAhead = () =>
   setting('futureDateOrdersEnabled') && getUserAccResource('changeFutureBusinessTime')
 
-/** How the company rounds sales and their returns, also while it is not done by itself. */
-export function saleWipeZero() {
-  const rule = {
-    rule: setting('saleAutoWipeZeroRule'),
-    accuracy: setting('saleAutoWipeZeroAccuracy'),
-  }
-  return ({ beforeWipeZero }: OrderTotals) => getOrderWipeZero(beforeWipeZero, rule)
+/** Less than a buyer has paid already would be owed to her. */
+export function saleRounding(payments: readonly CombinedPay[]): Rounding {
+  const rounding = companyRounding('sale')
+  return { ...rounding, isOn: rounding.isOn && !payments.some(({ mayBePrepaid }) => mayBePrepaid) }
 }
-
-export const saleAutoWipeZero = () =>
-  setting('saleAutoWipeZeroEnable') ? saleWipeZero() : undefined

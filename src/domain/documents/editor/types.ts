@@ -9,6 +9,7 @@ import type { DocumentKind } from '../kinds'
 import type { Paying } from '../rules/paying'
 import type { CombinedPay } from '../rules/payments'
 import type { Held } from '../rules/stockCheck'
+import type { WipeZero } from '../rules/wipeZero'
 import type { OrderState } from '../types'
 
 /** What every save answers with. A kind whose number has another name maps it to `ordersSn`. */
@@ -51,9 +52,7 @@ export interface EditedHeader {
   otherCost: number
   otherAccountItem?: Pick<AccountItem, 'id' | 'name'>
   /** Missing while the company's automatic wipe-zero, if any, decides. */
-  wipeZero?: number
-  /** It was typed, in a kind that keeps such a one. */
-  isSetWipeZero?: boolean
+  wipeZero?: WipeZero
 }
 
 /** What is settled about a document that was completed before and is now being changed. */

@@ -6,8 +6,8 @@ import { promptOrderDiscount } from '@/domain/lines/lineKeypad'
 import { amountPlaces } from '@/domain/lines/rules/lines'
 import { limitPriceToast } from '@/domain/lines/limitPriceToast'
 import { isTaken } from '@/domain/lines/refusals'
-import { type Adjustments, type OrderTotals, orderTotals } from '../rules/totals'
-import { checkWipeZeroValid } from '../rules/wipeZero'
+import { type Adjustments, orderTotals } from '../rules/totals'
+import { checkWipeZeroValid, type Rounding } from '../rules/wipeZero'
 import type { LastChoices } from './lastChoices'
 import type { EditedDocument } from './types'
 
@@ -19,12 +19,7 @@ interface AmountRules {
   linesAmount?(): number
   /** What is taken off the lines before other cost and wipe-zero. */
   deductions?(): Pick<Adjustments, 'couponPromotionAmount' | 'promotionAmount'>
-  /** How the company rounds, also while it is not done by itself. */
-  wipeZeroRule?(totals: OrderTotals): number
-  /** The company's automatic wipe-zero. It takes over again whenever the amount changes. */
-  autoWipeZero?(totals: OrderTotals): number
-  /** It does not take over from one that the user has typed. */
-  keepsTypedWipeZero?: boolean
+  rounding: Rounding
 }
 
 /** From the lines to the amount due: discount on the whole document, other cost and wipe-zero. */
@@ -32,22 +27,21 @@ export function useAmounts(
   { store, header, saved, log }: Pick<EditedDocument, 'store' | 'header' | 'saved' | 'log'>,
   rules: AmountRules,
 ) {
-  const { autoWipeZero, linesAmount = () => store.sums.totalAmount } = rules
+  const { rounding, linesAmount = () => store.sums.totalAmount } = rules
   const places = amountPlaces(store.policy)
   const money = store.policy.hasCents ? lbMoney : lbAmount
   const totalsWith = (wipeZero: number) =>
     orderTotals(linesAmount(), { ...rules.deductions?.(), otherCost: header.otherCost, wipeZero })
 
   const beforeWipeZero = computed(() => totalsWith(0).beforeWipeZero)
-  const wipeZero = computed(() => header.wipeZero ?? autoWipeZero?.(totalsWith(0)) ?? 0)
+  const wipeZero = computed(
+    () => header.wipeZero?.amount ?? (rounding.isOn ? rounding.of(totalsWith(0)) : 0),
+  )
   const totalInvoiceAmount = computed(() => totalsWith(wipeZero.value).totalInvoiceAmount)
 
-  /** What came by itself, before that was switched off, was for the amount that the document had. */
-  const leftByRule = autoWipeZero ? undefined : rules.wipeZeroRule?.(totalsWith(0))
-
-  watch(beforeWipeZero, (amount) => {
-    const isAutomatic = !header.isSetWipeZero && (autoWipeZero || header.wipeZero === leftByRule)
-    if (isAutomatic || checkWipeZeroValid(header.wipeZero, amount)) header.wipeZero = undefined
+  watch(beforeWipeZero, (total) => {
+    const { amount, by } = header.wipeZero ?? {}
+    if (by !== 'user' || checkWipeZeroValid(amount, total)) header.wipeZero = undefined
   })
 
   /** The discount that all lines share, if they do. */
@@ -82,8 +76,8 @@ export function useAmounts(
       rule: (amount) => checkWipeZeroValid(amount, beforeWipeZero.value),
     })
     if (typed === undefined) return
-    header.wipeZero = typed
-    if (rules.keepsTypedWipeZero) header.isSetWipeZero = true
+    const isOverruled = rounding.isOn && rounding.overrulesTyped
+    header.wipeZero = { amount: typed, by: isOverruled ? 'rule' : 'user' }
   }
 
   const otherCostText = computed(() =>

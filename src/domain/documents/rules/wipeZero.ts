@@ -1,4 +1,20 @@
 import { Big, type Numeric, toBig, toNumber } from '@/foundation/core/numbers/exact'
+import { type OrderTotals, orderTotals } from './totals'
+
+/** What is taken off a document's total. Below 0 it raises it. */
+export interface WipeZero {
+  amount: number
+  /** What the user has set outlasts a change of the total. All else was for the total that it had. */
+  by: 'user' | 'rule' | 'sale'
+}
+
+/** The wipe-zero that comes by itself. */
+export interface Rounding {
+  isOn: boolean
+  of(totals: OrderTotals): number
+  /** It takes over again from a typed one whenever the total changes. */
+  overrulesTyped: boolean
+}
 
 /** A company's automatic wipe-zero, for sales or for purchases. */
 export interface WipeZeroSetting {
@@ -23,6 +39,23 @@ export function getOrderWipeZero(total: number, { accuracy, rule }: WipeZeroSett
   if (!round) return 0
   const scale = 10 ** (PLACES[accuracy ?? ''] ?? 2)
   return toNumber(toBig(total).minus(round(toBig(total).times(scale)).div(scale)))
+}
+
+/**
+ * A stored document does not tell who has set it. It was the company's where that rounds by itself, or
+ * would have come to the same before that was switched off.
+ */
+export function storedWipeZero(
+  {
+    trueTotalAmount,
+    otherCost,
+    wipeZero,
+  }: Record<'trueTotalAmount' | 'otherCost' | 'wipeZero', number>,
+  { isOn, of }: Rounding,
+): WipeZero {
+  const byRule = of(orderTotals(trueTotalAmount, { otherCost }))
+  const isRules = isOn || [0, byRule].includes(wipeZero)
+  return { amount: wipeZero, by: isRules ? 'rule' : 'user' }
 }
 
 /** Why a typed wipe-zero cannot be taken, if so. */

@@ -15,6 +15,8 @@ import { storedPictures } from '@/domain/documents/picturesApi'
 import { kindOfNumber } from '@/domain/documents/kinds'
 import { newPayment } from '@/domain/documents/rules/payments'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { storedWipeZero } from '@/domain/documents/rules/wipeZero'
+import { companyRounding } from '@/domain/documents/settings'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { quantitiesOf } from '@/domain/lines/rules/savedLines'
@@ -77,7 +79,7 @@ async function sketchOfSaved(
   { order, orderGood }: PurchaseDetail,
   lists: Promise<Lists>,
 ) {
-  const { depotId, remark, otherCost, wipeZero, otherAccountItemId: itemId } = order
+  const { depotId, remark, otherCost, otherAccountItemId: itemId } = order
   // Without an answer it does not open: saved again, it would lose the serial numbers that it has.
   const [serialNos, supplier, items] = await Promise.all([
     getPurchaseSerialNos(document, order.purchaseSn, orderGood),
@@ -94,7 +96,7 @@ async function sketchOfSaved(
     header: {
       depotId,
       remark,
-      wipeZero,
+      wipeZero: storedWipeZero(order, companyRounding('purchase')),
       otherCost,
       otherAccountItem: itemId ? { id: itemId, name: itemName } : undefined,
     },
@@ -143,8 +145,6 @@ async function sketchOfCorrection(
       ...sketch.header,
       businessTime: Date.now(),
       followsClock: true,
-      // Where none comes by itself, it was typed, and outlasts a corrected line.
-      isSetWipeZero: !!sketch.header.wipeZero && !setting('purchaseAutoWipeZeroEnable'),
     },
     // One that does not tell what was paid is paid as usual.
     payments: alreadyPaid === undefined ? [] : paidBefore,
@@ -206,7 +206,8 @@ async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams)
     supplier: await (order ? supplierOf(order) : getLastSupplier(kind.lastChoices)),
     header: {
       depotId,
-      wipeZero,
+      // It was given on the lines as they were.
+      wipeZero: wipeZero === undefined ? undefined : { amount: wipeZero, by: 'rule' },
       remark: '',
       businessTime: Date.now(),
       followsClock: true,

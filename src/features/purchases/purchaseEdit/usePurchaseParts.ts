@@ -1,7 +1,6 @@
 import { less } from '@/foundation/core/numbers/exact'
 import { ref, watch } from 'vue'
 import { lbMoney } from '@/foundation/core/numbers/money'
-import { setting } from '@/domain/company/settings'
 import type { SourceNow } from '@/domain/documents/editor/confirmSource'
 import { editDocument } from '@/domain/documents/editor/editedDocument'
 import { useAmounts } from '@/domain/documents/editor/useAmounts'
@@ -9,8 +8,7 @@ import { useHeading } from '@/domain/documents/editor/useHeading'
 import { useLineList } from '@/domain/documents/editor/useLineList'
 import { usePayments } from '@/domain/documents/editor/usePayments'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
-import type { OrderTotals } from '@/domain/documents/rules/totals'
-import { getOrderWipeZero } from '@/domain/documents/rules/wipeZero'
+import { companyRounding } from '@/domain/documents/settings'
 import { amountPlaces, lineAmount } from '@/domain/lines/rules/lines'
 import { goodsAmounts, sharesOfReturn } from '@/domain/documents/rules/returnMoney'
 import type { PurchaseDetail, PurchaseOrder } from '../types'
@@ -19,15 +17,6 @@ import { unitSwitchOf } from './unitSwitch'
 import type { PurchaseOpening } from './types'
 import { useGoodsExtra } from './useGoodsExtra'
 import { useOrderSupplier } from './useOrderSupplier'
-
-/** Unlike a sale's, it rounds the lines alone: the other cost comes on top. */
-function purchaseWipeZero() {
-  const rule = {
-    rule: setting('purchaseAutoWipeZeroRule'),
-    accuracy: setting('purchaseAutoWipeZeroAccuracy'),
-  }
-  return ({ trueTotalAmount }: OrderTotals) => getOrderWipeZero(trueTotalAmount, rule)
-}
 
 /** The order with the parts that fill it in. Each builds on those before it. */
 export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpening) {
@@ -51,13 +40,7 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
       ],
     },
   )
-  const wipeZeroRule = purchaseWipeZero()
-  const amounts = useAmounts(order, {
-    lastChoices,
-    wipeZeroRule,
-    autoWipeZero: setting('purchaseAutoWipeZeroEnable') ? wipeZeroRule : undefined,
-    keepsTypedWipeZero: true,
-  })
+  const amounts = useAmounts(order, { lastChoices, rounding: companyRounding('purchase') })
   const leftUnpaid = ref(opening.neverPaid ?? 0)
   /** It is between the shop and the supplier of the goods alone. */
   const neverPaid = (left = leftUnpaid.value) =>
@@ -96,11 +79,6 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
     mayPayLess: order.alreadyPaid === undefined || isSettledAsStored(order),
     reason: left > 0 ? `有 ${lbMoney(left)} 未付或由预付款抵扣` : '已付清',
     take: () => (leftUnpaid.value = left),
-  })
-
-  // The wipe-zero that came with a copy was given on the lines as they were.
-  watch(amounts.linesAmount, () => {
-    if (!order.saved.value && !header.isSetWipeZero) header.wipeZero = undefined
   })
 
   const { payments } = paying

@@ -13,8 +13,6 @@ export function useTillWipeZero({ header, amounts }: EditorWith<'amounts'>, isOp
   const { beforeWipeZero, wipeZero } = amounts
   /** Missing while the cashier has not chosen: the company's automatic wipe-zero then holds. */
   const chosen = ref<WipeZeroType>()
-  /** What she has typed. The company's automatic wipe-zero may not take its place. */
-  let typedWipeZero = 0
 
   async function ask(type: 'diy' | 'set') {
     const before = beforeWipeZero.value
@@ -34,19 +32,16 @@ export function useTillWipeZero({ header, amounts }: EditorWith<'amounts'>, isOp
   async function choose(type: WipeZeroType) {
     const wiped = isTyped(type) ? await ask(type) : wipedBy(type)
     if (wiped === undefined) return
-    if (isTyped(type)) typedWipeZero = wiped
     chosen.value = type
-    header.wipeZero = wiped
+    header.wipeZero = { amount: wiped, by: 'user' }
   }
 
   // The small change of one basket is not that of another. Points or costs only move it.
-  watch(beforeWipeZero, (before) => {
+  watch(beforeWipeZero, () => {
     const type = chosen.value
-    if (type === undefined) return
-    const wiped = isTyped(type) ? typedWipeZero : wipedBy(type)
-    const stays = isOpen.value && !checkWipeZeroValid(wiped, before)
-    header.wipeZero = stays ? wiped : undefined
-    if (!stays) chosen.value = undefined
+    if (!isOpen.value) header.wipeZero = undefined
+    else if (type && !isTyped(type)) header.wipeZero = { amount: wipedBy(type), by: 'user' }
+    if (!header.wipeZero) chosen.value = undefined
   })
 
   return { choose, marked: () => chosen.value ?? (wipeZero.value ? 'diy' : '') }

@@ -33,7 +33,9 @@ import { storedPictures } from '@/domain/documents/picturesApi'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { isCollected, totalPaid, withPrepaid } from '@/domain/documents/rules/payments'
 import { isFromBalance } from '@/domain/documents/rules/payWays'
+import { storedWipeZero } from '@/domain/documents/rules/wipeZero'
 import { isCurrentNumber } from '@/domain/documents/settings'
+import { saleRounding } from '../settings'
 import { clientByName } from '../orderClient/clientByName'
 import { ANONYMOUS_CLIENT, getClientFacts } from '../orderClient/clientFacts'
 import type { SaleBackup, SaleOpening } from '../saleEdit/types'
@@ -97,7 +99,10 @@ function sketchOfNew(
 
 async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number): Promise<Sketch> {
   const { order } = detail
-  const { depotId, salerId, pickUpTime, remark, otherCost, wipeZero, otherAccountItemId } = order
+  const { depotId, salerId, pickUpTime, remark, otherCost, otherAccountItemId } = order
+  const payments = isFromShop(order)
+    ? withPrepaid(detail.saleCombinedPays)
+    : detail.saleCombinedPays
   const movesToToday = order.state === ORDER_STATE.draft && setting('autoRefreshDateSwitch')
   const policy = plan.policy(detail)
   return {
@@ -109,7 +114,9 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
       salerId,
       remark,
       otherCost,
-      wipeZero,
+      wipeZero: plan.kind.isReturn
+        ? { amount: order.wipeZero, by: 'sale' }
+        : storedWipeZero(order, saleRounding(payments)),
       pickUpTime: pickUpTime || undefined,
       businessTime: (!movesToToday && order.businessTime) || now,
       otherAccountItem: otherAccountItemId
@@ -118,7 +125,7 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
     },
     promotions: promotionsOfOrder(order),
     pictures: (await unlessFailed(storedPictures(ORDER_PICTURE_PATHS, order.id).list())) ?? [],
-    payments: isFromShop(order) ? withPrepaid(detail.saleCombinedPays) : detail.saleCombinedPays,
+    payments,
     due: getTotalAmount(order),
     delivery: detail.orderDelivery ?? SELF_PICK_UP,
     storedDelivery: order.state === ORDER_STATE.sold ? detail.orderDelivery : undefined,

@@ -3,9 +3,9 @@ import { shallowRef } from 'vue'
 import { goodsAmounts, sharesOfReturn } from '@/domain/documents/rules/returnMoney'
 import { amountPlaces, lineAmount } from '@/domain/lines/rules/lines'
 import { type OrderTotals, orderTotals } from '@/domain/documents/rules/totals'
+import { companyRounding } from '@/domain/documents/settings'
 import { isReturned } from '../rules/exchange'
 import { neverDueFor } from '../rules/refund'
-import { saleAutoWipeZero } from '../settings'
 import type { ReturnOpening } from './opening'
 import type { SaleOfReturn } from './settledSale'
 
@@ -27,15 +27,16 @@ export function moneyOfSale(
   /** What the sale's client owes or has in hand for it is nothing to another one. */
   { isDueToShop, isOfAnother }: { isDueToShop(): boolean; isOfAnother(soldTo: number): boolean },
 ) {
-  const company = saleAutoWipeZero()
+  const company = companyRounding('sale')
   const comesBack = (lines = store.lines) =>
     goodsAmounts(lines.filter(isReturned), (line) => lineAmount(line, store.policy))
 
   /** A draft that does not name its sale was stored with the share of the goods that it had. */
   function storedShare(): SaleOfReturn {
-    const { wipeZero = 0, otherCost } = header
+    const { otherCost } = header
+    const wipeZero = header.wipeZero?.amount ?? 0
     const totals = orderTotals(Math.abs(store.sums.totalAmount), { otherCost })
-    const isCompanys = company?.(totals) === wipeZero
+    const isCompanys = company.isOn && company.of(totals) === wipeZero
     const letOff = isDueToShop() ? -wipeZero : wipeZero
     return {
       goods: comesBack(),
@@ -61,15 +62,15 @@ export function moneyOfSale(
     return isDueToShop() || beforeWipeZero < 0 ? -letOff : Math.min(letOff, beforeWipeZero)
   }
   const wipeZeroOf = (totals: OrderTotals) =>
-    sharedWipeZero(totals.beforeWipeZero) ?? company?.(totals) ?? 0
+    sharedWipeZero(totals.beforeWipeZero) ?? (company.isOn ? company.of(totals) : 0)
   const mayHaveShare = neverDueFor(sale.value, { isAnonymous: true }) !== 0
   return {
     /** As it is by now, where that is not what the return was opened with. */
     sale,
     shares,
     sharedWipeZero,
-    autoWipeZero: mayHaveShare || company ? wipeZeroOf : undefined,
-    keepsTypedWipeZero: mayHaveShare,
+    rounding: { isOn: true, of: wipeZeroOf, overrulesTyped: company.isOn && !mayHaveShare },
+    mayHaveShare,
     /** What was let off, and is more than a difference that is paid back to her. */
     beyond: (difference: number) => (isDueToShop() ? 0 : less(shares().letOff, difference)),
     notPaidOut: () => shares().notPaidOut,

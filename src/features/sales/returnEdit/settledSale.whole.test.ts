@@ -175,5 +175,5 @@ it('what went back to who is no client comes off the amount due', async () => {
   const opened = await copyAsReturn(db, givenBackOnline(db, { isAnonymous: true }))
   const isOfAnother = () => !opened.saleClient.text
   const money = moneyOfSale(opened, { isDueToShop: () => false, isOfAnother })
-  expect([money.autoWipeZero?.(orderTotals(53.5, {})), money.notPaidOut()]).toEqual([53.5, 0])
+  expect([money.rounding.of(orderTotals(53.5, {})), money.notPaidOut()]).toEqual([53.5, 0])
 })

@@ -15,7 +15,6 @@ import type { OrderClient } from '../orderClient/useOrderClient'
 import type { OrderPromotions } from '../promotions/useOrderPromotions'
 import { atPricesSold, takenOffSale } from '../rules/orderLines'
 import { openInDraft } from '../rules/refund'
-import { saleWipeZero } from '../settings'
 import type { OrderGood } from '../types'
 import type { ReturnOpening } from './opening'
 import { moneyOfSale, NO_SALE } from './saleMoney'
@@ -77,18 +76,17 @@ export function useReturnMoney(
   const amounts = useAmounts(order, {
     lastChoices,
     linesAmount: () => Math.abs(goesBack.value),
-    wipeZeroRule: saleWipeZero(),
-    autoWipeZero: ofSale.autoWipeZero,
-    keepsTypedWipeZero: ofSale.keepsTypedWipeZero,
+    rounding: ofSale.rounding,
   })
+  const isTyped = () => ofSale.mayHaveShare && header.wipeZero?.by === 'user'
   /** What was let off the goods that come back, and cannot come off so small a difference. */
-  const givenAway = () => (header.isSetWipeZero ? 0 : ofSale.beyond(amounts.beforeWipeZero.value))
+  const givenAway = () => (isTyped() ? 0 : ofSale.beyond(amounts.beforeWipeZero.value))
   const draft = opening.saved && {
     isDueToShop: isDueToShop.value,
     isPaidToShop: payOrCharge.value === 1,
     due: amounts.totalInvoiceAmount.value,
     paid: totalPaid(opening.payments),
-    isLetOff: ofSale.keepsTypedWipeZero,
+    isLetOff: ofSale.mayHaveShare,
   }
   function staysOpen() {
     if (isDueToShop.value) return 0
@@ -125,7 +123,7 @@ export function useReturnMoney(
       saved.times(isDueToShop.value ? 1 : -1).plus(amounts.beforeWipeZero.value),
     )
     const shared = ofSale.sharedWipeZero(beforeWipeZero, sale, lines)
-    const wipeZero = (header.isSetWipeZero ? undefined : shared) ?? amounts.wipeZero.value
+    const wipeZero = (isTyped() ? undefined : shared) ?? amounts.wipeZero.value
     const isOfAnother = sale.clientId > 0 && isForAnother(sale.clientId)
     const due = less(Math.abs(beforeWipeZero), wipeZero)
     return {
@@ -138,7 +136,8 @@ export function useReturnMoney(
         cheaper.forEach((line) => store.loadOver(line))
         ofSale.sale.value = sale
         // What is not due to another client is due again once the user has put the client right.
-        if (wipeZero !== amounts.wipeZero.value && !isOfAnother) header.wipeZero = wipeZero
+        if (wipeZero !== amounts.wipeZero.value && !isOfAnother)
+          header.wipeZero = { amount: wipeZero, by: 'sale' }
       },
     }
   }

@@ -11,7 +11,7 @@ import { saleLineLooks } from '../editing/lineLooks'
 import { useOrderClient } from '../orderClient/useOrderClient'
 import { useOrderPromotions } from '../promotions/useOrderPromotions'
 import { promotionFields } from '../rules/promotions'
-import { maySaleDateAhead, saleAutoWipeZero, saleWipeZero } from '../settings'
+import { maySaleDateAhead, saleRounding } from '../settings'
 import { useDraftPicture } from '../sharing/useDraftPicture'
 import { SALE_EDITOR } from './saleEditorKind'
 import type { SaleOpening } from './types'
@@ -38,11 +38,7 @@ export function useOrderParts(
   const amounts = useAmounts(order, {
     lastChoices,
     deductions: () => promotionFields(offers.promotions.value),
-    wipeZeroRule: saleWipeZero(),
-    // Less than a buyer has paid already would be owed to her.
-    autoWipeZero: opening.payments.some(({ mayBePrepaid }) => mayBePrepaid)
-      ? undefined
-      : saleAutoWipeZero(),
+    rounding: saleRounding(opening.payments),
   })
   const paying = usePayments(
     { ...order, heading, amounts },
