@@ -10,7 +10,6 @@ const backupOf = (quantity: number): Backup => ({
   partyName: '',
   goodsGroup: [sampleLine({ quantity })],
   header: { businessTime: 0, remark: '', otherCost: 0 },
-  payments: [],
   pictures: [],
   keptAt: 0,
 })

@@ -13,7 +13,7 @@ const WRITE_DELAY_MS = 400
 /** An unsaved document as the device keeps it. `Own` is what its kind adds, such as the client. */
 export interface Backup<Own extends object = object> extends Pick<
   Opening,
-  'header' | 'payments' | 'due' | 'paying' | 'hasSetAmount' | 'pictures'
+  'header' | 'paying' | 'pictures'
 > {
   /** Empty where only an open save is kept, so that the next editor finds out what became of it. */
   goodsGroup: readonly OrderLine[]
@@ -32,7 +32,7 @@ type Kept = Backup & { keys: SaveKeys }
 const isKept = (value: unknown): value is Kept =>
   isRecord(value) &&
   [value.keys, value.header, value.own].every(isRecord) &&
-  [value.payments, value.pictures].every(Array.isArray) &&
+  Array.isArray(value.pictures) &&
   Array.isArray(value.goodsGroup) &&
   value.goodsGroup.every((line) => isRecord(line) && Array.isArray(line.categoryIds))
 

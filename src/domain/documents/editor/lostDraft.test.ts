@@ -35,7 +35,9 @@ it.each<[string, Partial<CombinedPay>, number]>([
   ['nothing that its buyer had paid for the former one', { mayBePrepaid: true }, 0],
 ])('a new document in a lost one’s place keeps %s', (_name, payment, kept) => {
   const payments = [{ ...newPayment(undefined), amount: 59.5, ...payment }]
+  const payer = { id: 0, name: '' }
+  const paying = { payments, entered: payments, payer, due: 59.5, isBeyondDue: false }
   const header = { businessTime: 0, remark: '', otherCost: 0 }
   const backup = { own: {}, partyName: '', goodsGroup: [], header, pictures: [], keptAt: 0 }
-  expect(asNewDocument({ ...backup, payments }).payments).toHaveLength(kept)
+  expect(asNewDocument({ ...backup, paying }).paying?.payments ?? []).toHaveLength(kept)
 })

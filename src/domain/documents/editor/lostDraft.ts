@@ -3,6 +3,7 @@ import { hasStatusCode, isRefused, RequestError, StatusCode } from '@/foundation
 import { showConfirm, withSpinner } from '@/foundation/platform'
 import { toldInPlace } from '@/foundation/platform/toast'
 import { asNewLine } from '@/domain/lines/rules/lines'
+import type { CombinedPay } from '../rules/payments'
 import { ORDER_STATE, type OrderState } from '../types'
 import type { Backup } from './backup'
 
@@ -80,11 +81,16 @@ export async function sendOrAsNew<Answer>(
  * All that was entered, without what the back end had given the former draft. What a buyer had paid for
  * that one pays for no other, which is then paid as usual.
  */
-export function asNewDocument({ saved, isCharged, payments, ...backup }: Backup): Backup {
-  const own = payments.some(({ mayBePrepaid }) => mayBePrepaid) ? [] : payments
+export function asNewDocument({ saved, isCharged, paying, ...backup }: Backup): Backup {
+  const isPrepaid = paying?.payments.some(({ mayBePrepaid }) => mayBePrepaid)
+  const anew = (payments: readonly CombinedPay[]) =>
+    payments.map(({ tradeStatus, payType, ...payment }) => ({ ...payment, combinedSn: '' }))
   return {
     ...backup,
     goodsGroup: backup.goodsGroup.map(asNewLine),
-    payments: own.map(({ tradeStatus, payType, ...payment }) => ({ ...payment, combinedSn: '' })),
+    paying:
+      paying && !isPrepaid
+        ? { ...paying, payments: anew(paying.payments), entered: anew(paying.entered) }
+        : undefined,
   }
 }

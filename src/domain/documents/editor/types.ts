@@ -83,8 +83,6 @@ export interface Opening {
   due?: number
   /** Where its money stood, of a document that is restored: more than its payments tell. */
   paying?: Paying
-  /** Of such a one: the user had set what is paid. */
-  hasSetAmount?: boolean
   saved?: SavedDocument
   booked?: Booked
   /** It holds lines that the back end does not have. */

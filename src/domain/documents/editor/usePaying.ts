@@ -123,30 +123,25 @@ export function usePaying(
     return sum([banlance, onAccount.value, -open, -fromBalance]).lte(0)
   })
 
-  /** She has set an amount since the document was stored, and no other has taken its place. */
-  let hasSetAmount = opening.hasSetAmount ?? false
-
   /** A draft may also come with an amount that was set. It is not the usual one of what was due. */
-  function holdsSetAmount(due: number, payer: Party): boolean {
-    if (hasSetAmount) return true
-    if (paying.value.chosen !== 'amount' || rules.staysOpen) return false
+  function holdsSetAmount(payer: Party): boolean {
+    const { chosen, due } = paying.value
+    if (chosen !== 'stored' || rules.staysOpen) return chosen === 'amount'
     const before = { ...charge(), toPay: due, party: payer }
     return totalPaid(followCharge(paying.value, before, plan).payments) !== totalAlreadyPaid.value
   }
 
-  function follow(due: number, payer: Party) {
+  function follow(payer: Party) {
     const before = payments.value
-    const isSet = holdsSetAmount(due, payer)
+    const isSet = holdsSetAmount(payer)
     paying.value = followCharge(paying.value, charge(), plan)
     const hasChanged = payments.value.some(({ amount }, place) => amount !== before[place]?.amount)
-    if (!isSet || !hasChanged) return
-    hasSetAmount = paying.value.chosen === 'amount'
-    toastShow(`实${paidVerb.value}金额已重新计算为 ${money(totalAlreadyPaid.value)}`)
+    if (isSet && hasChanged)
+      toastShow(`实${paidVerb.value}金额已重新计算为 ${money(totalAlreadyPaid.value)}`)
   }
 
   function enter(chosen: 'all' | 'amount', payments: readonly CombinedPay[]) {
     const entered = withBalanceInDue(payments, toPay.value)
-    hasSetAmount = chosen === 'amount'
     paying.value = enterPaying(paying.value, { chosen, entered, payer: party.value })
   }
 
@@ -191,13 +186,13 @@ export function usePaying(
     return changes && `结算账户已停用或删除：${changes}。请核对后再提交。`
   }
 
-  if (isNew) follow(toPay.value, party.value)
+  if (isNew || paying.value.due !== toPay.value) follow(party.value)
   watch([toPay, party, verb], ([due, now, way], [dueBefore, before, wayBefore]) => {
     const isDueAnew = due !== dueBefore || way !== wayBefore
     const hasChanged = isDueAnew || !isSameParty(now, before)
     // What she owes or has in hand may be read anew at any time, and does not undo what was entered.
     const mayFollow = now.banlance !== before.banlance && !paying.value.chosen
-    if (hasChanged || mayFollow) follow(dueBefore, before)
+    if (hasChanged || mayFollow) follow(before)
     if (before.name && !now.name) logPaid('清除客户，实收实付金额')
   })
   // Money goes back by hand only.
@@ -212,7 +207,7 @@ export function usePaying(
 
   /** What would be paid by itself on other terms, unless the user has decided what is paid. */
   const usualFor = (toPay: number, staysOpen: number) =>
-    hasSetAmount || paidVerb.value !== verb.value
+    paying.value.chosen === 'amount' || paidVerb.value !== verb.value
       ? undefined
       : usuallyPaid({ ...charge(), toPay, staysOpen })
 
@@ -238,7 +233,6 @@ export function usePaying(
     toPay,
     payments,
     standing: () => paying.value,
-    hasSetAmount: () => hasSetAmount,
     enter,
     totalAlreadyPaid,
     unpaid,

@@ -42,10 +42,7 @@ export function useUnsaved<Own extends object>(
     return {
       goodsGroup: lines?.enteredLines() ?? store.lines,
       header,
-      payments: [...payments()],
-      due: paying?.toPay.value,
       paying: paying?.standing(),
-      hasSetAmount: paying?.hasSetAmount(),
       pictures: pictures.value,
       own: own(),
       partyName: partyName(),

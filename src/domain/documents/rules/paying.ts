@@ -56,8 +56,10 @@ export interface Paying {
   readonly entered: readonly CombinedPay[]
   /** Whose payments they were then. Only her own balance can pay. */
   readonly payer: Party
-  /** What the user has chosen to pay, now or before she saved the document. */
-  readonly chosen?: 'all' | 'amount'
+  /** What the user has chosen to pay: all that is due, an amount, or one that it was stored with. */
+  readonly chosen?: 'all' | 'amount' | 'stored'
+  /** What was due then, less what receipts have settled since. */
+  readonly due: number
   /** When it was sold, more came in than was due. The rest is hers, whatever the document comes to. */
   readonly isBeyondDue: boolean
 }
@@ -88,12 +90,13 @@ export function openPaying(
   const isIn = hasCome || follows === 'sold'
   const payments = isIn ? stored : payAnew(stored, dueBefore, charge)
   const paid = totalPaid(payments)
-  const settles = !hasCome && paid === toPay ? 'all' : 'amount'
+  const settles = !hasCome && paid === toPay ? 'all' : 'stored'
   return {
     payments,
     entered: payments,
     payer: party,
     chosen: isNew && !hasCome ? undefined : settles,
+    due: toPay,
     isBeyondDue: follows === 'sold' && paid > toPay,
   }
 }
@@ -195,7 +198,8 @@ function follow(paying: Paying, charge: Charge, plan: PayPlan): Paying {
 /** The payments once the amount due or the party has changed. */
 export function followCharge(paying: Paying, charge: Charge, plan: PayPlan): Paying {
   const followed = follow(paying, charge, plan)
-  return { ...followed, payments: withBalanceInDue(followed.payments, charge.toPay) }
+  const { toPay: due } = charge
+  return { ...followed, payments: withBalanceInDue(followed.payments, due), due }
 }
 
 /** The payments as the user wants them from now on. */

@@ -280,11 +280,8 @@ export async function openBackup(
     lines: backup.goodsGroup,
     ...backup.own,
     header: restoredHeader(backup, Date.now()),
-    payments: backup.payments,
-    due: backup.due,
-    // A draft's payment is what was saved. A new one still follows what is due.
-    paying: draft ? undefined : backup.paying,
-    hasSetAmount: backup.hasSetAmount,
+    payments: [...(backup.paying?.payments ?? [])],
+    paying: backup.paying,
     pictures: stored ? ((await unlessFailed(stored.list())) ?? []) : backup.pictures,
     saved: draft?.order,
     isUnsaved: true,

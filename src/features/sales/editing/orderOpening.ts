@@ -254,24 +254,24 @@ export async function openClientBackup(
   const saleClient = await ifStillOnFile(backup.own.saleClient)
   const isSameClient = saleClient.val === backup.own.saleClient.val
   const hasMoney = base.booked !== undefined || isFromShop(base.saved)
-  const keptPayments = isSameClient || hasMoney ? backup.payments : []
-  const paying = base.booked && isSameClient ? backup.paying : undefined
+  // Money may have come since the backup was written.
+  const hasCollected = !base.booked && base.payments.some(isCollected)
+  const { payments = [], due } = backup.paying ?? {}
+  const keptPayments = isSameClient || hasMoney ? [...payments] : []
   const sketch: Sketch = {
     ...base,
     saleClient,
     promotions: isSameClient ? backup.own.promotions : {},
     delivery: isSameClient ? deliveryOfBackup(backup, base.delivery) : base.delivery,
-    // Money may have come since the backup was written.
-    payments: base.payments.some(isCollected) ? base.payments : keptPayments,
-    paying,
-    hasSetAmount: isSameClient && backup.hasSetAmount,
-    due: backup.due,
+    payments: hasCollected ? base.payments : keptPayments,
+    paying: isSameClient && !hasCollected ? backup.paying : undefined,
+    due,
     lines: backup.goodsGroup,
     header: restoredHeader(backup, now),
     pictures: detail ? base.pictures : backup.pictures,
     isUnsaved: true,
   }
-  tellOfFinerFigures([{ trueAmount: backup.due }], sketch.policy)
+  tellOfFinerFigures([{ trueAmount: due }], sketch.policy)
   return open(plan, sketch, lists)
 }
 
