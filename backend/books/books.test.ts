@@ -295,7 +295,7 @@ it.each([
   ['corrected', 0, 6],
   ['corrected', 30, 5.25],
   ['revoked and entered again', 0, 6],
-  ['revoked and entered again', 30, 5],
+  ['revoked and entered again', 30, 5.25],
 ] as const)('forgets a wrong purchase price that is %s, on a stock of %d', (way, number, cost) => {
   const { db, buy, supplierId, goodsId, sell } = shopWithStock(number, 5)
   const line = { goodsId, unitQuantity: 10, direction: DIRECTION.in, trueAmount: 60 }

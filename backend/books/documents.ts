@@ -4,7 +4,7 @@ import { type Database, IN_LIST } from '../frame/database'
 import { wallClock } from '../frame/days'
 import { refuse } from '../frame/replies'
 import { add, divide, moneyPlacesOf, multiply } from './amounts'
-import { averagesFound, costPriceOf, revalue } from './cost'
+import { goodsIn, purchasePriceOf, updateCosts } from './cost'
 import { KINDS, kindsWhere } from './kinds'
 import { recordOperation } from './operations'
 import { checkMayBook, checkMayChange, checkMayView } from './scope'
@@ -87,27 +87,9 @@ function storeOf(
 const mainUnitOf = (db: Database, goodsId: number) =>
   db.value<number>('SELECT unitId FROM goodsUnits WHERE goodsId = ? AND main = 1', goodsId)
 
-/** What comes back of a sale does so at the cost at which it left. */
-function soldAt(db: Database, document: NewDocument, { goodsId, direction }: NewLine) {
-  if (document.kind !== 'saleReturn' || direction === DIRECTION.out) return undefined
-  const sql = 'SELECT costPrice FROM documentLines WHERE documentId = ? AND goodsId = ? ORDER BY id'
-  return db.value<number>(sql, document.sourceId, goodsId)
-}
-
-/** Where a line moves its goods, and what they have cost. */
-function placed(db: Database, document: NewDocument, line: NewLine): NewLine {
-  const { goodsId, unitQuantity, rate = 1, trueAmount = 0 } = line
-  const lineStorehouseId = line.lineStorehouseId ?? document.storehouseId ?? refuse('请选择仓库！')
-  const quantity = multiply(unitQuantity, rate)
-  const costPrice =
-    KINDS[document.kind].setsCost && quantity > 0
-      ? divide(trueAmount, quantity)
-      : (line.costPrice ?? soldAt(db, document, line) ?? costPriceOf(db, goodsId, lineStorehouseId))
-  return { ...line, lineStorehouseId, costPrice }
-}
-
 function insertLine(db: Database, documentId: number, line: NewLine, showOrder: number): void {
   const { id, goodsId, unitQuantity, direction, rate = 1, batchId, sourceLineId } = line
+  const guessedCost = line.guessedCost ?? purchasePriceOf(db, goodsId)
   const lineId = db.insert('documentLines', {
     id,
     documentId,
@@ -119,7 +101,8 @@ function insertLine(db: Database, documentId: number, line: NewLine, showOrder: 
     quantity: multiply(unitQuantity, rate),
     direction,
     lineStorehouseId: line.lineStorehouseId,
-    costPrice: line.costPrice,
+    costPrice: guessedCost,
+    guessedCost,
     countedNumber: line.countedNumber,
     price: line.price ?? 0,
     isDerived: line.isDerived ?? 0,
@@ -160,8 +143,11 @@ export function insertPayment(
 }
 
 function insertParts(db: Database, documentId: number, document: NewDocument): void {
-  const lines = document.lines?.map((line) => placed(db, document, line))
-  lines?.forEach((line, index) => insertLine(db, documentId, line, index))
+  document.lines?.forEach((line, index) => {
+    const lineStorehouseId =
+      line.lineStorehouseId ?? document.storehouseId ?? refuse('请选择仓库！')
+    insertLine(db, documentId, { ...line, lineStorehouseId }, index)
+  })
   document.payments?.forEach((payment, position) =>
     insertPayment(db, documentId, document, payment, position),
   )
@@ -177,24 +163,6 @@ function readLines(db: Database, documentId: number): StoredLine[] {
   return db
     .all<Omit<StoredLine, 'serialNos'> & { serialNos: string }>(sql, documentId)
     .map((line) => ({ ...line, serialNos: JSON.parse(line.serialNos) }))
-}
-
-/** The goods whose cost a document tells. */
-function goodsPricedBy(db: Database, { id, kind }: Pick<DocumentRow, 'id' | 'kind'>): number[] {
-  if (!KINDS[kind].setsCost) return []
-  const sql = 'SELECT DISTINCT goodsId FROM documentLines WHERE documentId = ?'
-  return db.all<{ goodsId: number }>(sql, id).map(({ goodsId }) => goodsId)
-}
-
-/** Changes a stored document, and lets the costs follow that came from it. */
-function changeWithCosts(db: Database, stored: DocumentRow, change: () => void): void {
-  const before = new Map(
-    goodsPricedBy(db, stored).map((goodsId) => [goodsId, averagesFound(db, goodsId)]),
-  )
-  change()
-  for (const goodsId of new Set([...before.keys(), ...goodsPricedBy(db, stored)])) {
-    revalue(db, goodsId, before.get(goodsId))
-  }
 }
 
 /** The header and its amounts, by id or by number. */
@@ -268,7 +236,7 @@ export function bookDocument(db: Database, document: NewDocument, actor: Actor):
   })
   insertParts(db, id, document)
   recordOperation(db, ordersSn, header.state === STATE.draft ? 'draft' : 'book', actor)
-  for (const goodsId of goodsPricedBy(db, { id, kind: document.kind })) revalue(db, goodsId)
+  updateCosts(db, id)
   return id
 }
 
@@ -287,9 +255,6 @@ export function changeHeader(
   })
 }
 
-/** Tables of lines that are marked: a line that a correction keeps stays so. */
-const LINE_MARKS = ['standInCosts', 'clearedLastPrices']
-
 /** Gives a document a whole new content under its number. The caller checks the lock version. */
 export function replaceDocument(
   db: Database,
@@ -300,31 +265,27 @@ export function replaceDocument(
   if (stored.state === STATE.revoked) refuse('单据已撤销，不能修改')
   checkMayBook(db, actor, document, stored)
   const header = headerOf(document, stored.businessTime)
-  // A correction does not revalue what was sold at an earlier cost, nor settle a cost that is open.
-  const costSql = 'SELECT costPrice FROM documentLines WHERE id = ? AND goodsId = ?'
-  const lines = document.lines?.map((line) =>
-    stored.state === STATE.booked
-      ? { costPrice: db.value<number>(costSql, line.id, line.goodsId), ...line }
-      : line,
-  )
-  const marks = LINE_MARKS.map((table) => {
-    const sql = `
-      SELECT json_group_array(lineId) FROM ${table} JOIN documentLines ON id = lineId
-      WHERE documentId = ?`
-    return { table, ids: db.value<string>(sql, stored.id) }
-  })
-  changeWithCosts(db, stored, () => {
-    for (const table of ['documentLines', 'documentPayments', 'documentSettlements']) {
-      db.run(`DELETE FROM ${table} WHERE documentId = ?`, stored.id)
-    }
-    changeHeader(db, stored, { ...header, storeId: storeOf(db, document, actor) }, actor)
-    insertParts(db, stored.id, { ...document, lines })
-    for (const { table, ids } of marks) {
-      db.run(`INSERT INTO ${table} SELECT id FROM documentLines WHERE id ${IN_LIST}`, ids)
-    }
-    const ofDraft = header.state === STATE.draft ? 'draft' : 'book'
-    recordOperation(db, stored.ordersSn, stored.state === STATE.draft ? ofDraft : 'change', actor)
-  })
+  // A line that a correction keeps also keeps its guess and its mark.
+  const guessSql = 'SELECT guessedCost FROM documentLines WHERE id = ? AND goodsId = ?'
+  const lines = document.lines?.map((line) => ({
+    guessedCost: db.value<number>(guessSql, line.id, line.goodsId),
+    ...line,
+  }))
+  const clearedSql = `
+    SELECT json_group_array(lineId) FROM clearedLastPrices JOIN documentLines ON id = lineId
+    WHERE documentId = ?`
+  const cleared = db.value<string>(clearedSql, stored.id)
+  const goodsBefore = goodsIn(db, stored.id)
+  for (const table of ['documentLines', 'documentPayments', 'documentSettlements']) {
+    db.run(`DELETE FROM ${table} WHERE documentId = ?`, stored.id)
+  }
+  changeHeader(db, stored, { ...header, storeId: storeOf(db, document, actor) }, actor)
+  insertParts(db, stored.id, { ...document, lines })
+  const keepCleared = `INSERT INTO clearedLastPrices SELECT id FROM documentLines WHERE id ${IN_LIST}`
+  db.run(keepCleared, cleared)
+  const ofDraft = header.state === STATE.draft ? 'draft' : 'book'
+  recordOperation(db, stored.ordersSn, stored.state === STATE.draft ? ofDraft : 'change', actor)
+  updateCosts(db, stored.id, goodsBefore)
 }
 
 /** A discount was given on orders, not in cash: an order's share of it lapses with the order. */
@@ -390,10 +351,9 @@ export function revokeDocument(db: Database, stored: DocumentRow, actor: Actor):
     for (const made of documentsMadeFrom(db, stored.id, kind)) revokeDocument(db, made, actor)
   }
   withdrawDiscounts(db, stored, actor)
-  changeWithCosts(db, stored, () => {
-    changeHeader(db, stored, { state: STATE.revoked }, actor)
-    recordOperation(db, stored.ordersSn, 'revoke', actor)
-  })
+  changeHeader(db, stored, { state: STATE.revoked }, actor)
+  recordOperation(db, stored.ordersSn, 'revoke', actor)
+  updateCosts(db, stored.id)
   reopenSettledBy(db, stored, actor)
 }
 

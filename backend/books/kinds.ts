@@ -17,10 +17,8 @@ interface Kind {
    * warehouse's door for a deferred document.
    */
   stock?: 'owned' | 'handedOver'
-  /** What its lines cost is what was paid for them, not the warehouse's average. */
+  /** What comes in costs what its line comes to, not the warehouse's average. */
   setsCost?: true
-  /** What comes in keeps the cost that it was booked at, unless nobody knew it. */
-  bringsCost?: true
   /** Each line that comes in is one that left another warehouse, and names it as its source. */
   carries?: true
   /** Receipts or payments can settle it. */
@@ -40,7 +38,7 @@ const TABLE = {
   purchaseReturn: { prefix: 'CT', party: 'supplier', stock: 'owned', isOrder: true },
   transfer: { prefix: 'DB', stock: 'owned', carries: true },
   /** A kit goes one way and its components the other. */
-  assembly: { prefix: 'ZZ', stock: 'owned', bringsCost: true },
+  assembly: { prefix: 'ZZ', stock: 'owned', setsCost: true },
 
   /** The pending ones have no lines: what waits is what their order has not handed over yet. */
   pendingOut: { prefix: 'DCK', follows: ORDERS },

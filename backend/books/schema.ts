@@ -1,6 +1,7 @@
 import { INITIAL_BATCH } from './batches'
 import { followsMainUnit } from './catalogue/schema'
 import { kindIs } from './kinds'
+import { OPERATION } from './operations'
 
 /** Who and what documents name. */
 const registers = `
@@ -168,7 +169,9 @@ const documents = `
     pickUpTime INTEGER,
     scoreChange INTEGER NOT NULL,
     remark TEXT NOT NULL,
-    printCounts INTEGER NOT NULL DEFAULT 0
+    printCounts INTEGER NOT NULL DEFAULT 0,
+    -- In the order of booking. What goods cost follows it.
+    place INTEGER
   );
   CREATE INDEX documentsByKind ON documents (kind, businessTime);
   CREATE INDEX documentsByClient ON documents (clientId, businessTime);
@@ -187,6 +190,7 @@ const documents = `
     direction INTEGER NOT NULL,
     lineStorehouseId INTEGER NOT NULL REFERENCES storehouses,
     costPrice REAL NOT NULL,
+    guessedCost REAL NOT NULL,
     countedNumber REAL,
     price REAL NOT NULL,
     isDerived INTEGER NOT NULL,
@@ -210,20 +214,14 @@ const documents = `
   CREATE TRIGGER firstPurchasePrice AFTER UPDATE OF factoryPrice ON goodsUnits
   WHEN new.main AND new.factoryPrice > 0 AND old.factoryPrice = 0 AND NOT EXISTS (
     SELECT 1 FROM documentLines CROSS JOIN documents ON documents.id = documentId
-    WHERE goodsId = new.goodsId AND state = 2 AND ${kindIs((kind) => kind.setsCost)})
+    WHERE goodsId = new.goodsId AND state = 2 AND direction > 0 AND ${kindIs((kind) => kind.setsCost)})
   BEGIN
-    UPDATE documentLines SET costPrice = new.factoryPrice WHERE goodsId = new.goodsId AND costPrice = 0;
+    UPDATE documentLines SET costPrice = new.factoryPrice, guessedCost = new.factoryPrice
+    WHERE goodsId = new.goodsId AND costPrice = 0;
   END;
 
   -- The lines whose price no longer counts as their client's last price.
   CREATE TABLE clearedLastPrices (lineId INTEGER PRIMARY KEY REFERENCES documentLines ON DELETE CASCADE);
-  -- The lines that found no cost, or lost it with a revoked purchase: the next purchase tells it.
-  CREATE TABLE standInCosts (lineId INTEGER PRIMARY KEY REFERENCES documentLines ON DELETE CASCADE);
-  -- The purchases that correct a revoked one, with its place in the order of the costs.
-  CREATE TABLE takenPlaces (
-    lineId INTEGER PRIMARY KEY REFERENCES documentLines ON DELETE CASCADE,
-    place INTEGER NOT NULL
-  );
   CREATE TABLE documentSerialNos (
     lineId INTEGER NOT NULL REFERENCES documentLines ON DELETE CASCADE,
     serialNo TEXT NOT NULL,
@@ -276,6 +274,9 @@ const documents = `
     operateTime INTEGER NOT NULL
   );
   CREATE INDEX operationRecordsByOrder ON operationRecords (orderSn);
+  CREATE TRIGGER documentTakesPlace AFTER INSERT ON operationRecords
+  WHEN new.operateId = ${OPERATION.book.operateId}
+  BEGIN UPDATE documents SET place = new.id WHERE ordersSn = new.orderSn; END;
 `
 
 const HANDS_OVER = kindIs((kind) => kind.stock === 'handedOver')

@@ -264,12 +264,12 @@ const handOver =
   ) => {
     const lines = waitingLines(order, door)
       .map((line) => {
-        const { id, goodsId, batchId, direction, lineStorehouseId, costPrice, waiting } = line
+        const { id, goodsId, batchId, direction, lineStorehouseId, waiting } = line
         const unitQuantity = quantities ? Math.min(quantities.get(id) ?? 0, waiting) : waiting
         // A number that leaves is taken by its order already; one that comes can be sold once it is in.
         const { remark, serialNos = waitingSerialNos(db, line).slice(0, unitQuantity) } =
           details?.get(id) ?? {}
-        const goods = { goodsId, batchId, direction, lineStorehouseId, costPrice }
+        const goods = { goodsId, batchId, direction, lineStorehouseId }
         return { ...goods, sourceLineId: id, unitQuantity, serialNos, remark }
       })
       .filter((line) => line.unitQuantity > 0)

@@ -21,8 +21,10 @@ export interface DocumentLine {
   direction: -1 | 1
   /** The document's warehouse, unless the line names another. */
   lineStorehouseId: number
-  /** Of one main unit when the line was booked. Only for those who may see purchase prices. */
+  /** Of one main unit, as `updateCosts` works it out. Only for those who may see purchase prices. */
   costPrice: number
+  /** The goods' purchase price when the line was entered: its cost where nothing was there. */
+  guessedCost: number
   /** Of a count, whose quantity is the difference: the main units found of the SKU, in all batches. */
   countedNumber: number | null
   price: number
@@ -45,7 +47,7 @@ export interface DocumentLine {
 
 /** A line that names its id keeps it when its document is replaced. */
 export type NewLine = Pick<DocumentLine, 'goodsId' | 'unitQuantity' | 'direction'> &
-  Partial<Omit<DocumentLine, 'quantity'>>
+  Partial<Omit<DocumentLine, 'quantity' | 'costPrice'>>
 
 export interface Payment {
   accountId: number

@@ -35,6 +35,7 @@ export interface CheckedLine extends Omit<
   | 'copiedLineId'
   | 'lineStorehouseId'
   | 'costPrice'
+  | 'guessedCost'
   | 'countedNumber'
   | 'isDerived'
   | 'isDiscounted'

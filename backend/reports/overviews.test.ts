@@ -18,6 +18,7 @@ const REVENUE = '/admin/inner/report/revenueReport'
 
 it('all overviews agree on 10 sold at 12.00 that cost 7.50, of which 2 came back', async () => {
   const { db, asOwner } = testShop()
+  db.run('UPDATE documentLines SET guessedCost = 7.5 WHERE goodsId = ?', GOODS.chips.id)
   for (const [kind, quantity, paid] of [
     ['sale', 10, 50],
     ['saleReturn', 2, 24],
@@ -25,8 +26,7 @@ it('all overviews agree on 10 sold at 12.00 that cost 7.50, of which 2 came back
     const lines = [seedLine({ ...GOODS.chips, price: 12 }, quantity)]
     // The very last moment of the day.
     const actor = { id: ACCOUNTS.owner.id, time: days.endTime }
-    const id = bookSale(db, { kind, lines, paid, clientId: CLIENTS.plain.id }, actor)
-    db.run('UPDATE documentLines SET costPrice = 7.5 WHERE documentId = ?', id)
+    bookSale(db, { kind, lines, paid, clientId: CLIENTS.plain.id }, actor)
   }
   const objectOf = async (path: string, sent: object = days) => (await asOwner(path, sent)).object
 

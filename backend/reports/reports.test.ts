@@ -41,13 +41,9 @@ it('counts returns below 0, at the cost of the day', () => {
   const { db } = testShop()
   const book = (kind: 'sale' | 'saleReturn', quantity: number) => {
     const lines = [seedLine({ ...GOODS.chips, price: 12 }, quantity)]
-    const id = bookSale(
-      db,
-      { kind, lines, clientId: CLIENTS.plain.id, wipeZero: 1 },
-      ACCOUNTS.owner,
-    )
-    db.run('UPDATE documentLines SET costPrice = 7.5 WHERE documentId = ?', id)
+    bookSale(db, { kind, lines, clientId: CLIENTS.plain.id, wipeZero: 1 }, ACCOUNTS.owner)
   }
+  db.run('UPDATE documentLines SET guessedCost = 7.5 WHERE goodsId = ?', GOODS.chips.id)
   book('sale', 10)
   book('saleReturn', 2)
   db.run('UPDATE goodsUnits SET factoryPrice = 9')

@@ -13,10 +13,10 @@ const OVERVIEW = '/admin/inner/report/overview'
 
 function shopWithSales() {
   const shop = testShop()
+  shop.db.run('UPDATE documentLines SET guessedCost = 15 WHERE goodsId = ?', GOODS.chips.id)
   function book(quantity: number, price: number, order: object = {}, time = beginTime + 1000) {
     const lines = [seedLine({ ...GOODS.chips, price }, quantity)]
-    const id = bookSale(shop.db, { lines, ...order }, { id: ACCOUNTS.owner.id, time })
-    shop.db.run('UPDATE documentLines SET costPrice = 15 WHERE documentId = ?', id)
+    bookSale(shop.db, { lines, ...order }, { id: ACCOUNTS.owner.id, time })
   }
   book(4, 20, {}, beginTime - 1000)
   book(4, 25, { paid: 60, clientId: 1 })

@@ -21,17 +21,14 @@ interface NewAssembly extends Pick<NewDocument, 'storehouseId' | 'businessTime' 
 /** The kit is the first line. What leaves goes at its average, what comes in at the order's cost. */
 export function bookAssembly(db: Database, sent: NewAssembly, actor: Actor, draft?: DocumentRow) {
   const { ordersType, kit, components, isDraft, ...header } = sent
-  const lines = [kit, ...components].map(({ unitCost, ...line }, index) => {
-    const comesIn = (index === 0) === (ordersType === ASSEMBLY_TYPE.assemble)
-    return {
-      ...line,
-      price: unitCost,
-      truePrice: unitCost,
-      trueAmount: multiply(unitCost, line.unitQuantity, 2),
-      direction: comesIn ? DIRECTION.in : DIRECTION.out,
-      costPrice: comesIn ? unitCost : undefined,
-    }
-  })
+  const kitComesIn = ordersType === ASSEMBLY_TYPE.assemble
+  const lines = [kit, ...components].map(({ unitCost, ...line }, index) => ({
+    ...line,
+    price: unitCost,
+    truePrice: unitCost,
+    trueAmount: multiply(unitCost, line.unitQuantity, 2),
+    direction: (index === 0) === kitComesIn ? DIRECTION.in : DIRECTION.out,
+  }))
   const state = isDraft ? STATE.draft : STATE.booked
   const document: NewDocument = { ...header, kind: 'assembly', state, lines }
   if (draft) replaceDocument(db, draft, document, actor)

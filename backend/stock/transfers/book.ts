@@ -1,4 +1,3 @@
-import { costPriceOf } from '../../books/cost'
 import { bookDocument, replaceDocument } from '../../books/documents'
 import { raisePending, readStock, usesStoreOut } from '../../books/stock'
 import {
@@ -27,11 +26,7 @@ const NAME_SOURCES = `
 export function bookTransfer(db: Database, sent: NewTransfer, actor: Actor, draft?: DocumentRow) {
   const { outStorehouseId, inStorehouseId, isDraft, businessTime, remark } = sent
   const lines = sent.lines.flatMap((line): NewLine[] => {
-    const both = {
-      ...line,
-      id: undefined,
-      costPrice: costPriceOf(db, line.goodsId, outStorehouseId),
-    }
+    const both = { ...line, id: undefined }
     return [
       { ...both, direction: DIRECTION.out, lineStorehouseId: outStorehouseId },
       { ...both, direction: DIRECTION.in, lineStorehouseId: inStorehouseId },
