@@ -2,12 +2,16 @@ import {
   diraServices,
   HttpActionConstant,
   type OptionListPage,
+  pageOf,
   RequestError,
+  type RowsPage,
   unlessFailed,
+  unlessRefused,
 } from '@/foundation/core/http'
 import { allPages } from '@/foundation/core/http/allPages'
-import { withIds } from '@/foundation/core/http/identified'
+import { withId, withIds } from '@/foundation/core/http/identified'
 import { accountsOfStore } from './rules/accounts'
+import type { Sent } from '@/foundation/core/http/sent'
 import { ACCOUNT_ITEM_ID, type AccountItem, type SettlementAccount } from './types'
 
 const { opening, discount, deposit, commission, transfer } = ACCOUNT_ITEM_ID
@@ -15,8 +19,11 @@ const { opening, discount, deposit, commission, transfer } = ACCOUNT_ITEM_ID
 /** Only the system books to these. */
 const SYSTEM_ITEM_IDS: number[] = [opening, discount, commission, transfer]
 
+const rowsOf = <Row extends SettlementAccount | AccountItem>(reply: Sent<RowsPage<Row>>) =>
+  pageOf(unlessRefused(reply), withId).rows
+
 async function cachedAccounts(path: string): Promise<SettlementAccount[]> {
-  return withIds((await diraServices.httpCacheGet.get<{ rows: SettlementAccount[] }>(path)).rows)
+  return rowsOf(await diraServices.httpCacheGet.get<RowsPage<SettlementAccount>>(path))
 }
 
 /** The accounts of the user's stores. */
@@ -34,26 +41,25 @@ export const getAllAccounts = () => cachedAccounts(HttpActionConstant.ALLACCOUNT
 /** Those whose records the user may search. */
 export async function getSearchAccounts(): Promise<SettlementAccount[]> {
   const params = { filterComStore: 2 }
-  type Reply = { rows: SettlementAccount[] }
-  return withIds((await diraServices.get<Reply>(HttpActionConstant.ALLACCOUNT, { params })).rows)
+  type Reply = RowsPage<SettlementAccount>
+  return rowsOf(await diraServices.get<Reply>(HttpActionConstant.ALLACCOUNT, { params }))
 }
 
 /** The accounts by which a report can be narrowed. */
 export const getReportAccounts = () =>
   allPages(async (page) => {
-    const { optionList, totalPage } = await diraServices.postEncode<
-      OptionListPage<{ id: number; text: string }>
-    >('/admin/inner/finance/account/accountListSelectJSON.ac', { page })
+    type Reply = OptionListPage<{ id: number; text: string }>
+    const path = '/admin/inner/finance/account/accountListSelectJSON.ac'
+    const reply = await diraServices.postEncode<Reply>(path, { page })
+    const { optionList, totalPage } = unlessRefused(reply)
     if (!optionList) throw new RequestError('badReply', { message: '获取账户信息错误' })
     const rows = withIds(optionList.map(({ id, text }) => ({ id, name: text })))
     return { rows, total: totalPage ?? 0 }
   })
 
 export async function getAccountItems(): Promise<AccountItem[]> {
-  type Reply = { rows: AccountItem[] }
-  return withIds(
-    (await diraServices.httpCacheGet.get<Reply>(HttpActionConstant.ALLACCOUNTITEM)).rows,
-  )
+  type Reply = RowsPage<AccountItem>
+  return rowsOf(await diraServices.httpCacheGet.get<Reply>(HttpActionConstant.ALLACCOUNTITEM))
 }
 
 /** What a new entry can start with. Of a list that cannot be read, the user chooses by hand. */

@@ -10,7 +10,7 @@ import {
   type SaveTicket,
   unlessRefused,
 } from '@/foundation/core/http'
-import { withIds } from '@/foundation/core/http/identified'
+import { withId } from '@/foundation/core/http/identified'
 import { preciseBeijingTime } from '@/foundation/core/time/dates'
 import { markStale } from '@/foundation/platform'
 import type { EnteredOpening } from './openingBalance/openingBalanceCtrl'
@@ -31,7 +31,7 @@ export async function getAccountPage(page: number, query: AccountQuery) {
   const reply = unlessRefused(
     await diraServices.postEncode<RowsPage<SettlementAccount>>(path, { page, ...query }),
   )
-  return { ...pageOf(reply), rows: withIds(reply.rows) }
+  return pageOf(reply, withId)
 }
 
 export const getAccountBalanceSum = async (query: AccountQuery) =>
@@ -57,7 +57,7 @@ export async function getAccount(id: number): Promise<SettlementAccount> {
   const reply = await diraServices.post<RowsPage<SettlementAccount>>(path, undefined, {
     params: { id },
   })
-  const [account] = withIds(unlessRefused(reply).rows)
+  const [account] = pageOf(unlessRefused(reply), withId).rows
   if (!account) throw new RequestError('refused', { message: '该结算账户已被删除' })
   return account
 }

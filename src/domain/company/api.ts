@@ -122,13 +122,13 @@ export async function getSalers({ isSearchParam = false } = {}): Promise<Saler[]
       ? HttpActionConstant.COMPANYUSERBYPARAM
       : HttpActionConstant.COMPANYUSERBYCOMSTORE,
   )
-  return pageOf(reply, toOption).rows
+  return pageOf(unlessRefused(reply), toOption).rows
 }
 
 /** Everybody who may have handled a record, in whichever store. */
 export async function getAllStaff(): Promise<Saler[]> {
   const reply = await diraServices.httpCacheGet.get<Options>(HttpActionConstant.ALLCOMPANYUSER)
-  return pageOf(reply, toOption).rows
+  return pageOf(unlessRefused(reply), toOption).rows
 }
 
 /** Everybody's name by her id, for records that bring only ids. Empty when they cannot be loaded. */

@@ -26,15 +26,14 @@ export async function getStaffPage(
   pageNo: number,
   { storeId, settingT }: { storeId?: number; settingT: boolean },
 ) {
-  const reply = await diraServices.postEncode<RowsPage<StaffListRow> & { records: number }>(
+  const reply = await diraServices.postEncode<RowsPage<StaffListRow>>(
     '/admin/pubuser/pubUserListJSONWithStore.ac',
     withoutEmptyFields({ storeId, status: settingT ? 1 : 0, pageNo }),
   )
-  const page = pageOf(unlessRefused(reply), (sent) => ({
+  return pageOf(unlessRefused(reply), (sent) => ({
     ...filled<StaffListRow>(NAMELESS, sent),
     storeName: sent.storeName === null ? '' : sent.storeName,
   }))
-  return { ...page, records: reply.records }
 }
 
 /** The enabled members of all stores, to choose from. */

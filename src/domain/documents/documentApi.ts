@@ -2,6 +2,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  pageOf,
   type SaveTicket,
   StatusCode,
   unlessRefused,
@@ -27,8 +28,7 @@ export async function getDocumentPage<Row>(
     kind.paths.list,
     withoutEmptyFields(query),
   )
-  if (!reply.rows) unlessRefused(reply)
-  return { rows: reply.rows ?? [], total: reply.total ?? 0, records: reply.records ?? undefined }
+  return pageOf(reply.rows ? reply : unlessRefused(reply))
 }
 
 export function revokePathOf({ prefix, paths }: DocumentKind): string {

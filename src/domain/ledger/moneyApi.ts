@@ -5,6 +5,7 @@ import {
   RequestError,
   type SaveTicket,
   unlessFailed,
+  unlessRefused,
 } from '@/foundation/core/http'
 import { type AttachedRow, toAttachedPicture } from '@/foundation/services/attachments/rows'
 import { getRecordReader } from './api'
@@ -43,9 +44,9 @@ export async function getStoredMoney(kind: PartyKind, reference: MoneyReference)
   const [{ record, orders }, pictures, toRecord] = await Promise.all([
     getWithOrders(kind, { oppositeSideId, businessSn }),
     unlessFailed(
-      diraServices.post<{ rows: AttachedRow[] }>(kind.paths.pictures, undefined, {
-        params: { businessSn },
-      }),
+      diraServices
+        .post<{ rows: AttachedRow[] }>(kind.paths.pictures, undefined, { params: { businessSn } })
+        .then(unlessRefused),
     ),
     getRecordReader(),
   ])

@@ -3,10 +3,12 @@ import {
   type CloudResult,
   diraServices,
   type Envelope,
-  type RowsPage,
-  type SaveTicket,
   ifAccepted,
   inEnvelope,
+  pageOf,
+  type RowsPage,
+  type SaveTicket,
+  unlessRefused,
 } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import { readDocument } from '@/foundation/core/commonDataInterface/remoteDocuments'
@@ -104,15 +106,15 @@ export async function getExistPrinterByMac(macAddress: string) {
 }
 
 export async function getUserBluetoothInfoList(): Promise<UserBluetoothInfo[]> {
-  const reply = await diraServices.post<Envelope<RowsPage<UserBluetoothInfo>>>(
+  const reply = await diraServices.post<RowsPage<UserBluetoothInfo>>(
     '/admin/system/userBluetoothInfo/getUserBluetoothInfoList.ac',
     { page: 1, pageSize: 10_000 },
     quiet,
   )
-  return (reply.object?.rows ?? []).flatMap(({ bluetoothId, ...note }) =>
+  return pageOf(unlessRefused(reply), ({ bluetoothId, ...note }) =>
     // A name of digits alone arrives as a number.
     bluetoothId ? filled<UserBluetoothInfo>({ bluetoothId: String(bluetoothId) }, note) : [],
-  )
+  ).rows
 }
 
 /** What the note does not name stays as it is. */

@@ -164,8 +164,7 @@ const toVideoRecord = (sent: Sent<VideoRecord>) => filled<VideoRecord>({}, sent)
 export async function getVideo(id: number): Promise<VideoRecord | undefined> {
   const path = `${VIDEOS}/getVideoList.ac`
   const reply = await diraServices.postEncode<RowsPage<VideoRecord>>(path, { page: 1, id })
-  const sent = reply.rows?.[0]
-  return sent && toVideoRecord(sent)
+  return pageOf(unlessRefused(reply), toVideoRecord).rows[0]
 }
 
 export async function getVideoPage(page: number): Promise<RowsPage<VideoRecord>> {

@@ -10,6 +10,7 @@ import {
   type RowsPage,
   StatusCode,
   unlessFailed,
+  unlessRefused,
   withoutEmptyFields,
 } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
@@ -79,10 +80,13 @@ export async function saveIndustryConfig(chosen: IndustryConfig): Promise<void> 
   accepted(await diraServices.post<Envelope>(path, [item]))
 }
 
+const NO_LIST = '获取列表失败'
+
 async function readPage<Row extends object>(path: string, form: object, blank: Row) {
   const reply = await diraServices.postEncode<RowsPage<Row>>(path, withoutEmptyFields(form))
-  if (reply.rows) return pageOf(reply, (row) => filled(blank, row))
-  throw new RequestError('refused', { body: reply, message: '获取列表失败' })
+  const page = reply.rows ? reply : unlessRefused(reply, NO_LIST)
+  if (page.rows) return pageOf(page, (row) => filled(blank, row))
+  throw new RequestError('refused', { body: reply, message: NO_LIST })
 }
 
 export function getClientList(page: number, searchKey: string, filters: object) {

@@ -61,7 +61,8 @@ async function getRecords(query: object) {
     account: accountOf(row.accountId),
     accountItem: accountItemOf(row.businessItem),
   })
-  return { ...pageOf(unlessRefused(reply), toRecord), sums: reply.summary }
+  const page = unlessRefused(reply)
+  return { ...pageOf(page, toRecord), sums: page.summary }
 }
 
 export const getFlow = (page: number, condition: FlowCondition & { remark?: string }) =>

@@ -4,6 +4,8 @@ import {
   type Envelope,
   isRequestFailure,
   objectOf,
+  pageOf,
+  type RowsPage,
   unlessFailed,
   unlessRefused,
 } from '@/foundation/core/http'
@@ -51,8 +53,8 @@ async function getCustomerPointRate(clientId: number): Promise<PointRules> {
 /** The limited-time discount that is running at the counter. */
 async function getActivityId(): Promise<number | undefined> {
   const path = '/admin/inner/marketing/activityRecordListJSON.ac?status=3&synOfflineStore=1'
-  const reply = await diraServices.postEncode<{ rows: { id: number }[] }>(path)
-  return reply.rows?.[0]?.id ?? undefined
+  const reply = await diraServices.postEncode<RowsPage<{ id: number }>>(path)
+  return pageOf(unlessRefused(reply)).rows[0]?.id ?? undefined
 }
 
 async function getActivityPrices(activityId: number | undefined, goods: readonly GoodsKey[]) {

@@ -7,6 +7,7 @@ import {
   type RowsPage,
   type SaveTicket,
   unlessFailed,
+  unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { markStale } from '@/foundation/platform'
@@ -47,11 +48,11 @@ const toRequest = (sent?: Sent<MemberOrdersAfterSales> | null) => filled(BLANK_R
 /** `total` counts the pages. A condition without a value is left out. */
 export async function getAfterSalesPage(query: object) {
   const path = `${PATH}/queryAfterSalesForManage.ac`
-  const reply = await diraServices.postEncode<Envelope<RowsPage<MemberOrdersAfterSales>>>(
+  const reply = await diraServices.postEncode<RowsPage<MemberOrdersAfterSales>>(
     path,
     givenFields(query),
   )
-  return pageOf(accepted(reply), toRequest)
+  return pageOf(unlessRefused(reply), toRequest)
 }
 
 export async function getAfterSales(afterSalesSn: string): Promise<AfterSalesDetail> {

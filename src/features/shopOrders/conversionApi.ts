@@ -2,8 +2,10 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  pageOf,
   type RowsPage,
   type SaveTicket,
+  unlessRefused,
 } from '@/foundation/core/http'
 import { allPages } from '@/foundation/core/http/allPages'
 import { getDayBeginStr, getDayEndStr, getOffsetDayBeginStr } from '@/foundation/core/time/dates'
@@ -64,14 +66,14 @@ export async function getMembersWithOrders(
   { clientName, beginTime, endTime }: MemberQuery,
 ) {
   const begin = beginTime === null ? null : getDayBeginStr(beginTime)
-  const reply = await diraServices.post<Envelope<RowsPage<number>>>(
+  const reply = await diraServices.post<RowsPage<number>>(
     `${PATH}/queryMemberIdList.ac`,
     { clientName, beginTime: begin, endTime: endTime === null ? null : getDayEndStr(endTime) },
     { params: { page } },
   )
-  const { rows, total } = accepted(reply) ?? {}
+  const { rows, total } = pageOf(unlessRefused(reply))
   // In a bare list, ids keep the form in which they came.
-  const memberIds = [...new Set((rows ?? []).map(String))]
+  const memberIds = [...new Set(rows.map(String))]
   const query = {
     state: ORDERSTATUS.pending,
     memberIdStr: memberIds.join(),

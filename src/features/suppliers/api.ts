@@ -3,15 +3,15 @@ import type { SortChoice } from '@/foundation/core/collections/sortChoice'
 import {
   accepted,
   diraServices,
+  type Envelope,
   givenFields,
+  type OptionListPage,
   pageOf,
   RequestError,
-  StatusCode,
-  unlessRefused,
-  type Envelope,
-  type OptionListPage,
   type RowsPage,
   type SaveTicket,
+  StatusCode,
+  unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { preciseBeijingTime } from '@/foundation/core/time/dates'
@@ -97,14 +97,11 @@ export async function getSuppliers(
   page: number,
   { keyword, sidx, sord }: Partial<SupplierSort> & { keyword: string },
 ) {
-  const reply = await diraServices.postEncode<RowsPage<Supplier> & { records: number }>(
+  const reply = await diraServices.postEncode<RowsPage<Supplier>>(
     '/admin/inner/supplier/supplierListJSON.ac',
     { page, ...keywordQuery(keyword), ...givenFields({ sortField: sidx, sortType: sord }) },
   )
-  const found = pageOf(unlessRefused(reply), (row) =>
-    row.id == null ? [] : toSupplier(row.id, row),
-  )
-  return { ...found, records: reply.records ?? undefined }
+  return pageOf(unlessRefused(reply), (row) => (row.id == null ? [] : toSupplier(row.id, row)))
 }
 
 /**

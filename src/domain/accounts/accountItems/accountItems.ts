@@ -6,7 +6,7 @@ import {
   type RowsPage,
   unlessRefused,
 } from '@/foundation/core/http'
-import { withIds } from '@/foundation/core/http/identified'
+import { withId } from '@/foundation/core/http/identified'
 import { markStale } from '@/foundation/platform'
 import type { Dictionary } from '@/foundation/widgets'
 import { getAccountItems } from '../api'
@@ -29,7 +29,7 @@ export const accountItems: Dictionary<AccountItem> = {
 export async function getAccountItemPage(page: number) {
   const path = '/admin/inner/finance/accountItem/accountItemListJSON.ac'
   const reply = unlessRefused(await diraServices.postEncode<RowsPage<AccountItem>>(path, { page }))
-  return { ...pageOf(reply), rows: withIds(reply.rows) }
+  return pageOf(reply, withId)
 }
 
 /** As it is stored now, whatever the cache holds. */

@@ -1,20 +1,16 @@
 import {
-  accepted,
   diraServices,
-  type Envelope,
   pageOf,
+  type RequestOptions,
   type RowsPage,
   unlessFailed,
+  unlessRefused,
 } from '@/foundation/core/http'
-import { filled, type Sent } from '@/foundation/core/http/sent'
+import { filled } from '@/foundation/core/http/sent'
 import type { OperationRecord } from '../types'
 
 const PATH = '/admin/inner/log/queryOrdersOperationLogs.ac'
 const REVOKE = 9
-
-type Reply = Envelope<RowsPage<OperationRecord>>
-
-const toRecord = (sent: Sent<OperationRecord>) => filled<OperationRecord>({}, sent)
 
 interface OperationQuery {
   startOperateTime: number
@@ -24,15 +20,16 @@ interface OperationQuery {
   sord: 'asc' | 'desc'
 }
 
-export async function getOperationRecordsList(page: number, { sord, ...body }: OperationQuery) {
-  const params = { page, sidx: 'operateTime', sord }
-  return pageOf(accepted(await diraServices.post<Reply>(PATH, body, { params })), toRecord)
+async function readRecords(body: object, options: RequestOptions) {
+  const reply = await diraServices.post<RowsPage<OperationRecord>>(PATH, body, options)
+  return pageOf(unlessRefused(reply), (sent) => filled<OperationRecord>({}, sent))
 }
+
+export const getOperationRecordsList = (page: number, { sord, ...body }: OperationQuery) =>
+  readRecords(body, { params: { page, sidx: 'operateTime', sord } })
 
 /** Who revoked a document, and when. Nothing when that cannot be found out. */
 export async function getOperationLogs(orderSn: string): Promise<OperationRecord | undefined> {
-  const reply = await unlessFailed(
-    diraServices.post<Reply>(PATH, { operateId: REVOKE, orderSn }, { ignoreError: true }),
-  )
-  return pageOf(reply?.object, toRecord).rows[0]
+  const found = unlessFailed(readRecords({ operateId: REVOKE, orderSn }, { ignoreError: true }))
+  return (await found)?.rows[0]
 }

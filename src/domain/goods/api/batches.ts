@@ -3,6 +3,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  pageOf,
   type RowsPage,
   unlessRefused,
 } from '@/foundation/core/http'
@@ -59,8 +60,8 @@ export async function getBatchGoodsStoredList(
     batch.goodsSn === goodsSn &&
     (zeroNumber || batch.number > 0) &&
     batch.batchSn.toLowerCase().includes(batchSn.toLowerCase())
-  const rows = (reply.rows ?? []).map(toStoredBatch(place)).filter(isWanted)
-  return { rows, page, total: reply.total ?? 0 }
+  const { rows, total } = pageOf(reply, toStoredBatch(place))
+  return { rows: rows.filter(isWanted), page, total }
 }
 
 /** For each of these SKUs that has one, the earliest batch with stock. */

@@ -5,6 +5,7 @@ import {
   listOf,
   type OptionListPage,
   pageOf,
+  type RowsPage,
   unlessRefused,
 } from '@/foundation/core/http'
 import { isStored } from '@/foundation/core/http/identified'
@@ -83,9 +84,9 @@ export async function getUnits(): Promise<Unit[]> {
 }
 
 export async function getCategoryList(): Promise<Category[]> {
-  const reply = await diraServices.httpCacheGet.get<{ rows: Category[] }>(CATEGORYLIST)
+  const reply = await diraServices.httpCacheGet.get<RowsPage<Category>>(CATEGORYLIST)
   // -1 is the cloud's own entry for goods without a category, which the pickers bring themselves.
-  return (unlessRefused(reply).rows ?? []).map(toCategory).filter(({ id }) => id > 0)
+  return pageOf(unlessRefused(reply), toCategory).rows.filter(({ id }) => id > 0)
 }
 
 const toBrand = (sent: Sent<Brand>) => filled<Brand>({ id: 0, name: '' }, sent)

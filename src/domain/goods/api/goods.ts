@@ -4,8 +4,11 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  pageOf,
   RequestError,
+  type RowsPage,
   type SaveTicket,
+  unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import type {
@@ -102,12 +105,12 @@ export async function getCustomAttributes(
 
 /** Those that are no longer in use too. */
 export async function getGoodsAttributes(): Promise<ListedAttribute[]> {
-  const reply = await diraServices.post<Envelope<{ rows: ListedAttribute[] }>>(
+  const reply = await diraServices.post<RowsPage<ListedAttribute>>(
     '/admin/inner/goodsattribute/queryList.ac',
     {},
   )
   const blank = { name: '', columnName: '', state: 0 }
-  return (accepted(reply)?.rows ?? []).map((sent) => filled<ListedAttribute>(blank, sent))
+  return pageOf(unlessRefused(reply), (sent) => filled<ListedAttribute>(blank, sent)).rows
 }
 
 export async function getGoodsUnits(goodsId: number): Promise<GoodsUnit[]> {

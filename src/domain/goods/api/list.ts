@@ -5,6 +5,7 @@ import {
   diraServices,
   type Envelope,
   listOf,
+  pageOf,
   type RowsPage,
   type SaveTicket,
   unlessRefused,
@@ -34,16 +35,10 @@ export async function getGoodsList(
 ): Promise<GoodsListPage> {
   const categories = goodsInfo.category ? await getCategoryList() : []
   const queryCondition = { ...toQueryCondition(goodsInfo, categories), ...options }
-  type Reply = RowsPage<ListedGoods> & { records: number }
   const path = '/admin/inner/goods/goodsListJSON.ac'
-  const reply = unlessRefused(await diraServices.postEncode<Reply>(path, queryCondition))
-  const rows = (reply.rows ?? []).map(toListRow)
-  return {
-    rows,
-    page: reply.page ?? options.page,
-    total: reply.total ?? 0,
-    records: reply.records ?? rows.length,
-  }
+  const reply = await diraServices.postEncode<RowsPage<ListedGoods>>(path, queryCondition)
+  const found = pageOf(unlessRefused(reply), toListRow)
+  return { ...found, records: found.records ?? found.rows.length }
 }
 
 const ALL_STOREHOUSES = -1

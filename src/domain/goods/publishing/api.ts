@@ -3,8 +3,11 @@ import {
   type Envelope,
   HttpActionConstant,
   ifAccepted,
+  pageOf,
+  type RowsPage,
   StatusCode,
   unlessFailed,
+  unlessRefused,
 } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 
@@ -64,10 +67,10 @@ export async function getLinkedCommodity(goodsSn: string) {
 export async function isWeightDeliveryTemp(): Promise<boolean> {
   type Row = { deliveryFeeTempletVO: { isDefault: number; templateType: number } }
   const reply = await unlessFailed(
-    diraServices.httpCacheGet.get<{ rows: Row[] }>(HttpActionConstant.BRDGOODSDELIVERYFEELIST, {
-      ignoreError: true,
-    }),
+    diraServices.httpCacheGet
+      .get<RowsPage<Row>>(HttpActionConstant.BRDGOODSDELIVERYFEELIST, { ignoreError: true })
+      .then(unlessRefused),
   )
-  const usual = (reply?.rows ?? []).find((row) => row.deliveryFeeTempletVO?.isDefault === 1)
+  const usual = pageOf(reply).rows.find((row) => row.deliveryFeeTempletVO?.isDefault === 1)
   return usual?.deliveryFeeTempletVO?.templateType === 2
 }

@@ -8,6 +8,8 @@ import {
   diraServices,
   type Envelope,
   givenFields,
+  pageOf,
+  type RowsPage,
   unlessRefused,
 } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
@@ -24,13 +26,13 @@ const RECORDS_PER_PAGE = 10
 type PageQuery = GoodsQuery & { page: number }
 
 /** A goods item or SKU is listed once, however many of its units the reply names. */
-function pageOf(
+function goodsPageOf(
   reply: Sent<WireGoodsPage> | null | undefined,
   asker: GoodsAsker,
   toFound = toFoundGoods,
 ) {
-  const rows = (reply?.optionList ?? []).map((row) => toFound(row, asker.storehouseId))
-  return { rows: uniqueArray(rows, 'goodsSn'), total: reply?.totalPage ?? 0 }
+  const { rows, total } = pageOf(reply, (row) => toFound(row, asker.storehouseId))
+  return { rows: uniqueArray(rows, 'goodsSn'), total }
 }
 
 async function searchCatalogue(model: SelectModel, fields: object, asker: GoodsAsker) {
@@ -41,7 +43,7 @@ async function searchCatalogue(model: SelectModel, fields: object, asker: GoodsA
     givenFields({ ...fields, orderType, ...stockQuery(asker) }),
     { params: partyQuery(asker) },
   )
-  return pageOf(unlessRefused(reply), asker, byItem ? toFoundItem : toFoundGoods)
+  return goodsPageOf(unlessRefused(reply), asker, byItem ? toFoundItem : toFoundGoods)
 }
 
 async function searchCouponGoods({ couponId, ...fields }: PageQuery, asker: GoodsAsker) {
@@ -51,7 +53,7 @@ async function searchCouponGoods({ couponId, ...fields }: PageQuery, asker: Good
     givenFields({ ...fields, orderType: source.orderType, storehouseId, unitMain: 1 }),
     { params: { couponId } },
   )
-  return pageOf(unlessRefused(reply), asker)
+  return goodsPageOf(unlessRefused(reply), asker)
 }
 
 /** The cloud takes the field in `sortParams` and the direction in `sidx`; quantities end in a blank. */
@@ -72,10 +74,8 @@ async function searchBought(
   const { party } = asker.source
   if (!party || lacksSupplier(asker.source, asker)) return { rows: [], total: 0 }
   const { page, searchKey, createTimeBegin, createTimeEnd } = query
-  const reply = await diraServices.post<{
-    rows: { goodsSn: string; spuId: number; businessTime: number }[]
-    total: number
-  }>(party.recordsPath, {
+  type Reply = RowsPage<{ goodsSn: string; spuId: number; businessTime: number }>
+  const reply = await diraServices.post<Reply>(party.recordsPath, {
     page,
     pageSize: RECORDS_PER_PAGE,
     createTimeBegin,
@@ -84,7 +84,7 @@ async function searchBought(
     ...recordOrder(query),
     [party.idField]: asker.partyId,
   })
-  const records = unlessRefused(reply).rows ?? []
+  const { rows: records, total } = pageOf(unlessRefused(reply))
   const goodsSns = records.flatMap(({ goodsSn }) => goodsSn ?? [])
   if (goodsSns.length === 0) return { rows: [], total: 0 }
 
@@ -100,7 +100,7 @@ async function searchBought(
   // A cloud may list other goods too. Of goods with specs, only a record's `spuId` can tell.
   const isTold = ({ spu }: FoundGoods) => !spu?.hasSpecs || records.some(({ spuId }) => spuId)
   const bought = rows.filter((goods) => goods.rank < Infinity || !isTold(goods))
-  return { rows: bought.sort((a, b) => a.rank - b.rank), total: reply.total ?? 0 }
+  return { rows: bought.sort((a, b) => a.rank - b.rank), total }
 }
 
 /**
@@ -162,7 +162,7 @@ export async function selectGoods(fields: object, asker: GoodsAsker): Promise<Go
       unitMain: 1,
     }),
   )
-  return pageOf(unlessRefused(reply), asker)
+  return goodsPageOf(unlessRefused(reply), asker)
 }
 
 /** The SKUs of a goods item that can enter the document. */
@@ -173,7 +173,7 @@ export async function getSkusOfItem(spuId: number, asker: GoodsAsker): Promise<F
     '/admin/inner/goods/getSpuDetail.ac',
     { params: { spuId, storehouseId, isOnSale, ...partyQuery(asker) } },
   )
-  return pageOf(accepted(reply)?.skuSelectVOList, asker).rows
+  return goodsPageOf(accepted(reply)?.skuSelectVOList, asker).rows
 }
 
 /** A SKU that a code leads to, and those of its units that the search names as carrying the code. */
@@ -192,7 +192,7 @@ export async function searchByBarcode(
     { barCode, page, storehouseId: asker.storehouseId ?? -1, ...partyQuery(asker) },
   )
   const sku = accepted(reply)?.sku
-  const { rows, total } = pageOf(sku, asker)
+  const { rows, total } = goodsPageOf(sku, asker)
   const carriers = toUnitRows(sku?.optionList ?? []).filter((row) => row.barCode === barCode)
   const found = rows.map((goods) => {
     const own = carriers.filter(({ goodsSn }) => goodsSn === goods.goodsSn)

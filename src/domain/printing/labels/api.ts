@@ -13,6 +13,7 @@ import {
   type RowsPage,
   type SaveTicket,
   StatusCode,
+  unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { cut } from '@/foundation/core/numbers/exact'
@@ -175,8 +176,8 @@ function toldApart(rows: LabelGoods[]): LabelGoods[] {
 
 export async function getLabelGoods(queryCondition: { page: number }) {
   const path = '/admin/inner/goods/barcode/getPrintGoodsList.ac'
-  const reply = await diraServices.post<Envelope<RowsPage<GoodsReply>>>(path, queryCondition)
-  const { rows, total } = pageOf(accepted(reply), toLabelGoods)
+  const reply = await diraServices.post<RowsPage<GoodsReply>>(path, queryCondition)
+  const { rows, total } = pageOf(unlessRefused(reply), toLabelGoods)
   return { rows: toldApart(rows), total }
 }
 

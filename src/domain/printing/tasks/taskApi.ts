@@ -1,4 +1,11 @@
-import { accepted, diraServices, type Envelope, type RowsPage } from '@/foundation/core/http'
+import {
+  accepted,
+  diraServices,
+  type Envelope,
+  pageOf,
+  type RowsPage,
+  unlessRefused,
+} from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { PrintTask } from './taskRules'
@@ -20,12 +27,12 @@ const BLANK: PrintTask = {
 }
 
 export async function getCloudPrintLogList(page: number, filters: TaskFilters) {
-  const reply = await diraServices.fullPathHttpPost<Envelope<RowsPage<PrintTask>>>(
+  const reply = await diraServices.fullPathHttpPost<Envelope & RowsPage<PrintTask>>(
     addressOf('getCloudPrintLogList'),
     { page, pageSize: 20, ...filters },
   )
-  const tasks = accepted({ ...reply, content: '获取云打印数据失败, 请重试' })
-  return { rows: (tasks?.rows ?? []).map((sent) => filled(BLANK, sent)), total: tasks?.total ?? 0 }
+  const tasks = unlessRefused({ ...reply, content: '获取云打印数据失败, 请重试' })
+  return pageOf(tasks, (sent) => filled(BLANK, sent))
 }
 
 export async function deleteCloudPrintLog(): Promise<void> {

@@ -122,12 +122,10 @@ export type ReceiptStatusQuery = ReturnType<typeof receiptStatusQuery>
 export async function getReceiptStatuses(page: number, query: ReceiptStatusQuery) {
   type Orders = RowsPage<OrderReceiptStatus> & { extData: ReceiptStatusTotals }
   const path = '/admin/inner/report/sale/getSaleGroupByReceiptStatusListJson.ac'
-  const { object } = unlessRefused(
-    await diraServices.postEncode<Envelope<Orders>>(path, { page, ...query }),
-  )
+  const reply = unlessRefused(await diraServices.postEncode<Orders>(path, { page, ...query }))
   return {
-    ...pageOf(object, (order) => filled<OrderReceiptStatus>({ ordersSn: '' }, order)),
-    totals: filled<ReceiptStatusTotals>({}, object?.extData),
+    ...pageOf(reply, (order) => filled<OrderReceiptStatus>({ ordersSn: '' }, order)),
+    totals: filled<ReceiptStatusTotals>({}, reply.extData),
   }
 }
 

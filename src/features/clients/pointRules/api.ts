@@ -92,8 +92,8 @@ export async function recalculate(action: keyof typeof RECALCULATIONS) {
 export async function getClientPointCategory(page: number, pointRuleId: number) {
   const path = '/admin/consumerpoint/goods/getClientPointCategory.ac'
   const body = { page, pointRuleId }
-  const reply = await diraServices.post<Envelope<RowsPage<PointCategory>>>(path, body)
-  return pageOf(accepted(reply), (row) => filled<PointCategory>({ name: '' }, row))
+  const reply = await diraServices.post<RowsPage<PointCategory>>(path, body)
+  return pageOf(unlessRefused(reply), (row) => filled<PointCategory>({ name: '' }, row))
 }
 
 export interface PointGoodsQuery {

@@ -2,6 +2,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  pageOf,
   type RowsPage,
   type SaveTicket,
   unlessRefused,
@@ -24,17 +25,18 @@ export const toVisit = (visit: VisitReply): ClientVisit => ({
 })
 
 export async function getClientReturnRecord(clientId: number, pageNum: number) {
-  const reply = await diraServices.post<Envelope<RowsPage<ClientVisit>>>(
+  const reply = await diraServices.post<RowsPage<ClientVisit>>(
     '/admin/inner/client/visit/queryList.ac',
     { clientId, pageNum },
   )
-  // Only the page counts: this reply need carry no status.
-  const page = unlessRefused(reply).object
-  const rows = (page?.rows ?? []).map((visit, index) => ({
-    key: `${pageNum}-${index}-${visit.visitTime}`,
-    ...toVisit(visit),
-  }))
-  return { rows, total: page?.total ?? 0 }
+  const { rows, total } = pageOf(unlessRefused(reply))
+  return {
+    rows: rows.map((visit, index) => ({
+      key: `${pageNum}-${index}-${visit.visitTime}`,
+      ...toVisit(visit),
+    })),
+    total,
+  }
 }
 
 export async function addVisit(visit: NewVisit, ticket: SaveTicket): Promise<void> {

@@ -5,11 +5,12 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  pageOf,
   RequestError,
   type RowsPage,
   unlessRefused,
 } from '@/foundation/core/http'
-import { withIds } from '@/foundation/core/http/identified'
+import { withId } from '@/foundation/core/http/identified'
 import { filled } from '@/foundation/core/http/sent'
 import { parseJson } from '@/foundation/core/text/texts'
 import type { Destination } from '../expressTypes'
@@ -57,5 +58,5 @@ export async function getSheetColumns(): Promise<string[]> {
 export async function getCompanyListPage(page: number) {
   const path = '/admin/inner/delivery/deliveryCompanyListJSON.ac'
   const reply = await diraServices.postEncode<RowsPage<DeliveryCompany>>(path, { page })
-  return { rows: withIds(unlessRefused(reply).rows), total: reply.total ?? 0 }
+  return pageOf(unlessRefused(reply), withId)
 }

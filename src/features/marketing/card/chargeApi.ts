@@ -2,13 +2,15 @@ import type { SettlementAccount } from '@/domain/accounts/types'
 import {
   accepted,
   diraServices,
+  type Envelope,
   HttpActionConstant,
+  pageOf,
+  type RowsPage,
+  type SaveTicket,
   unlessFailed,
   unlessRefused,
-  type Envelope,
-  type SaveTicket,
 } from '@/foundation/core/http'
-import { withIds } from '@/foundation/core/http/identified'
+import { withId } from '@/foundation/core/http/identified'
 import { filled } from '@/foundation/core/http/sent'
 import { isOn } from '@/foundation/core/numbers/flags'
 import { getPayConfig } from '@/features/shop/payments/api'
@@ -35,8 +37,8 @@ export type ReceivingAccount = Pick<SettlementAccount, 'id' | 'name'>
 
 /** As they are now, not as they were last read. */
 export async function getReceivingAccounts(): Promise<ReceivingAccount[]> {
-  const reply = await diraServices.get<{ rows: SettlementAccount[] }>(HttpActionConstant.ALLACCOUNT)
-  return withIds(unlessRefused(reply).rows)
+  const reply = await diraServices.get<RowsPage<SettlementAccount>>(HttpActionConstant.ALLACCOUNT)
+  return pageOf(unlessRefused(reply), withId).rows
 }
 
 /** Whether the micro-shop takes payments by WeChat. Nothing when that cannot be read. */

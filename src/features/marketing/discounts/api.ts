@@ -73,11 +73,11 @@ export async function getGoodsOfDiscount(activityId?: number) {
   const action = 'getGoodsActivityPriceListJSON.ac'
   type Row = { spuId: number; idUnitId: string; activityDiscount: number }
   const reply = await diraServices
-    .postEncode<Envelope<{ rows: Row[] }>>(`${PATH}/${action}`, undefined, {
+    .postEncode<RowsPage<Row>>(`${PATH}/${action}`, undefined, {
       params: { pageSize: ALL_ROWS, activityId, searchMode: 1 },
     })
     .catch(namingTimeout(action))
-  const rows = unlessRefused(reply).object?.rows ?? []
+  const { rows } = pageOf(unlessRefused(reply))
   const held = new Map(rows.map((row) => [String(row.idUnitId), row.activityDiscount ?? undefined]))
   const spuIds = new Set(rows.flatMap((row) => row.spuId ?? []))
   return getGoodsItems([...spuIds], held)

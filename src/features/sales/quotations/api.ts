@@ -6,7 +6,7 @@ import {
   RequestError,
   type RowsPage,
   type SaveTicket,
-  StatusCode,
+  unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -21,8 +21,6 @@ import type {
 
 const ROOT = '/admin/inner/priceorder'
 
-type ListReply = Envelope & RowsPage<ListedQuotation> & { records: number }
-
 const BLANK = { id: 0, priceOrderSn: '', clientName: '', remark: '' }
 
 /** The stand-in for "nobody" is an empty text. */
@@ -32,9 +30,11 @@ const toListed = (sent: Sent<ListedQuotation>) => {
 }
 
 export async function getQuotations(searchKey: string, pageNo: number) {
-  const reply = await diraServices.post<ListReply>(`${ROOT}/queryList.ac`, { searchKey, pageNo })
-  if (reply.statusCode === StatusCode.failure) accepted(reply)
-  return { ...pageOf(reply, toListed), records: reply.records ?? 0 }
+  const reply = await diraServices.post<RowsPage<ListedQuotation>>(`${ROOT}/queryList.ac`, {
+    searchKey,
+    pageNo,
+  })
+  return pageOf(unlessRefused(reply), toListed)
 }
 
 const BLANK_LINE = {

@@ -99,14 +99,17 @@ export async function getCountedLines(
 /** What is counted in each category, as entered. The picker does without when it cannot be had. */
 export async function getCategoryTotals(place: CountPlace): Promise<Map<number, number>> {
   const reply = await unlessFailed(
-    diraServices.postEncode<OptionListPage<CategoryTotal>>(
-      countPath('storeOrderCategoryTotals'),
-      listFields(place),
-      { ignoreError: true },
-    ),
+    diraServices
+      .postEncode<OptionListPage<CategoryTotal>>(
+        countPath('storeOrderCategoryTotals'),
+        listFields(place),
+        { ignoreError: true },
+      )
+      .then(unlessRefused),
   )
-  const totals = reply?.optionList ?? []
-  return new Map(totals.map((row) => [row.categoryId ?? 0, quantityOf(row.totalUnitNum)]))
+  return new Map(
+    pageOf(reply).rows.map((row) => [row.categoryId ?? 0, quantityOf(row.totalUnitNum)]),
+  )
 }
 
 /** A page of the goods on sale, each with what the sub-order has counted of it. */
@@ -217,7 +220,7 @@ export async function getNotCountedPage(
   query: NotCountedQuery & { page: number; sidx: string; sord: string },
 ) {
   const { page, sidx, sord, categoryId } = query
-  const reply = await diraServices.postEncode<RowsPage<WireCountGoods> & { records: number }>(
+  const reply = await diraServices.postEncode<RowsPage<WireCountGoods>>(
     countPath('queryNotStoredGoodsList'),
     {
       page,
@@ -236,7 +239,7 @@ export async function getNotCountedPage(
       unitList: row.unitList?.map((unit) => ({ ...unit, number: '' })),
     }),
   )
-  return { ...found, records: reply.records ?? found.rows.length }
+  return { ...found, records: found.records ?? found.rows.length }
 }
 
 /** Gives one quantity to all goods that match and are not counted. Answers the cloud's word on it. */
@@ -266,6 +269,6 @@ export async function getAllGoodsSkus(storehouseId: number, scrollId: string) {
     { storehouseId, scrollId },
     { ignoreError: true },
   )
-  const { rows, total } = unlessRefused(reply)
-  return { rows: rows ?? [], total: total ?? 0, scrollId: reply.scrollId ?? '' }
+  const page = unlessRefused(reply)
+  return { ...pageOf(page), scrollId: page.scrollId ?? '' }
 }

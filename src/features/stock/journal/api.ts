@@ -23,9 +23,9 @@ const BLANK: JournalRecord = {
 const toRecord = (sent: Sent<JournalRecord>) => filled(BLANK, sent)
 
 export async function getJournalPage(page: number, query: object) {
-  type Reply = RowsPage<JournalRecord> & { records: number }
+  type Reply = RowsPage<JournalRecord>
   const reply = await diraServices.post<Reply>(`${BASE}ListJSONNew.ac`, query, { params: { page } })
-  return { ...keyed(pageOf(unlessRefused(reply), toRecord), page), records: reply.records }
+  return keyed(pageOf(unlessRefused(reply), toRecord), page)
 }
 
 export async function getJournalStatistics(query: object) {

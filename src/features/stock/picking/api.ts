@@ -67,11 +67,11 @@ export async function getStoreOutsToPick(stage: PickStage, query: object) {
 
 export async function getSalesToPick(stage: PickStage, query: object) {
   const isDone = stage === 'done'
-  const reply = await diraServices.post<Envelope<OrderPage>>(
+  const reply = await diraServices.post<OrderPage>(
     `${PICKING}/queryWholesaleOrdersPickingList.ac`,
     { ...query, ...(isDone && { pickingStatus: PICKING_STATUS.picked }) },
   )
-  return readOrders(accepted(reply, '获取列表数据失败'), ({ businessSn, pickingOrderId }) =>
+  return readOrders(unlessRefused(reply, '获取列表数据失败'), ({ businessSn, pickingOrderId }) =>
     isDone ? { key: `${businessSn}_${pickingOrderId}` } : {},
   )
 }

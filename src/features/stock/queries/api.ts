@@ -1,6 +1,5 @@
 import type { BatchSums } from '@/domain/goods/types/batches'
 import {
-  accepted,
   diraServices,
   type Envelope,
   pageOf,
@@ -82,9 +81,9 @@ export const BLANK_MOVEMENT: Movement = {
 }
 
 /** Gives each row a key by its place, as the cloud is not known to send an id. */
-export const keyed = <Row>({ rows, total }: { rows: Row[]; total: number }, page: number) => ({
+export const keyed = <Row>({ rows, ...found }: RowsPage<Row>, page: number) => ({
+  ...found,
   rows: rows.map((row, place) => ({ ...row, key: `${page}-${place}` })),
-  total,
 })
 
 export async function getBatchFlowPage(page: number, query: object) {
@@ -101,13 +100,13 @@ export const getGoodsBatchPage = (page: number, place: { storehouseId: number; g
   )
 
 export async function getSerialNoPage(page: number, query: object) {
-  const reply = await diraServices.postEncode<Envelope<RowsPage<SerialMovement>>>(
+  const reply = await diraServices.postEncode<RowsPage<SerialMovement>>(
     '/admin/inner/goods/goodssn/goodsSnRecordListJSON.ac',
     { ...query, page },
   )
   const blank: SerialMovement = { ...BLANK_MOVEMENT, serialNo: '' }
   return keyed(
-    pageOf(accepted(reply), (sent) => filled<SerialMovement>(blank, sent)),
+    pageOf(unlessRefused(reply), (sent) => filled<SerialMovement>(blank, sent)),
     page,
   )
 }

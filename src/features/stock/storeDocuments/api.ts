@@ -6,6 +6,7 @@ import {
   diraServices,
   type Envelope,
   givenFields,
+  pageOf,
   RequestError,
   type SaveTicket,
   StatusCode,
@@ -35,9 +36,7 @@ export async function getStorePage(
     `${door.base}/${door.actions[stage]}ListJSON.ac`,
     { orderNo: '', ...givenFields(query) },
   )
-  if (!reply.rows) unlessRefused(reply)
-  const rows = (reply.rows ?? []).map((row) => toStoreOrder(door, row))
-  return { rows, total: reply.total ?? 0, records: reply.records ?? undefined }
+  return pageOf(reply.rows ? reply : unlessRefused(reply), (row) => toStoreOrder(door, row))
 }
 
 /** The lists match parts of numbers; this keeps the row that has exactly the number. */

@@ -2,7 +2,17 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { endSession } from '../appContext'
 import { ServerConfig } from '../serverConfig'
 import { getArrayParam, getFormParam } from './formBody'
-import { accepted, diraServices, listOf, onSessionRefused, type SaveTicket, settleTicket } from '.'
+import {
+  accepted,
+  diraServices,
+  listOf,
+  onSessionRefused,
+  pageOf,
+  type RowsPage,
+  type SaveTicket,
+  settleTicket,
+  unlessRefused,
+} from '.'
 
 const fetch = vi.fn<(address: string, init: RequestInit) => Promise<Response>>()
 const sentAddresses = () => fetch.mock.calls.map(([address]) => new URL(address))
@@ -66,9 +76,30 @@ describe('a reply', () => {
     [{}, 0],
     [null, 0],
     [{ statusCode: null }, 0],
+    [{ statusCode: 1, object: [{ id: 1 }] }, 1],
   ])('that is %j has %i rows', async (body, rows) => {
     fetch.mockResolvedValueOnce(json(body))
     expect(listOf(await diraServices.get<{ id: number }[]>('/admin/list.ac'))).toHaveLength(rows)
+  })
+
+  it.each([
+    { rows: [{ id: 1 }], page: 1, total: 3, records: 50 },
+    { statusCode: 1, object: { rows: [{ id: 1 }], total: 3, records: 50 } },
+    {
+      statusCode: 1,
+      rows: null,
+      page: 1,
+      object: { optionList: [{ id: 1 }], totalPage: 3, records: 50 },
+    },
+  ])('brings a page of a list as %j', async (body) => {
+    fetch.mockResolvedValueOnce(json(body))
+    const reply = await diraServices.get<RowsPage<{ id: number }>>('/admin/list.ac')
+    expect(pageOf(unlessRefused(reply))).toEqual({
+      rows: [{ id: 1 }],
+      page: 1,
+      total: 3,
+      records: 50,
+    })
   })
 })
 

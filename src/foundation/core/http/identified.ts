@@ -15,9 +15,12 @@ export function identified<Row extends object, Key extends keyof Row>(row: Row, 
   throw new RequestError('badReply')
 }
 
-/** The rows of a list to choose from. What has no id can neither be chosen nor be named by a record. */
+/** A row to choose. What has no id can neither be chosen nor be named by a record. */
+export const withId = <Row extends Sent<{ id: number; name: string }>>(row: Row) =>
+  row.id ? { ...row, id: row.id, name: row.name ?? '' } : []
+
 export const withIds = <Row extends Sent<{ id: number; name: string }>>(rows?: Row[] | null) =>
-  (rows ?? []).flatMap((row) => (row.id ? { ...row, id: row.id, name: row.name ?? '' } : []))
+  (rows ?? []).flatMap(withId)
 
 /** The same of one option, whose id is `val` and may come as a text. */
 export const toOption = ({ val, text }: Sent<{ val: number | string; text: string }>) =>

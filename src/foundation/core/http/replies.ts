@@ -5,11 +5,12 @@ export interface Envelope<Payload = undefined> {
   object?: Payload | null
 }
 
-/** One page of a list. `total` counts pages, not rows. */
+/** One page of a list. `total` counts pages, `records` the rows of all, where the list tells them. */
 export interface RowsPage<Row> {
   rows: Row[]
   page: number
   total: number
+  records?: number
 }
 
 /** How a page arrives that is to choose from. */
@@ -22,6 +23,7 @@ interface SentPage<Row> {
   rows?: Row[] | null
   page?: number | null
   total?: number | null
+  records?: number | null
   optionList?: Row[] | null
   totalPage?: number | null
 }
@@ -41,6 +43,7 @@ export function pageOf<Row>(sent: SentPage<Row> | null | undefined, read?: (row:
     rows: read ? rows.flatMap((row) => read(row)) : rows,
     page: sent?.page ?? 1,
     total: sent?.total ?? sent?.totalPage ?? 0,
+    records: sent?.records ?? undefined,
   }
 }
 

@@ -1,6 +1,6 @@
 import { isRecord } from '../keyValueStore'
 import { StatusCode, type Envelope } from './replies'
-import type { NoList } from './sent'
+import { filled, type NoList } from './sent'
 
 type FailureKind =
   /** The back end understood and said no. */
@@ -66,12 +66,15 @@ export const ifAccepted = <Payload>(reply?: Envelope<Payload>) =>
 /** For a read that is judged by its `object`: a status code counts only where that lacks. */
 export const objectOf = <Payload>(reply: Envelope<Payload>) => reply.object ?? accepted(reply)
 
-/** For a reply that has no envelope as a rule, and gets one only to say no. A null code says nothing. */
-export function unlessRefused<Reply extends object>(reply: Reply): Reply {
-  const statusCode = 'statusCode' in reply ? (reply.statusCode ?? undefined) : undefined
-  if (statusCode !== undefined && statusCode !== StatusCode.success)
-    throw new RequestError('refused', { status: 200, body: reply })
-  return reply
+/**
+ * For a reply that has no envelope as a rule, such as a page of a list. Some come in one all the same:
+ * what stands in `object` is then read as if it stood beside it. A null code does not say no.
+ */
+export function unlessRefused<Reply extends object>(reply: Reply, fallback?: string): Reply {
+  const { statusCode, object }: Envelope<unknown> = reply
+  if (statusCode != null && statusCode !== StatusCode.success)
+    throw new RequestError('refused', { status: 200, body: reply, message: fallback })
+  return isRecord(object) ? (filled<object>(object, reply) as Reply) : reply
 }
 
 const ENVELOPE = ['statusCode', 'content', 'object']
@@ -87,11 +90,11 @@ export function figuresOf<Reply extends object>(reply: Reply): Reply {
   return bringsAny ? reply : unlessRefused(reply)
 }
 
-/** The rows of a reply that is a bare list, or should be one. */
+/** The rows of a reply that is a bare list, or holds one as its `object`. */
 export function listOf<Row>(reply: Row[] | NoList): Row[] {
   if (Array.isArray(reply)) return reply
-  unlessRefused(reply)
-  return []
+  const { object }: Envelope<unknown> = unlessRefused(reply)
+  return Array.isArray(object) ? object : []
 }
 
 export function hasStatusCode(error: unknown, statusCode: number): error is RequestError {
