@@ -1,4 +1,10 @@
-import { isRefused, type SaveTicket, settleTicket, unlessFailed } from '@/foundation/core/http'
+import {
+  isRefused,
+  momentOf,
+  type SaveTicket,
+  settleTicket,
+  unlessFailed,
+} from '@/foundation/core/http'
 import { computed, onScopeDispose, watch } from 'vue'
 import {
   markStale,
@@ -171,7 +177,7 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
   const save = () =>
     run(async (ticket) => {
       if (!(await mayBook(ticket))) return
-      const request = await form.toRequest(balance.value, Date.now(), ticket)
+      const request = await form.toRequest(balance.value, momentOf(ticket), ticket)
       if (!request) return
       try {
         await bookMoney(partyKind, request, ticket)
