@@ -75,7 +75,7 @@ it.each<[keyof typeof MEANWHILE, string, 'the order' | 'all', number, number]>([
   ['moved', '继续收款', 'the order', 25, 40],
   ['lowered', '返回核对', 'the order', 61, 0],
   ['lowered', '继续收款', 'all', 25, 40],
-  ['left, and more is sold', '继续收款', 'the order', 25, 0],
+  ['left, and more is sold', '继续收款', 'the order', 25, 40],
 ])(
   'where her credit is %s, and the answer %s, %s is paid with %d, and %d stays open',
   async (change, answer, asked, received, open) => {
@@ -93,10 +93,10 @@ it.each<[keyof typeof MEANWHILE, string, 'the order' | 'all', number, number]>([
 
     const window = await openWindow(CLIENT, clientId, second ? undefined : ordersSn)
     if (second) {
-      await window.settleAll()
+      await window.form.settleAll()
       window.form.removeOrder(second.ordersSn)
     }
-    expect(window.form.entry.receiptAmount).toBe(25)
+    expect(window.form.amounts.value.receiptAmount).toBe(25)
     MEANWHILE[change](correct, orderId, db)
     const inTill = accountBalance(db, accountId)
     await window.save()
@@ -130,8 +130,8 @@ it.each<[string, PartyKind, number, 0 | 1, (db: Database) => void, number]>([
   const db = connectShop()
   vi.mocked(showConfirm).mockResolvedValue(false)
   const window = await openWindow(partyKind, partyId)
-  window.form.entry.payOrCharge = payOrCharge
-  await window.settleAll()
+  window.form.said.payOrCharge = payOrCharge
+  await window.form.settleAll()
   change(db)
   const inTill = accountBalance(db, accountId)
   await window.save()

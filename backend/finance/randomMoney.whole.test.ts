@@ -7,14 +7,14 @@ import { bookMoney, correctMoney, getStoredMoney } from '@/domain/ledger/moneyAp
 import { CLIENT } from '@/features/clients/partyKind'
 import {
   amountDue,
+  balanceAfter,
   calcReceiptTotalAmount,
   realAmountOf,
   reopened,
-  withSettledAmounts,
 } from '@/domain/ledger/rules/shares'
 import type { OpenOrder } from '@/domain/ledger/types'
 import { aMonthBefore, debtsOfPeriod } from '@/domain/ledger/rules/ledger'
-import { balanceAfter, type MoneyEntry, toMoneyRequest } from '@/domain/ledger/rules/moneyEntry'
+import { type MoneyEntry, toMoneyRequest } from '@/domain/ledger/rules/moneyEntry'
 import { revokeDocument } from '@/domain/documents/documentApi'
 import { SALE, SALE_RETURN } from '@/features/sales/orderKinds'
 import { PURCHASE, PURCHASE_RETURN } from '@/features/purchases/kinds'
@@ -101,9 +101,9 @@ async function enterMoney(random: Random, clientId: number, booked: OpenOrder[] 
   const way = random.pick(['receipt', 'byOrder', 'byOrder', 'refund', 'deposit'])
   const listed = await CLIENT.openOrders.list(1, { partyId: clientId, ordersSn: '' })
   const rows = reopened(listed.rows, booked, true)
-  const receiptOrders = withSettledAmounts(
-    rows.filter(() => way === 'byOrder' && random.chance(0.4)),
-  )
+  const receiptOrders = rows
+    .filter(() => way === 'byOrder' && random.chance(0.4))
+    .map((order) => ({ ...order, receiptAmount: order.receiptAmount || order.receiptRemain }))
   const discountAmount = random.pick([undefined, amountUpTo(random, 20)])
   const followsOrders = receiptOrders.length > 0 && random.chance(0.8)
   const entry: MoneyEntry = {

@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { bookMoney, correctMoney, getStoredMoney } from '@/domain/ledger/moneyApi'
 import { blankEntry, useMoneyForm } from '@/domain/ledger/money/useMoneyForm'
-import { amountToClear, balanceAfter, type MoneyEntry } from '@/domain/ledger/rules/moneyEntry'
-import type { OpenOrder } from '@/domain/ledger/types'
+import { amountToClear, type MoneyEntry } from '@/domain/ledger/rules/moneyEntry'
+import { balanceAfter } from '@/domain/ledger/rules/shares'
 import { CLIENT } from '@/features/clients/partyKind'
 import { cut } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -65,7 +65,7 @@ it.each([
     }
 
     /** The entry as booked before, in a correction. */
-    function openForm(initial: MoneyEntry, bookedOrders: OpenOrder[] = []) {
+    function openForm(initial: MoneyEntry) {
       const before = add(balance(), -balanceAfter(0, initial))
       const form = useMoneyForm({
         partyKind: CLIENT,
@@ -76,8 +76,7 @@ it.each([
           accountItem: { id: 2, name: '' },
         },
         partyId: () => clientId,
-        bookedOrders: () => bookedOrders,
-        balanceAfter: () => balanceAfter(before, form.entry),
+        balance,
       })
       return { form, before }
     }
@@ -85,10 +84,10 @@ it.each([
     async function nameOrders({ form, before }: ReturnType<typeof openForm>) {
       const open = await openOrders()
       const order = random.pick([...open, undefined])
-      const whole = amountToClear(before, form.entry)
+      const whole = amountToClear(before, form.amounts.value)
       await random.pick([
-        () => order && order.receiptRemain > 0 && form.settleOrders([order], before),
-        () => whole && form.settleAll(before),
+        () => order && order.receiptRemain > 0 && form.setOrders([order]),
+        () => whole && form.settleAll(),
         () => open.length > 0 && form.setOrders(open.filter(() => random.chance(0.5))),
         () => undefined,
       ])()
@@ -96,22 +95,22 @@ it.each([
 
     /** She pays all that she owes, a little more, or a part. */
     function typeAmount({ form, before }: ReturnType<typeof openForm>) {
-      const { entry } = form
-      if (before < 0 && entry.receiptOrders.length === 0) entry.payOrCharge = 1
-      const whole = amountToClear(before, entry) || (entry.payOrCharge ? 0 : 20)
-      const amounts = random.pick([
+      const { amounts, said } = form
+      if (before < 0 && !form.hasOrders.value) said.payOrCharge = 1
+      const whole = amountToClear(before, amounts.value) || (said.payOrCharge ? 0 : 20)
+      const choices = random.pick([
         [whole],
         [add(whole, -0.1), whole],
-        [entry.payOrCharge ? whole : Math.ceil(whole)],
+        [said.payOrCharge ? whole : Math.ceil(whole)],
         [whole / 2],
       ])
-      for (const amount of amounts) form.typeAmount('receiptAmount', cut(amount, 1))
+      for (const amount of choices) form.typeAmount('receiptAmount', cut(amount, 1))
     }
 
-    function letOff({ form: { entry, typeAmount } }: ReturnType<typeof openForm>) {
-      const asked = entry.receiptAmount ?? 0
+    function letOff({ form: { amounts, typeAmount } }: ReturnType<typeof openForm>) {
+      const asked = amounts.value.receiptAmount ?? 0
       typeAmount('discountAmount', 0.3)
-      expect(Math.abs(entry.receiptAmount ?? 0)).toBeLessThanOrEqual(Math.abs(asked))
+      expect(Math.abs(amounts.value.receiptAmount ?? 0)).toBeLessThanOrEqual(Math.abs(asked))
     }
 
     async function pay() {
@@ -120,10 +119,10 @@ it.each([
       await nameOrders(opened)
       if (random.chance(0.2)) letOff(opened)
       if (random.chance(0.5)) typeAmount(opened)
-      const request = await opened.form.toRequest(balance(), Date.now())
+      const request = await opened.form.toRequest(Date.now())
       if (!request) return
       await bookMoney(CLIENT, request, ticket)
-      expect(balance()).toBe(balanceAfter(opened.before, opened.form.entry))
+      expect(balance()).toBe(balanceAfter(opened.before, opened.form.amounts.value))
     }
 
     async function correct() {
@@ -142,12 +141,12 @@ it.each([
         discountAmount,
         receiptOrders: orders,
       }
-      const opened = openForm(booked, orders)
+      const opened = openForm(booked)
       typeAmount(opened)
-      const request = await opened.form.toRequest(balance(), Date.now())
+      const request = await opened.form.toRequest(Date.now())
       if (!request) return
       await correctMoney(CLIENT, { ...request, businessSn }, ticket)
-      expect(balance()).toBe(balanceAfter(opened.before, opened.form.entry))
+      expect(balance()).toBe(balanceAfter(opened.before, opened.form.amounts.value))
     }
 
     const trades = [() => trade('sale'), () => trade('saleReturn'), lowerPrice, changeOpeningDebt]

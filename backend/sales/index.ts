@@ -13,7 +13,8 @@ import { seedFixedSales } from './seed/fixedSales'
 import { seedLongLedger } from './seed/longLedger'
 import { seedRandomSales } from './seed/randomSales'
 import { seedSouthSales } from './seed/southSales'
-import { shareOrderEndpoint, shareRequests } from './sharing/shareOrder'
+import { shareOrderEndpoint } from './sharing/shareOrder'
+import { shareRequests } from './sharing/shareRequests'
 
 /** Sale orders from their prices and promotions to their list, notes and revoke. */
 const orderArea: Area = {

@@ -1,8 +1,7 @@
 import type { SupplierVO } from '@/features/suppliers/types'
 import { findSupplierOpeningDebt, setSupplierOpeningDebt } from '../books/money'
-import { readSupplier, SUPPLIER_COLUMNS, type SupplierRow } from '../books/suppliers'
+import { readSupplier, type SupplierRow } from '../books/suppliers'
 import { type Call, endpoint } from '../frame/area'
-import { type RowOf, shapeOf, textsOf, trimmed } from '../frame/columns'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
 import type { Shape } from '../frame/shapes'
@@ -10,21 +9,37 @@ import { sentOpeningDebt } from '../ledger/openingDebt'
 
 const MAX_NAME_LENGTH = 50
 
-const SUPPLIER_SHAPE: Required<Shape<SupplierVO>> = {
+const SUPPLIER_SHAPE: Shape<SupplierVO> = {
   id: 'number',
-  ...shapeOf(SUPPLIER_COLUMNS),
+  supplierName: 'text',
+  handler: 'text',
   cellphone: 'value',
   phone: 'value',
+  email: 'text',
+  discount: 'number',
+  showOrder: 'number',
+  status: 'number',
+  provinceId: 'number',
+  cityId: 'number',
+  countyId: 'number',
+  address: 'text',
 }
 
-const columnsOf = (supplier: SupplierVO | SupplierRow): RowOf<typeof SUPPLIER_COLUMNS> => ({
-  ...textsOf(SUPPLIER_COLUMNS, supplier),
+const trimmed = (text?: string) => String(text ?? '').trim()
+
+const columnsOf = (supplier: SupplierVO | SupplierRow) => ({
+  supplierName: trimmed(supplier.supplierName),
+  handler: trimmed(supplier.handler),
+  cellphone: trimmed(supplier.cellphone),
+  phone: trimmed(supplier.phone),
+  email: trimmed(supplier.email),
   discount: Number(supplier.discount ?? 100),
   showOrder: Number(supplier.showOrder ?? 100),
   status: Number((supplier.status ?? 1) === 1),
   provinceId: Number(supplier.provinceId) || null,
   cityId: Number(supplier.cityId) || null,
   countyId: Number(supplier.countyId) || null,
+  address: trimmed(supplier.address),
 })
 
 export function toSupplier(db: Database, row: SupplierRow) {

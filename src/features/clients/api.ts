@@ -163,8 +163,7 @@ export async function saveClient(
       score: client.score,
       ...(debt && { ...debt, initDebtTime: preciseBeijingTime(debt.initDebtTime) }),
     }),
-    // An opening debt changes her balance, which is in her record.
-    { ticket, entered: debt && { id: client.id, ...debt } },
+    { ticket },
   )
   const reply = await changingClients(request)
   accepted(reply, '保存失败！')

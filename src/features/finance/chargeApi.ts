@@ -30,23 +30,19 @@ export async function updateCharge(charge: ChargeCorrection, ticket: SaveTicket)
   accepted(await changingBalances(diraServices.post<Envelope>(path, charge, { ticket })))
 }
 
-function sendTransfer<Reply>(path: string, form: TransferForm, ticket: SaveTicket) {
-  const { balance, ...entered } = form
-  return diraServices.postEncode<Reply>(path, givenFields(form), { ticket, entered })
-}
-
 /** Gives the new transfer's number. */
-export const bookTransfer = (form: TransferForm, ticket: SaveTicket) =>
-  numberOf(
-    sendTransfer<Booked>('/admin/inner/finance/banlance/record/accountTransfer.ac', form, ticket),
-  )
+export function bookTransfer(form: TransferForm, ticket: SaveTicket) {
+  const path = '/admin/inner/finance/banlance/record/accountTransfer.ac'
+  return numberOf(diraServices.postEncode<Booked>(path, givenFields(form), { ticket }))
+}
 
 export async function updateTransfer(
   form: TransferForm & { businessSn: string },
   ticket: SaveTicket,
 ) {
   const path = '/admin/inner/finance/banlance/record/updateAccountTransfer.ac'
-  accepted(await changingBalances(sendTransfer<Envelope>(path, form, ticket)))
+  const request = diraServices.postEncode<Envelope>(path, givenFields(form), { ticket })
+  accepted(await changingBalances(request))
 }
 
 async function attachPictures(path: string, businessSn: string, imgIds: number[]) {

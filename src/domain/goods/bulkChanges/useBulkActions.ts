@@ -1,37 +1,19 @@
-import { type Ref, ref } from 'vue'
-import { unlessFailed } from '@/foundation/core/http'
+import type { Ref } from 'vue'
 import {
   defineWindow,
   showAlert,
   showConfirm,
   toastShow,
   useSave,
-  useScreen,
   withSpinner,
 } from '@/foundation/platform'
-import { getWechatPlatformAuthorizedInfo } from '@/foundation/services/sharing/officialAccount'
-import { type MenuItem, showActions } from '@/foundation/widgets'
+import { showActions } from '@/foundation/widgets'
 import { type BatchAction, batchOperation, batchUpdateGoodsCategory } from '../api/list'
-import { openGoodsNotice } from '../goodsNotice'
 import { type BatchGoods, UNCLASSIFIED } from '../types/list'
 import { pickCategories } from '../pickers'
 import type { Named } from '../rules/goodsQuery'
 import { useBulkPublishing } from './useBulkPublishing'
-
-/** The menu's entry that tells customers of the ticked goods. */
-function useNoticeEntry(selected: Readonly<Ref<BatchGoods[]>>) {
-  /** Nothing before that is known. */
-  const isAuthorized = ref<boolean>()
-  useScreen().onEnter(async () => {
-    isAuthorized.value = await unlessFailed(getWechatPlatformAuthorizedInfo())
-  })
-
-  return (): MenuItem => ({
-    text: '批量微信通知',
-    note: isAuthorized.value === false ? '马上授权>' : undefined,
-    run: () => openGoodsNotice({ goodsSnArr: selected.value.map(({ goodsSn }) => goodsSn) }),
-  })
-}
+import { useNoticeEntry } from './useNoticeEntry'
 
 const MAX_CATEGORY_CHANGES = 1000
 

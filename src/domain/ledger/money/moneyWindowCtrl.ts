@@ -1,11 +1,6 @@
-import {
-  isRefused,
-  momentOf,
-  type SaveTicket,
-  settleTicket,
-  unlessFailed,
-} from '@/foundation/core/http'
+import { isRefused, type SaveTicket, settleTicket, unlessFailed } from '@/foundation/core/http'
 import { computed, onScopeDispose, watch } from 'vue'
+import { lbMoney } from '@/foundation/core/numbers/money'
 import {
   markStale,
   toastShow,
@@ -21,7 +16,8 @@ import { bookMoney } from '../moneyApi'
 import type { MoneyKind, OrderToSettle, Party, PartyKind } from '../partyKind'
 import { pickAccountItem } from '@/domain/accounts/pickers'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
-import { amountToClear, balanceAfter, exceedsDebt, type MoneyEntry } from '../rules/moneyEntry'
+import { amountToClear, exceedsDebt, type MoneyEntry } from '../rules/moneyEntry'
+import { balanceAfter } from '../rules/shares'
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
 import { moneyAccounts } from '@/domain/documents/rules/payWays'
 import { confirmNewBalance } from '../newBalance'
@@ -66,20 +62,14 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     kind,
     initial: blankEntry(),
     partyId: () => party.id,
-    balanceAfter: () => after.value,
+    balance: () => knownBalance.value,
   })
-  const { entry } = form
+  const { entry, said, amounts } = form
   const { saving, run } = useSave()
 
   useWindow().beforeDismiss(async () => !saving.value)
-  const { isDirty, markSaved } = useUnsavedGuard(
-    () => [
-      entry.receiptAmount,
-      entry.discountAmount,
-      entry.remark,
-      entry.receiptOrders,
-      entry.pictures,
-    ],
+  const { markSaved } = useUnsavedGuard(
+    () => [{ ...said, payOrCharge: 0 }, entry.remark, entry.pictures],
     `本次${kind.name}还未保存，确定离开吗？`,
   )
 
@@ -92,10 +82,10 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     return order ? [order, ...found.flatMap((one) => one ?? [])] : []
   }
 
-  async function attachOrders(orders: OpenOrder[], balance: number | undefined) {
+  function attachOrders(orders: OpenOrder[]) {
     if (orders.length === 0) return toastShow('该单据已结清')
     // Whatever else receipts may settle: an order that is not named would ask for the money again.
-    await form.settleOrders(orders, balance)
+    form.setOrders(orders)
     markSaved()
   }
 
@@ -105,26 +95,27 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
       unlessFailed(getBalance(partyKind, party.id)),
       props.order && findOrders(props.order),
     ])
-    if (orders) await attachOrders(orders, balance)
-    Object.assign(entry, usual, lastChoices)
+    if (orders) attachOrders(orders)
+    const { payOrCharge = 0, ...lastAccounts } = lastChoices
+    said.payOrCharge = payOrCharge
+    Object.assign(entry, usual, lastAccounts)
     return { balance }
   })
   onScopeDispose(() => {
-    const { payOrCharge, account, accountItem } = entry
+    const { account, accountItem } = entry
+    const { payOrCharge } = amounts.value
     if (choices.data.value) Object.assign(lastChoices, { payOrCharge, account, accountItem })
   })
   const knownBalance = computed(() => choices.data.value?.balance ?? party.balance)
-  const balance = computed(() => knownBalance.value ?? 0)
-  const after = computed(() =>
-    knownBalance.value === undefined ? undefined : balanceAfter(knownBalance.value, entry),
-  )
   // The list behind the window still shows what another phone has changed.
   watch(knownBalance, (now, shown) => {
     if (shown !== undefined && now !== shown) markStale('balances')
   })
 
   const wholeAmount = computed(() =>
-    kind.refund && !form.hasOrders.value ? amountToClear(balance.value, entry) : 0,
+    kind.refund && !form.hasOrders.value
+      ? amountToClear(knownBalance.value ?? 0, amounts.value)
+      : 0,
   )
 
   async function chooseAccountItem() {
@@ -138,12 +129,9 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
   }
 
   /** Somebody else may have booked money for the same party meanwhile. */
-  async function readAgain(known?: number) {
-    const hasEntered = isDirty.value
-    const now = known ?? (await getBalance(partyKind, party.id))
-    choices.data.value = { balance: now }
-    await form.readAgain(now)
-    if (!hasEntered) markSaved()
+  async function readAgain() {
+    choices.data.value = { balance: await getBalance(partyKind, party.id) }
+    await form.readAgain()
   }
 
   /**
@@ -154,30 +142,32 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     // What her own lost attempt has booked is told with the next one.
     if (ticket.pendingKey) await settleTicket(ticket)
     if (ticket.pendingKey) return true
-    const seen = knownBalance.value
+    const [before, seen] = [knownBalance.value, amounts.value]
+    const hasOrders = seen.receiptOrders.length > 0
+    const isForOrders = hasOrders && !!said.settles && form.surplus.value === 0
     const now = await unlessFailed(getBalance(partyKind, party.id))
     if (now === undefined) return true
-    const settlesOrders = form.hasOrders.value
-    const restsOnBalance = !settlesOrders || form.surplus.value !== 0
-    const hasChanged = restsOnBalance && seen !== undefined && now !== seen
     choices.data.value = { balance: now }
-    const isTooMuch = (settlesOrders || !!props.order) && exceedsDebt(now, entry)
+    const hasChanged = before !== undefined && now !== before && !isForOrders
+    const isTooMuch = (hasOrders || !!props.order) && exceedsDebt(now, seen)
     if (!hasChanged && !isTooMuch) return true
     const { name } = form.texts.value
-    const isTyped = settlesOrders && form.isAmountGiven.value
-    const wayOut = isTyped ? '若已登记过，可将金额改为 0，再填核销金额。' : ''
+    const { owed, amount } = partyKind.describeBalance(balanceAfter(now, seen))
+    const left = `${name}后${owed ? '欠款' : '余额'}为 ${lbMoney(amount)}`
     const isWanted = await confirmNewBalance(partyKind, now, {
-      effect: `请核对本次${name}，以免重复登记。${wayOut}是否继续？`,
+      effect: `${left}。请核对本次${name}，以免重复登记。是否继续？`,
       action: name,
     })
-    if (!isWanted) await withSpinner(unlessFailed(readAgain(now)))
+    // What she insists on counts as typed. Otherwise it follows what is owed now.
+    if (isWanted) said.receiptAmount = seen.receiptAmount
+    else await withSpinner(unlessFailed(form.readAgain()))
     return isWanted
   }
 
   const save = () =>
     run(async (ticket) => {
       if (!(await mayBook(ticket))) return
-      const request = await form.toRequest(balance.value, momentOf(ticket), ticket)
+      const request = await form.toRequest(Date.now(), ticket)
       if (!request) return
       try {
         await bookMoney(partyKind, request, ticket)
@@ -193,9 +183,8 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     form,
     choices,
     before: computed(() => partyKind.describeBalance(knownBalance.value)),
-    after: computed(() => partyKind.describeBalance(after.value)),
+    after: computed(() => partyKind.describeBalance(form.after.value)),
     wholeAmount,
-    settleAll: () => form.settleAll(balance.value),
     chooseAccountItem,
     saving,
     save,

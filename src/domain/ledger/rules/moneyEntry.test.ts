@@ -3,13 +3,12 @@ import type { OpenOrder } from '../types'
 import { aMonthBefore, sameDayOfLastMonth } from './ledger'
 import {
   amountToClear,
-  balanceAfter,
   exceedsDebt,
   findEntryProblem,
   type MoneyEntry,
   toMoneyRequest,
 } from './moneyEntry'
-import { amountDue, reconcile, surplusOf, withSettledAmounts } from './shares'
+import { amountDue, balanceAfter } from './shares'
 
 const order = (receiptRemain: number, receiptAmount?: number, ordersSn = 'XS1'): OpenOrder => ({
   ordersSn,
@@ -42,49 +41,6 @@ it.each([
 ])('asks for orders of %d with a discount of %s: %d', (total, discount, due) => {
   expect(amountDue(total, discount, 2)).toBe(due)
 })
-
-it('settles a new order in full, and keeps what was typed for one chosen before', () => {
-  const chosen = withSettledAmounts([order(300), order(-40, undefined, 'XT1')], [order(300, 120)])
-  expect(chosen.map(({ receiptAmount }) => receiptAmount)).toEqual([120, -40])
-})
-
-it.each<[string, Partial<MoneyEntry>, string[], number[], number]>([
-  ['less than the oldest', { receiptAmount: 60 }, [], [0, 100, -40], 0],
-  ['with its discount', { receiptAmount: 200, discountAmount: 5.5 }, [], [50.5, 195, -40], 0],
-  ['more than all', { receiptAmount: 500 }, [], [300, 195, -40], 45],
-  ['around a typed share', { receiptAmount: 300 }, ['XS2'], [300, 40, -40], 0],
-  ['below a typed share', { receiptAmount: 100 }, ['XS2'], [300, 0, -40], -160],
-  ['paid back', { receiptAmount: -25, discountAmount: 5 }, [], [0, 10, -40], 0],
-])('spreads a typed amount: %s', (_, fields, typed, shares, surplus) => {
-  const newer = { ...order(300, 300, 'XS2'), businessTime: 9 }
-  const before = entry({
-    ...fields,
-    receiptOrders: [newer, order(195, 195), order(-40, -40, 'XT1')],
-  })
-  const given = { isAmountGiven: true, givenShares: new Set(typed), places: 2 }
-  const after = { ...before, ...reconcile(before, given) }
-  expect(after.receiptAmount).toBe(fields.receiptAmount)
-  expect(after.receiptOrders.map(({ receiptAmount }) => receiptAmount)).toEqual(shares)
-  expect(surplusOf(after, 2)).toBe(surplus)
-})
-
-it.each<[string, Partial<MoneyEntry>, number[]]>([
-  ['as much in all', { receiptAmount: 300, discountAmount: 16.1 }, [267.1, 49]],
-  ['more', { receiptAmount: 310, discountAmount: 16.1 }, [277.1, 49]],
-  ['less', { receiptAmount: 270, discountAmount: 6.1 }, [267.1, 9]],
-])(
-  'a correction that gives %s keeps what was booked, though an order has grown',
-  (_, fields, shares) => {
-    const before = entry({ ...fields, receiptOrders: [order(312.6, 267.1), order(49, 49, 'XS2')] })
-    const bookedShares = new Map([
-      ['XS1', 267.1],
-      ['XS2', 49],
-    ])
-    const given = { isAmountGiven: true, givenShares: new Set<string>(), bookedShares, places: 2 }
-    const { receiptOrders } = reconcile(before, given)
-    expect(receiptOrders?.map(({ receiptAmount }) => receiptAmount)).toEqual(shares)
-  },
-)
 
 it('leaves out an order that the money does not reach', () => {
   const partly = entry({ receiptAmount: 5, receiptOrders: [order(9, 5), order(9, 0, 'XS2')] })

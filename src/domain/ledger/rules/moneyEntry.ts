@@ -1,9 +1,9 @@
 import { LIMITAMOUNT, atTimeOfDay } from '@/domain/accounts/rules/entries'
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
-import { cut, less, toBig, toNumber } from '@/foundation/core/numbers/exact'
+import { cut, less, toBig } from '@/foundation/core/numbers/exact'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
 import type { MoneyRequest, Named, OpenOrder, StoredMoney } from '../types'
-import { type Amounts, realAmountOf, settledAmountOf } from './shares'
+import { type Amounts, balanceAfter, realAmountOf } from './shares'
 
 const LIMITBANLANCE = 1e15
 export const OVER_LIMIT = '输入金额超出限制'
@@ -18,9 +18,6 @@ export interface MoneyEntry extends Amounts {
   /** Missing while those that are stored could not be read: none may be added then. */
   pictures?: AttachedPicture[]
 }
-
-export const balanceAfter = (balance: number, entry: Amounts) =>
-  toNumber(toBig(balance).minus(settledAmountOf(entry)))
 
 /** The amount that would leave nothing owed either way; 0 where money going this way cannot. */
 export function amountToClear(balance: number, entry: Amounts): number {

@@ -31,6 +31,9 @@ export function settledAmountOf(entry: Amounts): number {
   return toNumber(toBig(amount).plus(toBig(entry.discountAmount).times(way < 0 ? -1 : 1)))
 }
 
+export const balanceAfter = (balance: number, entry: Amounts) =>
+  add(balance, -settledAmountOf(entry))
+
 /** What is asked for, or below 0 paid back, once that much has been let off. */
 export function amountDue(total: number, discount: number | undefined, places: number): number {
   return total < 0
@@ -47,37 +50,28 @@ export function surplusOf(entry: Amounts, places: number): number {
   return cut(difference.times(realAmountOf(entry) < 0 ? -1 : 1), places)
 }
 
-/** Newly chosen orders are settled in full; those chosen before keep their shares. */
-export function withSettledAmounts(
-  chosen: readonly OpenOrder[],
-  before: readonly OpenOrder[] = [],
-): OpenOrder[] {
-  const shares = new Map(before.map((order) => [order.ordersSn, order.receiptAmount]))
-  return chosen.map((order) => ({
-    ...order,
-    receiptAmount: shares.get(order.ordersSn) ?? (order.receiptAmount || order.receiptRemain),
-  }))
+/** What the user has said of the figures. All else follows from it and from what the back end tells. */
+export interface Said {
+  payOrCharge: 0 | 1
+  /** Typed, or booked. Otherwise it follows the orders. */
+  receiptAmount?: number
+  discountAmount?: number
+  /** The orders that it is for, by their numbers. Missing where it is for the whole debt. */
+  settles?: string[]
+  /** Of the whole debt. */
+  takenOff: string[]
+  /** The shares that she has typed, by the orders' numbers. */
+  typed: Record<string, number | undefined>
+  /** In a correction: she has said nothing of this anew, so all shares are as booked. */
+  kept: boolean
 }
 
-/**
- * What a debt holds besides these orders, such as an opening debt; below 0 where money that was paid before
- * covers a part of them.
- */
-export const besidesOrders = (debt: number, orders: readonly OpenOrder[]) =>
-  toNumber(toBig(debt).minus(calcReceiptTotalAmount(orders)))
-
-/** What the user has given, and nothing may change. */
-interface Given {
-  isAmountGiven: boolean
-  /** It leaves nothing owed, so the orders are settled in full: what it lacks is in hand already. */
-  isAllPaid?: boolean
-  /** An amount that is not given pays this too. */
-  besides?: number
-  /** The numbers of those orders. */
-  givenShares: ReadonlySet<string>
-  /** What the stored payment settles, by the orders' numbers. */
-  bookedShares?: ReadonlyMap<string, number | undefined>
-  places: number
+/** What the back end last told, apart from the entry itself. */
+export interface Told {
+  /** Above 0 it is owed. */
+  balance?: number
+  /** The open orders, as far as they were asked for. One that was booked comes with its share. */
+  open: readonly OpenOrder[]
 }
 
 const byAge = (a: OpenOrder, b: OpenOrder) =>
@@ -91,18 +85,18 @@ const byAge = (a: OpenOrder, b: OpenOrder) =>
 export function settledBy(
   named: readonly OpenOrder[],
   open: readonly OpenOrder[],
-  balanceAfter: number,
+  left: number,
 ): OpenOrder[] {
   const others = open.filter(({ ordersSn }) => !named.some((order) => order.ordersSn === ordersSn))
   const unnamed = others.sort(byAge).map((order) => ({ ...order, receiptAmount: 0 }))
   const settled = [...named, ...unnamed].map((order) => {
-    const isClosed = balanceAfter <= 0 && order.receiptRemain > 0
+    const isClosed = left <= 0 && order.receiptRemain > 0
     return { ...order, receiptAmount: isClosed ? order.receiptRemain : (order.receiptAmount ?? 0) }
   })
   const staysOpen = sumBy(settled, (order) => order.receiptRemain).minus(
     calcReceiptTotalAmount(settled),
   )
-  let used = add(balanceAfter, -staysOpen)
+  let used = add(left, -staysOpen)
   for (const order of settled) {
     const credit = add(order.receiptAmount, -order.receiptRemain)
     const share = Math.max(0, Math.min(credit, used))
@@ -113,68 +107,81 @@ export function settledBy(
 }
 
 /**
- * The amount and the discount pay the oldest orders first, and before them what was booked: an order
- * that has grown since takes nothing from another. A return keeps its share.
+ * The money that the other shares leave pays these orders, the oldest first, and before all what was booked: an
+ * order that has grown since takes nothing from another.
  */
-function spread(
-  entry: Amounts,
-  follows: (order: OpenOrder) => boolean,
-  bookedShares?: Given['bookedShares'],
-): OpenOrder[] {
-  const { receiptOrders } = entry
-  const kept = calcReceiptTotalAmount(receiptOrders.filter((order) => !follows(order)))
-  let left = toBig(settledAmountOf(entry)).minus(kept)
-  const oldestFirst = receiptOrders.filter(follows).sort(byAge)
-  const shares = new Map<OpenOrder, number>()
-  const pay = (order: OpenOrder, most: number) => {
-    const before = shares.get(order) ?? 0
-    const more = Math.max(0, Math.min(add(most, -before), toNumber(left)))
-    shares.set(order, add(before, more))
-    left = left.minus(more)
+function spread(entry: Amounts, orders: readonly OpenOrder[]): Amounts {
+  const asked = sumBy(orders, (order) => order.receiptRemain)
+  let left = add(settledAmountOf(entry), -calcReceiptTotalAmount(entry.receiptOrders), asked)
+  const bookedPart = ({ receiptAmount = 0, receiptRemain }: OpenOrder) =>
+    Math.min(receiptAmount, receiptRemain)
+  const otherPart = (order: OpenOrder) => add(order.receiptRemain, -bookedPart(order))
+  const shares = new Map<string, number>()
+  for (const partOf of [bookedPart, otherPart]) {
+    for (const order of [...orders].sort(byAge)) {
+      const paid = Math.max(0, Math.min(partOf(order), left))
+      shares.set(order.ordersSn, add(shares.get(order.ordersSn), paid))
+      left = add(left, -paid)
+    }
   }
-  for (const order of oldestFirst) {
-    pay(order, Math.min(bookedShares?.get(order.ordersSn) ?? 0, order.receiptRemain))
-  }
-  for (const order of oldestFirst) pay(order, order.receiptRemain)
-  return receiptOrders.map((order) => ({
+  const receiptOrders = entry.receiptOrders.map((order) => ({
     ...order,
-    receiptAmount: shares.get(order) ?? order.receiptAmount,
+    receiptAmount: shares.get(order.ordersSn) ?? order.receiptAmount,
   }))
+  return { ...entry, receiptOrders }
 }
 
-/** A given amount decides the shares that are not given; otherwise the shares decide the amount. */
-export function reconcile(entry: Amounts, given: Given): Partial<Amounts> {
-  const { receiptAmount = 0, discountAmount, receiptOrders } = entry
-  const { besides = 0 } = given
-  if (receiptOrders.length === 0) {
-    if (!given.isAmountGiven) {
-      const due = besides > 0 && amountDue(besides, discountAmount, given.places)
-      return { receiptAmount: due || undefined }
-    }
-    // What went back for a return is, without the return, a refund.
-    return receiptAmount < 0 ? { receiptAmount: -receiptAmount, payOrCharge: 1 } : {}
-  }
+/** The orders that the entry is for, before she takes any off. */
+function askedOrders({ payOrCharge, settles }: Said, { balance = 0, open }: Told) {
+  if (settles) return open.filter(({ ordersSn }) => settles.includes(ordersSn))
+  return payOrCharge ? [] : settledBy([], open, Math.min(balance, 0))
+}
+
+/**
+ * The figures as they are shown and sent. Until she gives an amount, it is what the orders ask for. From then on
+ * it is spread over them, or settles them in full where it leaves nothing owed: the rest was paid before.
+ */
+export function amountsOf(said: Said, told: Told, places: number): Amounts {
+  const { payOrCharge, receiptAmount, discountAmount, settles, takenOff, typed, kept } = said
+  const { balance = Infinity } = told
   const follows = ({ ordersSn, receiptRemain }: OpenOrder) =>
-    receiptRemain > 0 && !given.givenShares.has(ordersSn)
-  const inFull = receiptOrders.map((order) =>
-    follows(order) ? { ...order, receiptAmount: order.receiptRemain } : order,
-  )
-  if (given.isAmountGiven) {
-    const { isAllPaid, bookedShares } = given
-    return { receiptOrders: isAllPaid ? inFull : spread(entry, follows, bookedShares) }
+    receiptRemain > 0 && !kept && !(ordersSn in typed)
+  const fullShare = (order: OpenOrder) =>
+    (!follows(order) && order.receiptAmount) || order.receiptRemain
+
+  const asked = askedOrders(said, told)
+  const named = asked.filter(({ ordersSn }) => !takenOff.includes(ordersSn))
+  const receiptOrders = named.map((order) => ({
+    ...order,
+    receiptAmount: order.ordersSn in typed ? typed[order.ordersSn] : fullShare(order),
+  }))
+  const entry = { payOrCharge, receiptAmount, discountAmount, receiptOrders }
+
+  if (receiptAmount === undefined) {
+    const owed = Math.max(payOrCharge ? -balance : balance, 0)
+    const ofOrders = toNumber(sumBy(asked, fullShare))
+    // The whole debt may hold more than its orders, such as an opening debt. No order asks for more than it.
+    const whole = settles ? Math.min(ofOrders, owed) : owed
+    const total = calcReceiptTotalAmount(receiptOrders)
+    const rest = Math.max(add(whole, total, -ofOrders), Math.min(total, 0))
+    const due = amountDue(rest, discountAmount, places)
+    return { ...entry, receiptAmount: due || (named.length > 0 ? 0 : undefined) }
   }
-  const total = calcReceiptTotalAmount(inFull)
-  // Money that was paid before covers what is due, and is not paid out.
-  const whole = Math.max(add(total, besides), Math.min(total, 0))
-  const due = amountDue(whole, discountAmount, given.places)
-  return { receiptOrders: inFull, receiptAmount: due, payOrCharge: 0 }
+  // What went back for a return is, without the return, a refund.
+  if (named.length === 0 && receiptAmount < 0)
+    return { ...entry, payOrCharge: 1, receiptAmount: -receiptAmount }
+  return balance <= settledAmountOf(entry) ? entry : spread(entry, named.filter(follows))
 }
 
 /**
  * A page of the open orders as a correction sees them: what the stored payment settles is open
  * again. The back end lists no order that is settled in full, so those lead the first page.
  */
-export function reopened(listed: OpenOrder[], booked: readonly OpenOrder[], isFirstPage: boolean) {
+export function reopened(
+  listed: readonly OpenOrder[],
+  booked: readonly OpenOrder[],
+  isFirstPage = true,
+) {
   const bookedAs = new Map(booked.map((order) => [order.ordersSn, order]))
   const others = listed.filter(({ ordersSn }) => !bookedAs.has(ordersSn))
   return isFirstPage ? [...booked, ...others] : others

@@ -17,6 +17,7 @@ import {
 import { getMyCounselorInfo, myCounselorInfo } from '@/foundation/services/adviser/consultant'
 import { openLink, openLinkInIframe } from '@/foundation/services/links/links'
 import { showMenu } from '@/foundation/widgets'
+import { CLIENT_CARE_RIGHT } from '../assistantScreens'
 import { getDmsIMAssistantConfigs } from '../assistantApi'
 import type {
   AiChatMessage,
@@ -77,7 +78,7 @@ export function useAiAssistant() {
   /** What stands between the user and a tab. */
   function refusalOf({ id }: Talk): 'right' | 'consent' | undefined {
     if (id !== 'IMCustomer' && id !== 'IMSellPoint') return undefined
-    const mayCare = getUserAccResource('clientView')
+    const mayCare = getUserAccResource(CLIENT_CARE_RIGHT)
     if (id === 'IMCustomer' && !mayCare) return 'right'
     return setting('aiAnalysisAuthorization') ? undefined : 'consent'
   }

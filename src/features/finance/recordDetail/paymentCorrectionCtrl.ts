@@ -1,7 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { RIGHT_REFUSED } from '@/foundation/core/appContext'
 import { isRefused, unlessFailed } from '@/foundation/core/http'
-import { add } from '@/foundation/core/numbers/exact'
 import {
   goBluetoothPrintList,
   gotoPrintSetting,
@@ -25,13 +24,9 @@ import { getBalance } from '@/domain/ledger/api'
 import { useMoneyForm } from '@/domain/ledger/money/useMoneyForm'
 import { correctMoney, getStoredMoney } from '@/domain/ledger/moneyApi'
 import type { MoneyReference, PartyKind } from '@/domain/ledger/partyKind'
-import {
-  balanceAfter,
-  isDeposit,
-  isRefund,
-  type MoneyEntry,
-} from '@/domain/ledger/rules/moneyEntry'
-import type { Named } from '@/domain/ledger/types'
+import { isDeposit, isRefund, type MoneyEntry } from '@/domain/ledger/rules/moneyEntry'
+import { type Amounts, reopened, type Said } from '@/domain/ledger/rules/shares'
+import type { Named, OpenOrder } from '@/domain/ledger/types'
 import { unnamed } from '../rules/records'
 import { isOfOtherStore } from './isOfOtherStore'
 import { keepUnsaved, type UnsavedChanges } from './unsavedChanges'
@@ -55,7 +50,11 @@ export async function loadStoredPayment(partyKind: PartyKind, reference: MoneyRe
 export type StoredPayment = Awaited<ReturnType<typeof loadStoredPayment>>
 
 /** All that a correction can change. */
-export type PaymentEntry = MoneyEntry & { party: Named }
+export type PaymentEntry = Omit<MoneyEntry, keyof Amounts> & {
+  party: Named
+  said: Said
+  open: readonly OpenOrder[]
+}
 
 function entryOf(stored: StoredPayment): MoneyEntry {
   const { record, orders, pictures, account, accountItem } = stored
@@ -109,35 +108,28 @@ export function usePaymentCorrection(
   const { payment, deposit } = partyKind.money
   const kind = deposit && isDeposit(stored) ? deposit : payment
   const party = shallowRef<Named>(stored.party)
-  const isSameParty = () => party.value.id === stored.party.id
-  const bookedOrders = () => (isSameParty() ? stored.orders : [])
+  const balance = useLoad(() => getBalance(partyKind, party.value.id))
   const form = useMoneyForm({
     partyKind,
     kind,
     initial: entryOf(stored),
     partyId: () => party.value.id,
-    bookedOrders,
-    balanceAfter() {
-      const now = balance.data.value
-      // Today's balance counts the stored record already.
-      const counted = isSameParty() ? balanceAfter(0, entryOf(stored)) : 0
-      return now === undefined ? undefined : balanceAfter(add(now, -counted), entry)
-    },
+    balance: () => balance.data.value,
   })
-  const { entry } = form
-  const { isDirty, markSaved } = useUnsavedGuard(() => [party.value, entry])
-  const balance = useLoad(() => getBalance(partyKind, party.value.id))
+  const { entry, said, open, booked, amounts } = form
+  const { isDirty, markSaved } = useUnsavedGuard(() => [party.value, amounts.value, entry])
   keepUnsaved(unsaved, {
     isDirty,
-    read: () => ({ ...entry, receiptOrders: form.typedOrders(), party: party.value }),
-    write({ party: changedParty, receiptAmount, discountAmount, receiptOrders, ...changed }) {
+    read: () => ({ party: party.value, said, open: open.value, ...entry }),
+    write({ party: changedParty, said: changedSaid, open: known, ...changed }) {
       party.value = changedParty
+      Object.assign(said, changedSaid)
+      open.value = reopened(known, open.value)
       Object.assign(entry, changed)
-      form.resume({ receiptAmount, discountAmount, receiptOrders })
     },
-    groups: [['party', 'payOrCharge', 'receiptAmount', 'discountAmount', 'receiptOrders']],
+    groups: [['party', 'said']],
   })
-  if (!isSameParty()) void balance.reload()
+  if (party.value.id !== stored.party.id) void balance.reload()
   const { saving, run } = useSave()
 
   useScreen().onStale('balances', balance.reload)
@@ -146,11 +138,10 @@ export function usePaymentCorrection(
     const picked = await partyKind.pick(party.value.id)
     if (!picked || picked.id === party.value.id) return
     party.value = picked
-    form.setOrders([])
+    form.setOrders(booked.value.receiptOrders)
     balance.data.value = undefined
     // What the money closes rests on it, so nothing is saved meanwhile.
     await withSpinner(balance.reload())
-    if (entry.receiptAmount) form.setOrders(bookedOrders())
   }
 
   async function chooseAccountItem() {
@@ -168,7 +159,7 @@ export function usePaymentCorrection(
       }
       // What the receipt closes rests on it.
       await balance.reload()
-      const request = await form.toRequest(balance.data.value ?? 0, businessDay, ticket)
+      const request = await form.toRequest(businessDay, ticket)
       if (!request) return
       const version = { optimisticLockVersion: optimisticLockVersion ?? undefined }
       try {

@@ -72,13 +72,9 @@ it('marks a failed save, and sends it again before a draft', async () => {
   ports.save.mockRejectedValueOnce(new RequestError('noReply'))
   await set('A', PIECE, 4)
   await tally.settled()
-  expect(tally.hasFailed('A')).toBe(true)
+  expect(tally.failed.has('A')).toBe(true)
   await tally.conclude(async () => void sent.push('draft'))
-  expect([sent, tally.hasFailed('A'), tally.isChanged.value]).toEqual([
-    ['A=4', 'draft'],
-    false,
-    false,
-  ])
+  expect([sent, tally.failed.size, tally.isChanged.value]).toEqual([['A=4', 'draft'], 0, false])
 })
 
 it('offline, takes back what the device refuses, and keeps the rest there until a draft is saved', async () => {

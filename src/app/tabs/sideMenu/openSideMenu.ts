@@ -1,0 +1,3 @@
+import { defineWindow } from '@/foundation/platform'
+
+export const openSideMenu = defineWindow(() => import('./SideMenu.vue'))
