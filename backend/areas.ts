@@ -10,7 +10,7 @@ import { deliveryArea } from './delivery'
 import { documentsArea } from './documents'
 import { filesArea } from './files'
 import { financeArea } from './finance'
-import type { Area } from './frame/area'
+import { rooms } from './frame/area'
 import { frameArea } from './frame'
 import { goodsArea } from './goods'
 import { pickerArea } from './lines'
@@ -28,8 +28,8 @@ import { shopArea } from './shop'
 import { stockArea } from './stock'
 import { suppliersArea } from './suppliers'
 
-/** One for each room, in the order of the rooms. A new shop is furnished in this order. */
-const rooms: Area[] = [
+// A new shop is furnished in this order.
+rooms.push(
   frameArea,
   filesArea,
   sessionArea,
@@ -56,7 +56,7 @@ const rooms: Area[] = [
   assistantArea,
   settingsArea,
   homeArea,
-]
+)
 
 /** Printing follows, as it serves the prints that the others bring. */
 const served = [...rooms, printArea(rooms.flatMap((room) => room.prints ?? []))]

@@ -8,7 +8,7 @@ import {
 } from '../books/documents'
 import { checkMayChange } from '../books/scope'
 import { STATE } from '../books/types'
-import { type Call, endpoint, requireRight } from '../frame/area'
+import { type Call, endpoint, requireRight, rooms } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
 import { checkSerialNosSound } from './orderLines'
@@ -28,17 +28,21 @@ export const refundsSchema = `
 `
 
 /** A room above whose orders are no documents, but are paid by trades as well. */
-interface TradeKeeper {
+export interface TradeKeeper {
   keeps(db: Database, trade: TradeRow): boolean
   /** Refuses a user who may not give its money back. */
   checkRefund(call: Call, trade: TradeRow): void
   onRefunded(call: Call, trade: TradeRow): void
 }
 
-export const tradeKeepers = new Set<TradeKeeper>()
+declare module '../frame/area' {
+  interface Area {
+    tradeKeeper?: TradeKeeper
+  }
+}
 
 const keeperOf = (db: Database, trade: TradeRow) =>
-  [...tradeKeepers].find((keeper) => keeper.keeps(db, trade))
+  rooms.find(({ tradeKeeper }) => tradeKeeper?.keeps(db, trade))?.tradeKeeper
 
 const REFUND_DAYS = 30
 const DAY = 24 * 60 * 60 * 1000

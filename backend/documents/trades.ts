@@ -6,7 +6,7 @@ import { settleFromBalance } from '../books/fromBalance'
 import { lastOperator, recordOperation } from '../books/operations'
 import { findShort, raisePending, storeOut, waitingLines } from '../books/stock'
 import { type Payment, STATE, type StoredDocument } from '../books/types'
-import type { Call } from '../frame/area'
+import { type Call, rooms } from '../frame/area'
 import type { Database } from '../frame/database'
 import { wallClock } from '../frame/days'
 import { ok, refuse } from '../frame/replies'
@@ -85,8 +85,12 @@ export function closeWaitingTrades(db: Database, businessSn: string): void {
   }
 }
 
-/** What rooms above do when the goods of a draft leave because its last payment has come. */
-export const onPaidGoodsLeave = new Set<(db: Database, ordersSn: string) => unknown>()
+declare module '../frame/area' {
+  interface Area {
+    /** When the goods of a draft leave because its last payment has come. */
+    onPaidGoodsLeave?(db: Database, ordersSn: string): unknown
+  }
+}
 
 function bookPaidDraft(db: Database, draft: StoredDocument): void {
   const actor = { id: lastOperator(db, draft.ordersSn) ?? draft.handlerId }
@@ -102,7 +106,9 @@ function bookPaidDraft(db: Database, draft: StoredDocument): void {
     db.run('DELETE FROM storeOutsOnPayment WHERE documentId = ?', draft.id) > 0 &&
     !findShort(db, waiting)
   if (storesOut && waiting.length > 0) storeOut(db, booked, actor)
-  if (storesOut || !booked.isDeferred) onPaidGoodsLeave.forEach((act) => act(db, booked.ordersSn))
+  if (storesOut || !booked.isDeferred) {
+    rooms.forEach((room) => room.onPaidGoodsLeave?.(db, booked.ordersSn))
+  }
 }
 
 /**

@@ -170,6 +170,9 @@ export interface Area {
   mount?(app: Hono, shops: Shops): void
 }
 
+/** One for each room, in their order. Filled by `areas.ts`, for rooms that ask those above them. */
+export const rooms: Area[] = []
+
 /** One room's area from its parts. Their seeds run in this order. */
 export function joinAreas(...parts: Area[]): Area {
   return {

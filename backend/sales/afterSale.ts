@@ -12,7 +12,7 @@ import { storeOut } from '../books/stock'
 import type { Actor, DocumentKind, DocumentRow, StoredDocument } from '../books/types'
 import { subscribeOnLeaving } from '../delivery/shipping/waybills'
 import { checkSerialNosSound } from '../documents/orderLines'
-import { type Call, type Endpoint, endpoint, requireRight } from '../frame/area'
+import { type Call, type Endpoint, endpoint, requireRight, rooms } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
 import { goodsReturnsOf } from '../stock/storeDocuments/book'
@@ -32,10 +32,12 @@ function relatedOrders(db: Database, { id }: DocumentRow): Required<RelatedOrder
   }
 }
 
-/** What rooms above do when goods that had come back are their buyer's again. */
-export const onReturnRevoked = new Set<
-  (db: Database, revoked: StoredDocument, actor: Actor) => void
->()
+declare module '../frame/area' {
+  interface Area {
+    /** When goods that had come back are their buyer's again. */
+    onReturnRevoked?(db: Database, revoked: StoredDocument, actor: Actor): void
+  }
+}
 
 function revoke({ db, input, user }: Call, kind: DocumentKind) {
   const order = readAsked({ db, user }, input.text('ordersSn'), kind)
@@ -50,7 +52,9 @@ function revoke({ db, input, user }: Call, kind: DocumentKind) {
   }
   revokeDocument(db, order, user)
   checkSerialNosSound(db, order)
-  if (kind === 'saleReturn') onReturnRevoked.forEach((follow) => follow(db, order, user))
+  if (kind === 'saleReturn') {
+    rooms.forEach((room) => room.onReturnRevoked?.(db, order, user))
+  }
   return ok({ updateTime: readDocument(db, order.id).updateTime })
 }
 

@@ -1,7 +1,7 @@
 import { type Area, endpoint, joinAreas } from '../frame/area'
 import { ok } from '../frame/replies'
 import { actionEndpoints } from './actions'
-import { afterSalesEndpoints } from './afterSales/index'
+import { afterSalesEndpoints, tradeKeeper } from './afterSales/index'
 import { requestEndpoints } from './afterSales/afterSalesRequests'
 import { seedAfterSales } from './afterSales/afterSalesSeed'
 import { agreementPage } from './agreement'
@@ -10,6 +10,7 @@ import { buyerSection } from './buyer'
 import { figureEndpoints } from './figures'
 import { countByState, listShopOrders } from './list'
 import { marketplaceArea } from './marketplace'
+import { checkPayout, onReturnRevoked } from './money'
 import { readShopOrder, toShopOrders } from './read'
 import { shopOrdersSchema } from './schema'
 import { seedShopOrders } from './seed'
@@ -24,6 +25,9 @@ const memberOrdersArea: Area = {
     seedAfterSales(db)
   },
   outside: [buyerSection],
+  tradeKeeper,
+  checkPayout,
+  onReturnRevoked,
   endpoints: [
     endpoint(`${PATH}/memberOrdersListJSON.ac`, 'shopOrderView', listShopOrders),
     endpoint(`${PATH}/memberOrdersGet.ac`, 'shopOrderView', ({ db, input }) => {

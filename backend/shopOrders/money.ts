@@ -12,9 +12,7 @@ import { waitingLines } from '../books/stock'
 import { type Actor, DIRECTION, STATE, type StoredDocument, type StoredLine } from '../books/types'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
-import { onReturnRevoked } from '../sales/afterSale'
 import { pointsOfReturn } from '../sales/promotions'
-import { payoutChecks } from '../sales/saving/saveReturn'
 import { leftOfSale, paidAmountOf } from './convert'
 import type { ShopOrderRow } from './read'
 import { amountsForOrder, type Sold, soldForOrder } from './soldForOrder'
@@ -139,8 +137,12 @@ export function giveBack(
   return paid ? takeFromSale(db, sale, order, paid, actor) : undefined
 }
 
-// Her money has gone back for good, so the sale whose goods she keeps is not paid for.
-onReturnRevoked.add((db, { id: returnId, sourceId, realAmount }, actor) => {
+/** Her money has gone back for good, so the sale whose goods she keeps is not paid for. */
+export function onReturnRevoked(
+  db: Database,
+  { id: returnId, sourceId, realAmount }: StoredDocument,
+  actor: Actor,
+): void {
   const sql = `
     SELECT orders.* FROM memberOrderRows AS orders JOIN memberOrderAfterSales ON orderId = orders.id
     WHERE documentId = ?`
@@ -151,9 +153,9 @@ onReturnRevoked.add((db, { id: returnId, sourceId, realAmount }, actor) => {
   const refundId = takeFromSale(db, readDocument(db, sourceId), order, -realAmount, booker)
   const renaming = 'UPDATE memberOrderAfterSales SET documentId = ? WHERE documentId = ?'
   if (refundId) db.run(renaming, refundId, returnId)
-})
+}
 
-payoutChecks.add((db, saleId, payout) => {
+export function checkPayout(db: Database, saleId: number, payout: number): void {
   const sql = `
     SELECT total(refundedAmount) FROM memberOrders JOIN preOrders ON memberOrdersSn = ordersSn
     WHERE documentId = ?`
@@ -162,4 +164,4 @@ payoutChecks.add((db, saleId, payout) => {
   if (refunded && payout > left) {
     refuse(`商城订单已退款¥${refunded}，实退金额不能超过¥${left}`)
   }
-})
+}

@@ -1,4 +1,3 @@
-import { onPaidGoodsLeave } from '../../documents/trades'
 import type { Area } from '../../frame/area'
 import { companyEndpoints } from './companies'
 import { ACCREDIT, courierEndpoints, courierSection } from './courier'
@@ -8,8 +7,6 @@ import { seedShipping } from './seed'
 import { senderEndpoints } from './senders'
 import { subscribeOnLeaving, waybillEndpoints } from './waybills'
 
-onPaidGoodsLeave.add(subscribeOnLeaving)
-
 /** Companies and senders, how each document's goods travel, and the courier who takes them. */
 export const shippingArea: Area = {
   schema: shippingSchema,
@@ -17,6 +14,7 @@ export const shippingArea: Area = {
   furnish: (db) => db.insert('cainiaoAccount', { accredit: ACCREDIT.none }),
   seed: seedShipping,
   outside: [courierSection],
+  onPaidGoodsLeave: subscribeOnLeaving,
   endpoints: [
     ...companyEndpoints,
     ...senderEndpoints,

@@ -18,7 +18,7 @@ import {
 } from '../../books/types'
 import { checkBusinessTime, paymentsOf, readForChange } from '../../documents/checks'
 import { awaitsMoney, withCollected } from '../../documents/trades'
-import type { User } from '../../frame/area'
+import { rooms, type User } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
 import { checkLinesKept } from './keptLines'
@@ -28,8 +28,12 @@ import { checkHeader, clientOf } from './saveOrder'
 
 const EXCHANGE = 1
 
-/** A room above that gives a sale's money back in its own way refuses to pay it out again. */
-export const payoutChecks = new Set<(db: Database, saleId: number, payout: number) => void>()
+declare module '../../frame/area' {
+  interface Area {
+    /** A room that gives a sale's money back in its own way refuses to pay it out again. */
+    checkPayout?(db: Database, saleId: number, payout: number): void
+  }
+}
 
 const isExchange = (line: CheckedLine) => line.direction === DIRECTION.out
 
@@ -109,7 +113,9 @@ function toDocument(db: Database, request: SaveReturnRequest, user: User, stored
   const amounts = amountsOf(db, sale, { returned, source })
   if (!isDraft) {
     const paid = add(...payments.map(({ amount }) => amount))
-    if (source && paid < 0) payoutChecks.forEach((check) => check(db, source.id, -paid))
+    if (source && paid < 0) {
+      rooms.forEach((room) => room.checkPayout?.(db, source.id, -paid))
+    }
     if (!client && paid !== amounts.needAmount) refuse('匿名客户实收合计应等于单据合计')
     checkReturned(db, returned)
     checkStock(db, { lines: exchange, storehouseId, action: '换货' })

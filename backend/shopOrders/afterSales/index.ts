@@ -1,7 +1,7 @@
 import { AFTER_SALES_STATE, AFTER_SALES_TYPE } from '@/features/shopOrders/afterSalesTypes'
 import { MEMBER_ORDER_STATE } from '@/features/shopOrders/types'
 import type { Actor } from '../../books/types'
-import { tradeKeepers } from '../../documents/refunds'
+import type { TradeKeeper } from '../../documents/refunds'
 import { type Call, endpoint, requireRight } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { ok, refuse } from '../../frame/replies'
@@ -57,7 +57,7 @@ const findOpenRequest = (db: Database, { id }: ShopOrderRow) =>
 const openRequest = (db: Database, order: ShopOrderRow) =>
   findOpenRequest(db, order) ?? refuse('该订单没有待处理的售后申请')
 
-tradeKeepers.add({
+export const tradeKeeper: TradeKeeper = {
   keeps: (db, { businessSn }) =>
     db.get('SELECT id FROM memberOrders WHERE ordersSn = ?', businessSn) !== undefined,
   checkRefund: ({ user }) => requireRight(user, 'memberOrderRefund'),
@@ -68,7 +68,7 @@ tradeKeepers.add({
     if (request && !bringsGoods(request)) completeAfterSales(db, request, order, user)
     else giveBack(db, order, user)
   },
-})
+}
 
 function answered(call: Call) {
   const { ordersSn, isRefuse } = call.input.jsonWith<{ ordersSn: string; isRefuse?: number }>(
