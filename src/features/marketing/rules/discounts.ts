@@ -62,6 +62,10 @@ export const goodsNamed = (goods: readonly DiscountGoods[], goodsSns: readonly u
   )
 }
 
+/** Those that would cost more than without the activity, in one unit or another. */
+export const dearerGoods = (goods: readonly DiscountGoods[]) =>
+  goods.filter(({ units }) => units.some(({ activityDiscount = 100 }) => activityDiscount > 100))
+
 export const unitDiscounts = (goods: readonly DiscountGoods[]): UnitDiscount[] =>
   goods.flatMap(({ spuId, units }) =>
     units.map(({ unitId, activityDiscount }) => ({ spuId, unitId, activityDiscount })),

@@ -33,6 +33,7 @@ import type { DiscountGoods, DiscountRow, UnitDiscount, UnitGroup } from '../typ
 import { useActivityNotices } from '../../notices/noticeEntry'
 import {
   currentPrice,
+  dearerGoods,
   discountForPrice,
   discountPrice,
   goodsNamed,
@@ -185,7 +186,10 @@ export function useDiscountEdit() {
     if (synWechatShop === false && synOfflineStore === false)
       return toastHint('请选择活动在哪里生效')
     if (goodsGroup.value.length === 0) return toastHint('请添加参与活动的商品')
+    const dearer = dearerGoods(goodsGroup.value).map((goods) => goods.name)
+    const question = `${dearer.join('、')}的折扣大于100%，会比现价贵，是否继续？`
     return run(async (ticket) => {
+      if (dearer.length > 0 && !(await showConfirm(question))) return
       const { row, terms, goodsList } = await toStore()
       const reply = await saveDiscount(
         {
