@@ -1,21 +1,18 @@
-import { less } from '@/foundation/core/numbers/exact'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { payDifference, totalPaid } from '../rules/payments'
+import type { ReturnMoney } from '../rules/returnMoney'
 import { differingAmount } from '../rules/sourceNow'
 import { ORDER_STATE, type OrderState } from '../types'
+import type { Opening } from './types'
 import type { Payments } from './usePayments'
 
 /** What a return comes to by its sale or purchase as that stands now. */
-export interface SourceNow {
-  /** Below 0 it is due to the other side by now. */
-  due: number
-  /** Of a refund, what was never paid or is not there any more. */
-  staysOpen: number
+export interface SourceNow extends Pick<ReturnMoney, 'due' | 'paidOut'> {
   /** What has become of it, such as "还有 ¥20.00 未收". */
   reason: string
-  /** Less may be paid back than usual: it was left on purpose, or nothing tells what is right. */
-  mayPayLess?: boolean
+  /** Since when all has been paid with it. What a draft of that time leaves open, it does on purpose. */
+  settledAt: number
   /** Some of it may have gone back already. Then only the user can tell what is right. */
   isDoubtful?: boolean
   /** The return follows it from then on. */
@@ -35,29 +32,24 @@ interface Source<Found> {
  * the user is asked where the return would come to something else by now.
  */
 export async function confirmSource<Found extends { order: { state: OrderState } }>(
-  { payments, toPay, verb, paidVerb, usualFor }: Payments,
+  { opening, paying }: { opening: Opening; paying: Payments },
   { name, found, settle }: Source<Found>,
 ): Promise<boolean> {
-  const isDueToShop = verb.value === '收'
-  const paidBack = isDueToShop || paidVerb.value === '收' ? 0 : totalPaid(payments.value)
+  const { payments, toPay, verb, paidVerb } = paying
+  const paidOut = paidVerb.value === '收' ? 0 : totalPaid(payments.value)
   if (!found) {
-    if (paidBack > 0) toastShow(`没有查到原${name}，请核对退款金额`)
+    if (paidOut > 0) toastShow(`没有查到原${name}，请核对退款金额`)
     return true
   }
   if (found.order.state === ORDER_STATE.revoked) {
-    const countedTwice = paidBack > 0 ? `库存和退款 ${lbMoney(paidBack)} ` : '库存'
+    const countedTwice = paidOut > 0 ? `库存和退款 ${lbMoney(paidOut)} ` : '库存'
     const question = `原${name}已撤销，商品和账款都已退回。继续退货，${countedTwice}会重复计算，是否继续？`
     return showConfirm(question, { buttons: ['取消', '继续退货'], danger: true })
   }
-  const { due, staysOpen, reason, mayPayLess, isDoubtful, take } = await withSpinner(settle(found))
-  const differing = differingAmount(
-    { isDueToShop, due: toPay.value, paidBack },
-    {
-      due,
-      most: less(due, staysOpen),
-      usual: mayPayLess ? undefined : usualFor(due, staysOpen),
-    },
-  )
+  const { reason, settledAt, isDoubtful, take, ...now } = await withSpinner(settle(found))
+  const shown = { due: verb.value === '收' ? -toPay.value : toPay.value, paidOut }
+  const isStoredSince = settledAt <= (opening.saved?.updateTime ?? 0)
+  const differing = differingAmount(shown, now, isStoredSince || !paying.paysByItself())
   if (!differing) return true
   const { name: amount, is, shouldBe } = differing
   const right = shouldBe < 0 ? `应收 ${lbMoney(-shouldBe)}` : `${amount}应为 ${lbMoney(shouldBe)}`

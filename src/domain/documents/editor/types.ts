@@ -17,6 +17,8 @@ export interface SavedDocument {
   id: number
   ordersSn: string
   optimisticLockVersion?: number
+  /** Missing in a save's answer. */
+  updateTime?: number
 }
 
 /** What the shared parts need to know of the editor that they stand in. */

@@ -7,7 +7,7 @@ import { amountPlaces } from '@/domain/lines/rules/lines'
 import { limitPriceToast } from '@/domain/lines/limitPriceToast'
 import { isTaken } from '@/domain/lines/refusals'
 import { type Adjustments, orderTotals } from '../rules/totals'
-import { checkWipeZeroValid, type Rounding } from '../rules/wipeZero'
+import { checkWipeZeroValid, type Rounding, wipeZeroOf } from '../rules/wipeZero'
 import type { LastChoices } from './lastChoices'
 import type { EditedDocument } from './types'
 
@@ -34,9 +34,7 @@ export function useAmounts(
     orderTotals(linesAmount(), { ...rules.deductions?.(), otherCost: header.otherCost, wipeZero })
 
   const beforeWipeZero = computed(() => totalsWith(0).beforeWipeZero)
-  const wipeZero = computed(
-    () => header.wipeZero?.amount ?? (rounding.isOn ? rounding.of(totalsWith(0)) : 0),
-  )
+  const wipeZero = computed(() => wipeZeroOf(header.wipeZero, rounding, totalsWith(0)))
   const totalInvoiceAmount = computed(() => totalsWith(wipeZero.value).totalInvoiceAmount)
 
   watch(beforeWipeZero, (total) => {

@@ -12,7 +12,6 @@ import {
   openPaying,
   type Party,
   type PayPlan,
-  usuallyPaid,
   withPayments,
 } from '../rules/paying'
 import {
@@ -205,11 +204,11 @@ export function usePaying(
   reloadAccount(true)
   watch(accounts.storeId, () => reloadAccount(false))
 
-  /** What would be paid by itself on other terms, unless the user has decided what is paid. */
-  const usualFor = (toPay: number, staysOpen: number) =>
-    paying.value.chosen === 'amount' || paidVerb.value !== verb.value
-      ? undefined
-      : usuallyPaid({ ...charge(), toPay, staysOpen })
+  /** All that can be is paid, as the user has not decided otherwise. */
+  const paysByItself = () =>
+    paying.value.chosen !== 'amount' &&
+    paidVerb.value === verb.value &&
+    !(isZeroPaid() && party.value.id > 0)
 
   const soldAmounts = () =>
     booked && {
@@ -238,7 +237,7 @@ export function usePaying(
     unpaid,
     onAccount,
     isCoveredByBalance,
-    usualFor,
+    paysByItself,
     soldAmounts,
     checkSoldLimit,
     readAccountsAgain,

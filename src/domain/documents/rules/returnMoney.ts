@@ -9,6 +9,11 @@ import {
   sumBy,
   toNumber,
 } from '@/foundation/core/numbers/exact'
+import { amountPlaces, lineAmount, totalAmountOf } from '@/domain/lines/rules/lines'
+import type { LinePolicy } from '@/domain/lines/rules/policy'
+import type { OrderLine } from '@/domain/lines/rules/types'
+import { orderTotals } from './totals'
+import { type Rounding, type WipeZero, wipeZeroOf } from './wipeZero'
 
 /** By goods number. */
 export type GoodsAmounts = ReadonlyMap<string, number>
@@ -29,33 +34,27 @@ export interface SourceMoney {
   /** What its goods came to. */
   goods: GoodsAmounts
   /** What coupon, points, wipe-zero and receipts took off that. Nobody has paid it. */
-  letOff: number
+  letOff?: number
   /** What was paid for each and is not in the till: it came from a balance, or has gone back online. */
-  notInTill: GoodsAmounts
+  notInTill?: GoodsAmounts
   /** What of them has come back with its refund. */
   refundedBack?: GoodsAmounts
   /** What is still owed for them. Whatever comes back lowers that first. */
-  open: number
+  open?: number
 }
 
 export const without = (amounts: GoodsAmounts, taken: GoodsAmounts): GoodsAmounts =>
   new Map([...amounts].map(([sn, amount]) => [sn, less(amount, taken.get(sn) ?? 0)]))
 
-export interface ReturnTerms {
-  /** It names nobody, or another than its source. What she is not paid out has no balance to go to. */
-  isAnonymous?: boolean
-  places: number
-}
-
 /** What of the goods that come back is not due to her, and what of the amount due is not paid out. */
 export function sharesOfReturn(
-  { letOff, open, refundedBack = new Map(), ...sale }: SourceMoney,
+  { letOff = 0, open = 0, refundedBack = new Map(), ...sale }: SourceMoney,
   /** Goods that it did not have, or not as many of, are from elsewhere. */
   comesBack: GoodsAmounts,
-  { isAnonymous, places }: ReturnTerms,
+  { isForAnother = false, places }: { isForAnother?: boolean; places: number },
 ) {
   const goods = without(sale.goods, refundedBack)
-  const notInTill = without(sale.notInTill, refundedBack)
+  const notInTill = without(sale.notInTill ?? new Map(), refundedBack)
   const ofSale = [...goods].map(([sn, amount]) => {
     const all = comesBack.get(sn) ?? 0
     const back = Math.min(all, amount)
@@ -70,11 +69,63 @@ export function sharesOfReturn(
   const neverDue = shareOf(letOff)
   const keptBack = roundHalfUp(sum([allKept, allAgain]), places)
   const isDue = less(add(allBack, allAgain), sum([neverDue, keptBack]))
-  if (isAnonymous) {
+  if (isForAnother) {
     // It comes off the amount due instead. No debt is lowered that a later return could ask for.
     const neverPaid = Math.min(shareOf(open), isDue)
     return { letOff: add(neverDue, keptBack, neverPaid), notPaidOut: 0 }
   }
   const lowersDebt = Math.min(open, isDue)
   return { letOff: neverDue, notPaidOut: add(keptBack, lowersDebt) }
+}
+
+interface Return {
+  lines: readonly OrderLine[]
+  policy: LinePolicy
+  source: SourceMoney
+  /** It names nobody, or another than its source. What she is not paid out has no balance to go to. */
+  isForAnother?: boolean
+  /** Points that pay for goods in exchange. */
+  pointCash?: number
+  header: { otherCost: number; wipeZero?: WipeZero }
+  rounding: Rounding
+}
+
+/** What a return comes to. */
+export interface ReturnMoney {
+  /** Below 0 the goods in exchange cost more than those that go back, and it is due to the shop. */
+  due: number
+  wipeZero: number
+  /** What was let off the goods that go back, and is more than the difference that it comes off. */
+  givenAway: number
+  /** What of the amount due lowers a debt, or stands to her credit. */
+  staysOpen: number
+  /** The rest of it. */
+  paidOut: number
+}
+
+/**
+ * Only the difference between what goes back and what goes in exchange is due, to either side. Unless the
+ * user has typed a wipe-zero, it is the goods' part of what was let off them: that comes off what is paid
+ * back, and is added where the other side pays.
+ */
+export function returnMoney({ lines, policy, header, ...terms }: Return): ReturnMoney {
+  const goesBack = add(totalAmountOf(lines, policy), terms.pointCash)
+  const isDueToShop = goesBack < 0
+  const totals = orderTotals(Math.abs(goesBack), { otherCost: header.otherCost })
+  const { beforeWipeZero } = totals
+  const { letOff, notPaidOut } = sharesOfReturn(
+    terms.source,
+    goodsAmounts(
+      lines.filter((line) => policy.signOf(line) > 0),
+      (line) => lineAmount(line, policy),
+    ),
+    { isForAnother: terms.isForAnother, places: amountPlaces(policy) },
+  )
+  const isTyped = header.wipeZero?.by === 'user'
+  const share = isDueToShop ? -letOff : Math.min(letOff, beforeWipeZero)
+  const wipeZero = (!isTyped && share) || wipeZeroOf(header.wipeZero, terms.rounding, totals)
+  const due = less(beforeWipeZero, wipeZero)
+  const givenAway = isTyped ? 0 : less(letOff, Math.abs(share))
+  if (isDueToShop) return { due: -due, wipeZero, givenAway, staysOpen: 0, paidOut: 0 }
+  return { due, wipeZero, givenAway, staysOpen: notPaidOut, paidOut: less(due, notPaidOut) }
 }

@@ -13,8 +13,14 @@ export interface Rounding {
   isOn: boolean
   of(totals: OrderTotals): number
   /** It takes over again from a typed one whenever the total changes. */
-  overrulesTyped: boolean
+  overrulesTyped?: boolean
 }
+
+export const wipeZeroOf = (
+  set: WipeZero | undefined,
+  { isOn, of }: Rounding,
+  totals: OrderTotals,
+) => set?.amount ?? (isOn ? of(totals) : 0)
 
 /** A company's automatic wipe-zero, for sales or for purchases. */
 export interface WipeZeroSetting {
@@ -53,7 +59,7 @@ export function storedWipeZero(
   }: Record<'trueTotalAmount' | 'otherCost' | 'wipeZero', number>,
   { isOn, of }: Rounding,
 ): WipeZero {
-  const byRule = of(orderTotals(trueTotalAmount, { otherCost }))
+  const byRule = of(orderTotals(Math.abs(trueTotalAmount), { otherCost }))
   const isRules = isOn || [0, byRule].includes(wipeZero)
   return { amount: wipeZero, by: isRules ? 'rule' : 'user' }
 }

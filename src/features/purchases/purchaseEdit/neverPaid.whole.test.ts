@@ -106,7 +106,7 @@ it.each([
   const updateTime = Date.now() + 1000
   const found = { ...bought, order: { ...bought.order, alreadyPaid, updateTime } }
   const settle = async () => parts.moneyNow(await neverPaidOf(found.order), found)
-  expect(await confirmSource(parts.paying, { name: '采购单', found, settle })).toBe(passes)
+  expect(await confirmSource(parts, { name: '采购单', found, settle })).toBe(passes)
 })
 
 it('goods that went back of another purchase are no second return of this one', async () => {

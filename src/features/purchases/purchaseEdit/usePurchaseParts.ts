@@ -1,5 +1,5 @@
 import { less } from '@/foundation/core/numbers/exact'
-import { ref, watch } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import type { SourceNow } from '@/domain/documents/editor/confirmSource'
 import { editDocument } from '@/domain/documents/editor/editedDocument'
@@ -9,9 +9,8 @@ import { useLineList } from '@/domain/documents/editor/useLineList'
 import { usePayments } from '@/domain/documents/editor/usePayments'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { companyRounding } from '@/domain/documents/settings'
-import { amountPlaces, lineAmount } from '@/domain/lines/rules/lines'
-import { goodsAmounts, sharesOfReturn } from '@/domain/documents/rules/returnMoney'
-import type { PurchaseDetail, PurchaseOrder } from '../types'
+import { goodsAmounts, returnMoney, type SourceMoney } from '@/domain/documents/rules/returnMoney'
+import type { PurchaseDetail } from '../types'
 import type { PurchaseEditorKind } from './editorKind'
 import { unitSwitchOf } from './unitSwitch'
 import type { PurchaseOpening } from './types'
@@ -40,46 +39,47 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
       ],
     },
   )
-  const amounts = useAmounts(order, { lastChoices, rounding: companyRounding('purchase') })
-  const leftUnpaid = ref(opening.neverPaid ?? 0)
+  const rounding = companyRounding('purchase')
+  const amounts = useAmounts(order, { lastChoices, rounding })
+  const purchase = shallowRef<SourceMoney>({
+    goods: new Map(opening.bought),
+    open: opening.neverPaid,
+  })
   /** It is between the shop and the supplier of the goods alone. */
-  const neverPaid = (left = leftUnpaid.value) =>
-    party.supplier.value?.id === opening.supplier?.id ? left : 0
-  /** Goods from elsewhere are paid out. */
-  function staysOpen(left?: number, goods: ReadonlyMap<string, number> = new Map(opening.bought)) {
-    const { lines: goesBack, policy } = order.store
-    const purchase = { goods, letOff: 0, notInTill: new Map(), open: neverPaid(left) }
-    const amounts = goodsAmounts(goesBack, (line) => lineAmount(line, policy))
-    return sharesOfReturn(purchase, amounts, { places: amountPlaces(policy) }).notPaidOut
-  }
+  const neverPaid = ({ open = 0 } = purchase.value) =>
+    party.supplier.value?.id === opening.supplier?.id ? open : 0
+  const moneyBy = (source: SourceMoney) =>
+    returnMoney({
+      lines: order.store.lines,
+      policy: order.store.policy,
+      header,
+      source: { ...source, open: neverPaid(source) },
+      rounding,
+    })
+  const money = computed(() => moneyBy(purchase.value))
   const paying = usePayments(
     { ...order, heading, amounts },
     {
       lastChoices,
       party: () => ({ id: party.supplier.value?.id ?? 0, name: party.supplier.value?.text ?? '' }),
       verb: () => (document.isReturn ? '退' : '付'),
-      staysOpen: () => staysOpen(),
+      staysOpen: () => money.value.staysOpen,
       keepsSetAmount: true,
       isForSupplier: true,
     },
   )
 
-  /** What a draft leaves unpaid of a purchase that was settled then as it is now, was left on purpose. */
-  function isSettledAsStored({ alreadyPaid, updateTime, ...order }: PurchaseOrder) {
-    const isPaid = alreadyPaid !== undefined && less(getTotalAmount(order), alreadyPaid) === 0
-    return isPaid && !!updateTime && updateTime <= (opening.saved?.updateTime ?? 0)
+  function moneyNow(open: number, { order, orderGood }: PurchaseDetail): SourceNow {
+    const read = { goods: goodsAmounts(orderGood, (line) => line.trueAmount), open }
+    const { alreadyPaid, updateTime } = order
+    const isPaid = less(getTotalAmount(order), alreadyPaid) === 0
+    return {
+      ...moneyBy(read),
+      reason: open > 0 ? `有 ${lbMoney(open)} 未付或由预付款抵扣` : '已付清',
+      settledAt: alreadyPaid === undefined ? 0 : (isPaid && updateTime) || Infinity,
+      take: () => (purchase.value = read),
+    }
   }
-
-  const moneyNow = (left: number, { order, orderGood }: PurchaseDetail): SourceNow => ({
-    due: amounts.totalInvoiceAmount.value,
-    staysOpen: staysOpen(
-      left,
-      goodsAmounts(orderGood, (line) => line.trueAmount),
-    ),
-    mayPayLess: order.alreadyPaid === undefined || isSettledAsStored(order),
-    reason: left > 0 ? `有 ${lbMoney(left)} 未付或由预付款抵扣` : '已付清',
-    take: () => (leftUnpaid.value = left),
-  })
 
   const { payments } = paying
   watch(heading.depot, (depot) => lastChoices.remember({ depot }))

@@ -39,7 +39,8 @@ const checkAccountItem =
     passesWithout(checkOtherCost(header.otherCost, header.otherAccountItem?.id))
 
 /** The purchase may be paid or revoked by now, and the same goods may have gone back from another phone. */
-function checkPurchase({ opening: { sourceSn }, store, paying, moneyNow }: PurchaseParts): Check {
+function checkPurchase({ opening, store, paying, moneyNow }: PurchaseParts): Check {
+  const { sourceSn } = opening
   return async ({ isDraft }) => {
     if (isDraft || sourceSn === '') return true
     const found = sourceSn
@@ -48,7 +49,7 @@ function checkPurchase({ opening: { sourceSn }, store, paying, moneyNow }: Purch
     const returns = found && (await withSpinner(unlessFailed(getReturnsSince(found.order))))
     const settle = async (purchase: PurchaseDetail) =>
       moneyNow(await neverPaidOf(purchase.order, returns), purchase)
-    if (!(await confirmSource(paying, { name: '采购单', found, settle }))) return false
+    if (!(await confirmSource({ opening, paying }, { name: '采购单', found, settle }))) return false
     if (!returns) return true
     const goods = await withSpinner(unlessFailed(getWayBack(found, returns)))
     const goesBack = mainUnitsBy(store.lines, (line) => line.goodsSn)

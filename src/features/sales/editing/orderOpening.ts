@@ -114,9 +114,7 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
       salerId,
       remark,
       otherCost,
-      wipeZero: plan.kind.isReturn
-        ? { amount: order.wipeZero, by: 'sale' }
-        : storedWipeZero(order, saleRounding(payments)),
+      wipeZero: storedWipeZero(order, saleRounding(payments)),
       pickUpTime: pickUpTime || undefined,
       businessTime: (!movesToToday && order.businessTime) || now,
       otherAccountItem: otherAccountItemId

@@ -1,19 +1,59 @@
-import { confirmSource } from '@/domain/documents/editor/confirmSource'
-import type { Check } from '@/domain/documents/editor/types'
+import { confirmSource, type SourceNow } from '@/domain/documents/editor/confirmSource'
+import type { Check, EditedDocument } from '@/domain/documents/editor/types'
+import { add } from '@/foundation/core/numbers/exact'
+import { lbMoney } from '@/foundation/core/numbers/money'
 import { withSpinner } from '@/foundation/platform'
-import { getSoldBefore, settle } from './settledSale'
-import type { ReturnParts } from './useReturnParts'
+import { atPricesSold, takenOffSale } from '../rules/orderLines'
+import type { OrderDetail } from '../types'
+import type { ReturnOpening } from './opening'
+import { getSoldBefore, type SaleOfReturn, settle } from './settledSale'
+import type { ReturnMoneyParts } from './useReturnMoney'
+
+/** What the return comes to by its sale as that is now, and what of that decides it, in the user's words. */
+function moneyNow(
+  { store, header, sale, amounts, isForAnother, moneyBy }: EditedDocument & ReturnMoneyParts,
+  read: SaleOfReturn,
+  { orderGood }: OrderDetail,
+): SourceNow {
+  const { clientId, clientName, open, letOff } = read
+  const takenOff = takenOffSale(store.lines, orderGood)
+  const lines = atPricesSold(store.lines, orderGood, store.policy)
+  const cheaper = lines.filter((line, place) => line !== store.lines[place])
+  const isCheaper = cheaper.some((line) => takenOff.every((own) => own.goodsSn !== line.goodsSn))
+  const notInTill = add(...read.notInTill.values())
+  const facts = [
+    clientId > 0 && isForAnother(read) && `的客户是“${clientName}”`,
+    takenOff.length > 0 && `已没有${takenOff.map((line) => `“${line.name}”`).join('')}`,
+    isCheaper && '售价低于本单',
+    open > 0 && `还有 ${lbMoney(open)} 未收`,
+    notInTill > 0 &&
+      `${read.isDoubtful ? '可能' : ''}有 ${lbMoney(notInTill)} 已在线退款或由余额支付`,
+    letOff > 0 && `有 ${lbMoney(letOff)} 优惠`,
+  ]
+  const now = moneyBy(read, lines)
+  return {
+    ...now,
+    reason: facts.filter(Boolean).join('，') || '已收清',
+    settledAt: read.settledAt,
+    isDoubtful: read.isDoubtful || takenOff.length > 0,
+    take() {
+      cheaper.forEach((line) => store.loadOver(line))
+      sale.value = read
+      if (now.wipeZero !== amounts.wipeZero.value) header.wipeZero = undefined
+    },
+  }
+}
 
 /** The sale may be another by now than when the return was begun. */
 export const checkSale =
-  ({ header, paying, moneyNow }: Pick<ReturnParts, 'header' | 'paying' | 'moneyNow'>): Check =>
+  (order: EditedDocument<ReturnOpening> & ReturnMoneyParts): Check =>
   async ({ isDraft }) => {
-    const { sourceSn } = header
+    const { sourceSn } = order.header
     if (isDraft || !sourceSn) return true
-    return confirmSource(paying, {
+    return confirmSource(order, {
       name: '销售单',
       found: await withSpinner(getSoldBefore(sourceSn)),
       settle: async (sale) =>
-        moneyNow(await settle(sourceSn, sale, { countsDoubtful: true }), sale.orderGood),
+        moneyNow(order, await settle(sourceSn, sale, { countsDoubtful: true }), sale),
     })
   }

@@ -236,6 +236,22 @@ it('a copied return pays back its part of the sale, but all to another client', 
   expect([header.sourceSn, amounts.totalInvoiceAmount.value]).toEqual([sourceSn, 20])
 })
 
+it.each([
+  ['that was typed stays', 0, 0.5, 89.5],
+  ["is its goods' part of what was let off their sale", 20, 20, 72],
+])('once a draft has a tenth less, the wipe-zero %s', async (_, letOff, wipeZero, due) => {
+  const db = connectShop()
+  const lines = [seedLine({ ...GOODS.chips, price: 10 }, 10)]
+  const sourceId = bookSale(db, { clientId, lines, wipeZero: letOff }, ACCOUNTS.owner)
+  const draft = { kind: 'saleReturn', state: STATE.draft, sourceId, clientId, lines } as const
+  const draftId = bookSale(db, { ...draft, wipeZero }, ACCOUNTS.owner)
+  const { store, amounts } = await openDraft(readDocument(db, draftId).ordersSn)
+  expect(amounts.wipeZero.value).toBe(wipeZero)
+  store.setQuantity(store.lines[0]!, 9)
+  await nextTick()
+  expect(amounts.totalInvoiceAmount.value).toBe(due)
+})
+
 it('an unsaved return that leaves a credit on purpose still does so once it is restored', async () => {
   vi.mocked(showConfirm).mockClear()
   const db = connectShop()

@@ -74,6 +74,8 @@ export async function openReturn({
   const { payOrCharge, sourceSn = copiedSn } = opened.saved ?? {}
   const settled = ofCopied ?? (await getSettledSale(opened.saved?.sourceSn))
   const header = { ...opened.header, sourceSn, outOrderSn, payOrCharge }
+  // Unless nothing was let off the sale, a draft was stored with its goods' part of that.
+  if (header.wipeZero && settled?.letOff !== 0) header.wipeZero.by = 'sale'
   return { ...opened, header, settled, isRepeated }
 }
 

@@ -1,7 +1,7 @@
 import { less } from '@/foundation/core/numbers/exact'
 import { kindOfNumber } from '@/domain/documents/kinds'
 import { totalPaid } from '@/domain/documents/rules/payments'
-import { goodsAmounts, type SourceMoney, without } from '@/domain/documents/rules/returnMoney'
+import { goodsAmounts, without } from '@/domain/documents/rules/returnMoney'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { amountPlaces } from '@/domain/lines/rules/lines'
@@ -16,7 +16,7 @@ import { getRefunds } from '../onlineRefunds'
 import { SALE, SALE_RETURN } from '../orderKinds'
 import { isReturned, moneyWaysOf } from '../rules/exchange'
 import { takenOffSale } from '../rules/orderLines'
-import { afterReturns, settledSaleOf } from '../rules/refund'
+import { afterReturns, type SettledSale, settledSaleOf } from '../rules/refund'
 import { queryRelatedOrderSn } from '../saleList/api'
 import { linesOfShopOrder } from '../shopOrderLink'
 import type { OrderDetail, OrderGood } from '../types'
@@ -72,16 +72,14 @@ const moneyOfReturn = ({ order, orderGood }: OrderDetail) => ({
   notPaidOut: moneyWaysOf(order, orderGood).isDueToShop ? 0 : Math.abs(order.receiptRemain),
 })
 
-export interface SaleOfReturn extends SourceMoney {
+export interface SaleOfReturn extends SettledSale {
   /** To whom it was sold. */
   clientId: number
   clientName?: string
   /** Some of what went back online may never have been paid for it. */
   isDoubtful?: boolean
-  /** Where all was paid with the sale itself: when it was last changed. */
-  settledAt?: number
-  /** Something was not answered, and counts as paid for. */
-  isUnsure?: boolean
+  /** When it was last changed, where all was paid with the sale itself. 0 where nothing tells what was paid. */
+  settledAt: number
 }
 
 /** The sale whose goods come back, unless there is no answer. */
@@ -120,8 +118,8 @@ export async function settle(
     refunds?.some(({ goods }) => !goods)
   if (isPaidUnnamed || isUnsure) toastShow(UNCHECKED)
   const isDoubtful = refunds?.some((refund) => refund.isDoubtful)
-  const settledAt = leftOpen === 0 ? order.updateTime : undefined
-  return { ...left, clientId, clientName, settledAt, isDoubtful, isUnsure }
+  const settledAt = (leftOpen === 0 && order.updateTime) || Infinity
+  return { ...left, clientId, clientName, settledAt: isUnsure ? 0 : settledAt, isDoubtful }
 }
 
 export async function getSettledSale(ordersSn?: string): Promise<SaleOfReturn | undefined> {

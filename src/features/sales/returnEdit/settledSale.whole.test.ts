@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { linesOfShopOrder } from '@/features/shopOrders/soldLines'
-import { orderTotals } from '@/domain/documents/rules/totals'
+import { returnMoney } from '@/domain/documents/rules/returnMoney'
+import { companyRounding } from '@/domain/documents/settings'
 import { toastShow } from '@/foundation/platform'
 import { registerRooms } from '@/foundation/platform/rooms'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
@@ -26,8 +27,7 @@ import { readShopOrder } from '../../../../backend/shopOrders/read'
 import { shopOrderSn } from '../../../../backend/shopOrders/seed'
 import { getOrder } from '../api'
 import { SALE, SALE_RETURN } from '../orderKinds'
-import { openReturn } from './opening'
-import { moneyOfSale } from './saleMoney'
+import { openReturn, type ReturnOpening } from './opening'
 import { getNotReturned, settle } from './settledSale'
 
 vi.mock('@/foundation/platform', async (load) => ({
@@ -89,6 +89,16 @@ async function copyAsReturn(db: Database, saleId: number) {
   return openReturn({ copyOrder: { order, goodsGroup: orderGood } })
 }
 
+const moneyOf = ({ store, settled, saleClient }: ReturnOpening) =>
+  returnMoney({
+    lines: store.lines,
+    policy: store.policy,
+    source: settled!,
+    isForAnother: !saleClient.text,
+    header: { otherCost: 0 },
+    rounding: companyRounding('sale'),
+  })
+
 it.each([
   [
     'a receipt has let off',
@@ -135,8 +145,7 @@ it('what comes back of a merged sale is paid out after another order was returne
   const { order, orderGood } = await getOrder(sale.ordersSn)
   const { lines: goodsGroup } = await linesOfShopOrder(second, orderGood)
   const opened = await openReturn({ copyOrder: { order, goodsGroup } })
-  const money = moneyOfSale(opened, { isDueToShop: () => false, isOfAnother: () => false })
-  expect([opened.store.sums.totalAmount, money.notPaidOut()]).toEqual([50, 0])
+  expect(moneyOf(opened)).toMatchObject({ due: 50, staysOpen: 0 })
 })
 
 it.each([
@@ -173,7 +182,5 @@ it('before money goes out, a refund that is in doubt counts', async () => {
 it('what went back to who is no client comes off the amount due', async () => {
   const db = connectShop()
   const opened = await copyAsReturn(db, givenBackOnline(db, { isAnonymous: true }))
-  const isOfAnother = () => !opened.saleClient.text
-  const money = moneyOfSale(opened, { isDueToShop: () => false, isOfAnother })
-  expect([money.rounding.of(orderTotals(53.5, {})), money.notPaidOut()]).toEqual([53.5, 0])
+  expect(moneyOf(opened)).toMatchObject({ wipeZero: 53.5, staysOpen: 0 })
 })

@@ -1,51 +1,41 @@
-import { computed, watch } from 'vue'
-import { add, less, sum, toNumber } from '@/foundation/core/numbers/exact'
-import { lbMoney } from '@/foundation/core/numbers/money'
+import { computed, shallowRef, watch } from 'vue'
+import { add } from '@/foundation/core/numbers/exact'
 import { showChoice } from '@/foundation/platform'
-import type { SourceNow } from '@/domain/documents/editor/confirmSource'
 import type { EditedDocument } from '@/domain/documents/editor/types'
 import { useAmounts } from '@/domain/documents/editor/useAmounts'
 import type { Heading } from '@/domain/documents/editor/useHeading'
 import { usePayments } from '@/domain/documents/editor/usePayments'
 import { totalPaid } from '@/domain/documents/rules/payments'
-import { totalAmountOf } from '@/domain/lines/rules/lines'
-import type { OrderLine } from '@/domain/lines/rules/types'
+import { goodsAmounts, returnMoney, type SourceMoney } from '@/domain/documents/rules/returnMoney'
+import { orderTotals } from '@/domain/documents/rules/totals'
+import { type Rounding, wipeZeroOf } from '@/domain/documents/rules/wipeZero'
+import { companyRounding } from '@/domain/documents/settings'
+import { lineAmount } from '@/domain/lines/rules/lines'
 import { lastReturnChoices as lastChoices } from '../lastOrder'
 import type { OrderClient } from '../orderClient/useOrderClient'
 import type { OrderPromotions } from '../promotions/useOrderPromotions'
-import { atPricesSold, takenOffSale } from '../rules/orderLines'
+import { isReturned } from '../rules/exchange'
 import { openInDraft } from '../rules/refund'
-import type { OrderGood } from '../types'
 import type { ReturnOpening } from './opening'
-import { moneyOfSale, NO_SALE } from './saleMoney'
 import type { SaleOfReturn } from './settledSale'
 
 const CONFIRM = 1
 
-interface Changed {
-  isOfAnother: boolean
-  isCheaper: boolean
-  takenOff: readonly OrderLine[]
-}
-
-/** What decides the money of a sale's return, as the user would say it. */
-function factsOf(
-  { clientName, open, letOff, notInTill, isDoubtful }: SaleOfReturn,
-  { isOfAnother, isCheaper, takenOff }: Changed,
-): string {
-  const elsewhere = toNumber(sum(notInTill.values()))
-  const facts = [
-    isOfAnother && `的客户是“${clientName}”`,
-    takenOff.length > 0 && `已没有${takenOff.map((line) => `“${line.name}”`).join('')}`,
-    isCheaper && '售价低于本单',
-    open > 0 && `还有 ${lbMoney(open)} 未收`,
-    elsewhere > 0 && `${isDoubtful ? '可能' : ''}有 ${lbMoney(elsewhere)} 已在线退款或由余额支付`,
-    letOff > 0 && `有 ${lbMoney(letOff)} 优惠`,
-  ]
-  return facts.filter(Boolean).join('，') || '已收清'
-}
-
 const verbOf = (isToShop: boolean) => (isToShop ? '收' : '退')
+
+type Source = SourceMoney & Pick<SaleOfReturn, 'clientId'>
+
+const NO_SALE: Source = { goods: new Map(), clientId: 0 }
+
+/** A draft that does not name its sale was stored with the share of the goods that it had. */
+function saleOfDraft({ store, header }: ReturnOpening, rounding: Rounding): Source {
+  const { lines, policy, sums } = store
+  const goods = goodsAmounts(lines.filter(isReturned), (line) => lineAmount(line, policy))
+  const { amount = 0 } = header.wipeZero ?? {}
+  const totals = orderTotals(Math.abs(sums.totalAmount), { otherCost: header.otherCost })
+  const letOff = amount === wipeZeroOf(undefined, rounding, totals) ? 0 : amount
+  return { ...NO_SALE, goods, letOff: sums.totalAmount < 0 ? -letOff : letOff }
+}
 
 /** Only the difference between what comes back and what goes in exchange is paid, by either side. */
 export function useReturnMoney(
@@ -54,45 +44,54 @@ export function useReturnMoney(
   { promotions }: Pick<OrderPromotions, 'promotions'>,
 ) {
   const { store, header, opening } = order
-  const goesBack = computed(() => add(store.sums.totalAmount, promotions.value.pointCash))
-  const isDueToShop = computed(() => goesBack.value < 0)
-  const payOrCharge = computed(() => header.payOrCharge ?? (isDueToShop.value ? 1 : 0))
+  const { sourceSn } = header
+  const rounding = companyRounding('sale')
+  const sale = shallowRef<Source>(opening.settled ?? saleOfDraft(opening, rounding))
 
-  const isForAnother = (soldTo: number) => !saleClient.value.text || saleClient.value.val !== soldTo
-  const ofSale = moneyOfSale(opening, {
-    isDueToShop: () => isDueToShop.value,
-    isOfAnother: isForAnother,
-  })
+  const isForAnother = ({ clientId }: Source) =>
+    !saleClient.value.text || saleClient.value.val !== clientId
+  const moneyBy = (source: Source, lines = store.lines) =>
+    returnMoney({
+      lines,
+      policy: store.policy,
+      source,
+      isForAnother: isForAnother(source),
+      pointCash: promotions.value.pointCash,
+      header,
+      rounding,
+    })
+  const money = computed(() => moneyBy(header.sourceSn === sourceSn ? sale.value : NO_SALE))
+
+  // For another client the return that was copied is only a pattern: her goods are not of its sale.
   const isForFirst = () =>
     saleClient.value.val === opening.saleClient.val &&
     !saleClient.value.text === !opening.saleClient.text
-  const ofCopied = { sourceSn: header.sourceSn, sale: ofSale.sale.value }
-  /** For another client the return that was copied is only a pattern: her goods are not of its sale. */
-  function followClient(isFirst: boolean) {
-    header.sourceSn = isFirst ? ofCopied.sourceSn : undefined
-    ofSale.sale.value = isFirst ? ofCopied.sale : NO_SALE
+  if (opening.isRepeated) {
+    watch(isForFirst, (isFirst) => (header.sourceSn = isFirst ? sourceSn : undefined))
   }
-  if (opening.isRepeated) watch(isForFirst, followClient)
+
+  const goesBack = computed(() => add(store.sums.totalAmount, promotions.value.pointCash))
+  const isDueToShop = computed(() => goesBack.value < 0)
+  const payOrCharge = computed(() => header.payOrCharge ?? (isDueToShop.value ? 1 : 0))
   const amounts = useAmounts(order, {
     lastChoices,
     linesAmount: () => Math.abs(goesBack.value),
-    rounding: ofSale.rounding,
+    rounding: {
+      isOn: true,
+      of: () => money.value.wipeZero,
+      overrulesTyped: rounding.isOn && !sale.value.letOff,
+    },
   })
-  const isTyped = () => ofSale.mayHaveShare && header.wipeZero?.by === 'user'
-  /** What was let off the goods that come back, and cannot come off so small a difference. */
-  const givenAway = () => (isTyped() ? 0 : ofSale.beyond(amounts.beforeWipeZero.value))
-  const draft = opening.saved && {
-    isDueToShop: isDueToShop.value,
-    isPaidToShop: payOrCharge.value === 1,
-    due: amounts.totalInvoiceAmount.value,
-    paid: totalPaid(opening.payments),
-    isLetOff: ofSale.mayHaveShare,
-  }
-  function staysOpen() {
-    if (isDueToShop.value) return 0
-    const isSaleKnown = opening.settled || !draft
-    return isSaleKnown ? ofSale.notPaidOut() : openInDraft(draft, amounts.totalInvoiceAmount.value)
-  }
+
+  /** Of a draft whose sale is not known, what it left open tells what may not have been paid for. */
+  const draft = !opening.settled &&
+    opening.saved && {
+      isDueToShop: isDueToShop.value,
+      isPaidToShop: payOrCharge.value === 1,
+      due: amounts.totalInvoiceAmount.value,
+      paid: totalPaid(opening.payments),
+      isLetOff: !!sale.value.letOff,
+    }
   const paying = usePayments(
     { ...order, amounts },
     {
@@ -102,45 +101,13 @@ export function useReturnMoney(
       verb: () => verbOf(isDueToShop.value),
       paidVerb: () => verbOf(payOrCharge.value === 1),
       keepsSecond: true,
-      staysOpen,
+      staysOpen: () =>
+        draft && !isDueToShop.value
+          ? openInDraft(draft, amounts.totalInvoiceAmount.value)
+          : money.value.staysOpen,
       online: true,
     },
   )
-
-  /** What a draft leaves unpaid of a sale that was settled then as it is now, was left on purpose. */
-  const isSettledAsStored = ({ settledAt }: SaleOfReturn) =>
-    !!settledAt && settledAt <= (opening.saved?.updateTime ?? 0)
-
-  /** What the return comes to by its sale as that is now. */
-  function moneyNow(sale: SaleOfReturn, orderGood: readonly OrderGood[]): SourceNow {
-    const takenOff = takenOffSale(store.lines, orderGood)
-    const lines = atPricesSold(store.lines, orderGood, store.policy)
-    const cheaper = lines.filter((line, place) => line !== store.lines[place])
-    const isCheaper = cheaper.some((line) => takenOff.every((own) => own.goodsSn !== line.goodsSn))
-    const saved = sum([store.sums.totalAmount, -totalAmountOf(lines, store.policy)])
-    // Below 0 the goods in exchange cost her more by now, and it is due to the shop instead.
-    const beforeWipeZero = toNumber(
-      saved.times(isDueToShop.value ? 1 : -1).plus(amounts.beforeWipeZero.value),
-    )
-    const shared = ofSale.sharedWipeZero(beforeWipeZero, sale, lines)
-    const wipeZero = (isTyped() ? undefined : shared) ?? amounts.wipeZero.value
-    const isOfAnother = sale.clientId > 0 && isForAnother(sale.clientId)
-    const due = less(Math.abs(beforeWipeZero), wipeZero)
-    return {
-      due: beforeWipeZero < 0 ? 0 - due : due,
-      staysOpen: ofSale.shares(sale, lines).notPaidOut,
-      reason: factsOf(sale, { isOfAnother, isCheaper, takenOff }),
-      mayPayLess: sale.isUnsure || isSettledAsStored(sale),
-      isDoubtful: sale.isDoubtful || takenOff.length > 0,
-      take() {
-        cheaper.forEach((line) => store.loadOver(line))
-        ofSale.sale.value = sale
-        // What is not due to another client is due again once the user has put the client right.
-        if (wipeZero !== amounts.wipeZero.value && !isOfAnother)
-          header.wipeZero = { amount: wipeZero, by: 'sale' }
-      },
-    }
-  }
 
   watch(
     [goesBack, amounts.totalInvoiceAmount, () => saleClient.value.text],
@@ -155,5 +122,17 @@ export function useReturnMoney(
     if (choice === CONFIRM) header.payOrCharge = isReceipt ? 0 : 1
   }
 
-  return { amounts, givenAway, paying, moneyNow, isDueToShop, payOrCharge, changeCharge }
+  return {
+    sale,
+    isForAnother,
+    moneyBy,
+    money,
+    amounts,
+    paying,
+    isDueToShop,
+    payOrCharge,
+    changeCharge,
+  }
 }
+
+export type ReturnMoneyParts = ReturnType<typeof useReturnMoney>

@@ -40,10 +40,10 @@ const checkAnonymousWay =
 
 /** One document cannot ask her for it. As a return and a sale, the goods cost her what they should. */
 const checkGivenAway =
-  ({ givenAway }: ReturnParts): Check =>
+  ({ money }: ReturnParts): Check =>
   async ({ isDraft }) => {
-    const amount = isDraft ? 0 : givenAway()
-    if (amount === 0) return true
+    const amount = money.value.givenAway
+    if (isDraft || amount === 0) return true
     const reason = `退回的商品用过积分或优惠，换货后还应向客户收 ${lbMoney(amount)}，本单无法收取。`
     return showConfirm(`${reason}如需收取，请先单独退货，再为新商品开销售单。`, {
       buttons: ['取消', '不收，继续'],

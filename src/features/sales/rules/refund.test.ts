@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { followCharge, openPaying } from '@/domain/documents/rules/paying'
 import { type CombinedPay, newPayment } from '@/domain/documents/rules/payments'
-import { sharesOfReturn } from '@/domain/documents/rules/returnMoney'
+import { returnMoney, sharesOfReturn } from '@/domain/documents/rules/returnMoney'
+import { SAMPLE_POLICY, sampleLine } from '@/domain/lines/rules/sampleGoods'
 import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import { add, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { afterReturns, openInDraft, settledSaleOf } from './refund'
@@ -74,21 +74,19 @@ function startOf(
   { isAnonymous, ...sale }: SoldBefore,
   { owed, comesBack, othersComeBack = 0, earlier }: Return,
 ) {
-  const returned = new Map([
-    ['A', comesBack],
-    ['B', othersComeBack],
-  ])
-  const terms = { owed, isAnonymous, places: 2 }
+  const lines = Object.entries({ A: comesBack, B: othersComeBack }).map(([goodsSn, truePrice]) =>
+    sampleLine({ goodsSn, truePrice }),
+  )
   const returns = earlier ? [{ ...earlier, comesBack: new Map([['A', earlier.comesBack]]) }] : []
-  const settled = afterReturns(settle(sale), returns, terms)
-  const { letOff, notPaidOut } = sharesOfReturn(settled, returned, terms)
-  const due = add(comesBack, othersComeBack, -letOff)
-  const party = isAnonymous ? { id: 0, name: '' } : { id: 5, name: 'Anna' }
-  const charge = { toPay: due, party, zeroPaid: false, staysOpen: notPaidOut }
-  const plan = { follows: 'usual', keepsSecond: true } as const
-  const opened = openPaying([newPayment(undefined)], charge, plan, { isNew: true })
-  const paidOut = followCharge(opened, charge, plan).payments[0]?.amount ?? NaN
-  return [due, paidOut, add(due, -paidOut)] as const
+  const { due, staysOpen, paidOut } = returnMoney({
+    lines,
+    policy: SAMPLE_POLICY,
+    source: afterReturns(settle(sale), returns, { owed, places: 2 }),
+    isForAnother: isAnonymous,
+    header: { otherCost: 0 },
+    rounding: { isOn: false, of: () => 0 },
+  })
+  return [due, paidOut, staysOpen] as const
 }
 
 it.each<[string, SoldBefore, Return, ReturnType<typeof startOf>]>([

@@ -12,7 +12,6 @@ import { totalPaid } from '@/domain/documents/rules/payments'
 import {
   type GoodsAmounts,
   goodsAmounts,
-  type ReturnTerms,
   sharesOfReturn,
   type SourceMoney,
   without,
@@ -20,6 +19,8 @@ import {
 import { isFromBalance } from '@/domain/documents/rules/payWays'
 import type { OrderDetail, OrderGood, SaleOrder } from '../types'
 import type { MoneyWays } from './exchange'
+
+export type SettledSale = Required<SourceMoney>
 
 interface Sale extends Pick<OrderDetail, 'saleCombinedPays'> {
   order: Pick<SaleOrder, 'wipeZero' | 'couponPromotionAmount' | 'promotionAmount' | 'receiptRemain'>
@@ -56,7 +57,7 @@ export function settledSaleOf(
     discount = 0,
     refunds = [],
   }: { open?: number; discount?: number; refunds?: readonly PaidElsewhere[] },
-): SourceMoney {
+): SettledSale {
   const { couponPromotionAmount, promotionAmount, wipeZero } = order
   const goods = goodsAmounts(orderGood, (line) => line.trueAmount)
   const letOff = add(couponPromotionAmount, promotionAmount, wipeZero, discount)
@@ -77,28 +78,22 @@ export function settledSaleOf(
   return { goods, letOff, notInTill: without(cost, inTill), refundedBack, open: stillOpen }
 }
 
-/** What is not due for the goods of a sale. */
-export const neverDueFor = (
-  { letOff, notInTill, open }: SourceMoney,
-  { isAnonymous = false } = {},
-): number => (isAnonymous ? add(letOff, ...notInTill.values(), open) : letOff)
-
 /** The sale after earlier returns. What each has not paid out lowered the debt, or was not in the till. */
 export function afterReturns(
-  sold: SourceMoney,
+  sold: SettledSale,
   returns: readonly { comesBack: GoodsAmounts; notPaidOut: number }[],
   /** Her whole debt: receipts that name no order leave the sale open. */
-  { owed = sold.open, ...terms }: ReturnTerms & { owed?: number },
-): SourceMoney {
+  { owed = sold.open, places }: { owed?: number; places: number },
+): SettledSale {
   // A buyer's return may have been revoked since.
   const cameBack = (sn: string) =>
     toNumber(sumBy(returns, ({ comesBack }) => comesBack.get(sn) ?? 0))
   const refundedBack = new Map(
-    [...(sold.refundedBack ?? [])].map(([sn, amount]) => [sn, Math.min(amount, cameBack(sn))]),
+    [...sold.refundedBack].map(([sn, amount]) => [sn, Math.min(amount, cameBack(sn))]),
   )
   const sale = { ...sold, refundedBack }
   const lowered = sumBy(returns, ({ comesBack, notPaidOut }) => {
-    const kept = sharesOfReturn({ ...sale, open: 0 }, comesBack, terms).notPaidOut
+    const kept = sharesOfReturn({ ...sale, open: 0 }, comesBack, { places }).notPaidOut
     return less(notPaidOut, kept)
   })
   // Goods that had been refunded before they came back are not paid out either, and lower no debt.
