@@ -8,6 +8,6 @@ import type { App } from '../support/app'
 export function sellChips({ shops: { web } }: App, kind: 'sale' | 'saleReturn', quantity: number) {
   const lines = [seedLine({ ...GOODS.chips, price: 12 }, quantity)]
   const order = { kind, lines, clientId: CLIENTS.plain.id, businessTime: Date.now() }
-  const id = bookSale(web, order, ACCOUNTS.owner)
-  web.run('UPDATE documentLines SET costPrice = 7.5 WHERE documentId = ?', id)
+  web.run('UPDATE documentLines SET guessedCost = 7.5 WHERE goodsId = ?', GOODS.chips.id)
+  bookSale(web, order, ACCOUNTS.owner)
 }
