@@ -72,9 +72,13 @@ it('marks a failed save, and sends it again before a draft', async () => {
   ports.save.mockRejectedValueOnce(new RequestError('noReply'))
   await set('A', PIECE, 4)
   await tally.settled()
-  expect(tally.failed.has('A')).toBe(true)
+  expect(tally.hasFailed('A')).toBe(true)
   await tally.conclude(async () => void sent.push('draft'))
-  expect([sent, tally.failed.size, tally.isChanged.value]).toEqual([['A=4', 'draft'], 0, false])
+  expect([sent, tally.hasFailed('A'), tally.isChanged.value]).toEqual([
+    ['A=4', 'draft'],
+    false,
+    false,
+  ])
 })
 
 it('offline, takes back what the device refuses, and keeps the rest there until a draft is saved', async () => {

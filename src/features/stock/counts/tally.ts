@@ -1,5 +1,6 @@
 import { shallowReactive, shallowRef } from 'vue'
 import type { LineBatch } from '@/domain/goods/types/batches'
+import { isEqual } from '@/foundation/core/collections/records'
 import { isRefused } from '@/foundation/core/http'
 import { add } from '@/foundation/core/numbers/exact'
 import {
@@ -36,6 +37,18 @@ export interface Opened {
   categories: ReadonlyMap<number, number>
 }
 
+/** Where a goods item stands. */
+interface Standing extends Required<KeptGoods> {
+  /** The cloud lacks what was counted last. */
+  isUnsent?: boolean
+  /** It was sent since, in vain. */
+  hasFailed?: boolean
+}
+
+/** The cloud has lines of it, or may have: an answer can be lost. */
+const isOnCloud = ({ goods, held }: Standing) =>
+  !!goods.otherBatches?.length || held.some((unitList) => isCounted({ ...goods, unitList }))
+
 function createQueue() {
   let last: Promise<unknown> = Promise.resolve()
   return <Result>(task: () => Promise<Result> | Result): Promise<Result> => {
@@ -67,25 +80,23 @@ function withNews(known: CountedGoods, row: CountedGoods, storehouseId?: number)
  * `takeOver` after a draft.
  */
 export function createTally(opened: Opened, ports: TallyPorts) {
-  const known = shallowReactive(new Map<string, CountedGoods>())
+  const known = shallowReactive(new Map<string, Standing>())
   /** The known goods that are counted, the latest first. */
   const order = shallowRef<readonly string[]>([])
   const totals = shallowRef({ ...opened.totals, goodsCount: opened.records })
   const categories = shallowReactive(new Map<number, number>())
   /** Something has changed since the last draft. */
   const isChanged = shallowRef(false)
-
-  const unsent = shallowReactive(new Set<string>())
-  const failed = shallowReactive(new Set<string>())
-  /** The cloud has lines of these goods, or may have: an answer can be lost. */
-  const onCloud = new Set<string>()
+  /** Whose records the device has, also of goods that are not known here: see `carryOn`. */
   const onDevice = new Set<string>()
-  const held = new Map<string, NonNullable<KeptGoods['held']>>()
   /** Another device has lowered a figure or moved it to another batch, so she must look at it. */
   let isTakenFrom = false
 
   const inTurn = createQueue()
   const onTheWire = createQueue()
+
+  const goodsOf = (goodsSn: string) => known.get(goodsSn)?.goods
+  const unsent = () => [...known.values()].filter((its) => its.isUnsent)
 
   /** Every counted goods item is known, so one that is not known is not counted. */
   const isComplete = () => order.value.length >= totals.value.goodsCount
@@ -101,18 +112,14 @@ export function createTally(opened: Opened, ports: TallyPorts) {
   function learn(rows: readonly CountedGoods[], storehouseId?: number) {
     const wasComplete = isComplete()
     const counted: string[] = []
-    for (const row of rows) {
-      const { goodsSn } = row
-      const present = known.get(goodsSn)
-      known.set(goodsSn, present ? withNews(present, row, storehouseId) : row)
-      if (present) continue
-      held.set(goodsSn, [row.unitList])
-      if (isCounted(row)) counted.push(goodsSn)
-    }
-    for (const goodsSn of counted) {
-      onCloud.add(goodsSn)
+    for (const goods of rows) {
+      const its = known.get(goods.goodsSn)
+      if (its) its.goods = withNews(its.goods, goods, storehouseId)
+      else known.set(goods.goodsSn, shallowReactive({ goods, held: [goods.unitList] }))
+      if (its || !isCounted(goods)) continue
+      counted.push(goods.goodsSn)
       // Further than all are those that another device has counted first.
-      if (wasComplete) addToTotals(NOTHING, totalsOf(known.get(goodsSn)), 1)
+      if (wasComplete) addToTotals(NOTHING, totalsOf(goods), 1)
     }
     if (counted.length > 0) order.value = [...order.value, ...counted]
   }
@@ -122,8 +129,9 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     onTheWire(async () => {
       const before = totals.value
       const page = await read()
-      if (unsent.size === 0 && totals.value === before) {
-        totals.value = { ...page.totals, goodsCount: page.records }
+      const told = { ...page.totals, goodsCount: page.records }
+      if (!isEqual(told, before) && totals.value === before && unsent().length === 0) {
+        totals.value = told
       }
       learn(page.rows)
       return page
@@ -131,18 +139,17 @@ export function createTally(opened: Opened, ports: TallyPorts) {
 
   function moveCategory({ categoryId = 0 }: CountedGoods, from: number, to: number) {
     const total = moved(categories.get(categoryId), from, to)
-    const isCountedThere = (goods: CountedGoods) =>
+    const isCountedThere = ({ goods }: Standing) =>
       (goods.categoryId ?? 0) === categoryId && isCounted(goods)
     if (total !== 0 || [...known.values()].some(isCountedThere)) categories.set(categoryId, total)
     else categories.delete(categoryId)
   }
 
-  function show(goods: CountedGoods, toTop = false) {
+  function show(its: Standing, goods: CountedGoods, toTop = false) {
     const { goodsSn } = goods
-    const before = known.get(goodsSn)
-    const [from, to] = [totalsOf(before), totalsOf(goods)]
-    const gained = Number(isCounted(goods)) - Number(isCounted(before))
-    known.set(goodsSn, goods)
+    const [from, to] = [totalsOf(its.goods), totalsOf(goods)]
+    const gained = Number(isCounted(goods)) - Number(isCounted(its.goods))
+    its.goods = goods
     addToTotals(from, to, gained)
     moveCategory(goods, from.unitNumber, to.unitNumber)
     if (gained !== 0 || (toTop && order.value[0] !== goodsSn)) {
@@ -152,75 +159,61 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     isChanged.value = true
   }
 
-  const heldOf = (goodsSn: string) => held.get(goodsSn) ?? [[]]
-  const asKept = (goods: CountedGoods): KeptGoods => ({ goods, held: heldOf(goods.goodsSn) })
-
-  /** Later, the device's records must add only what the cloud lacks. */
-  const keepAgain = (goodsSns: readonly string[]) =>
-    inTurn(async () => {
-      const all = goodsSns.flatMap((sn) => (onDevice.has(sn) && known.get(sn)) || [])
-      if (all.length > 0) await ports.keep(all.map(asKept))
-    })
+  const isOnDevice = ({ goods }: Standing) => onDevice.has(goods.goodsSn)
+  const keep = async (all: readonly Standing[]) =>
+    all.length > 0 && ports.keep(all.map(({ goods, held }) => ({ goods, held })))
 
   /** Until the answer comes, and if it never does, the cloud may hold the old or the new. */
-  async function changeHeld(
-    changed: readonly Pick<CountedGoods, 'goodsSn' | 'unitList'>[],
-    request: () => Promise<void>,
-  ) {
-    for (const { goodsSn, unitList } of changed) held.set(goodsSn, [...heldOf(goodsSn), unitList])
+  async function changeHeld(all: readonly Standing[], request: Promise<void>, deletes = false) {
+    for (const its of all) its.held = [...its.held, deletes ? [] : its.goods.unitList]
     try {
-      await request()
+      await request
     } catch (error) {
-      if (isRefused(error)) {
-        for (const { goodsSn } of changed) held.set(goodsSn, heldOf(goodsSn).slice(0, -1))
-      }
+      if (isRefused(error)) for (const its of all) its.held = its.held.slice(0, -1)
       throw error
     }
-    for (const { goodsSn, unitList } of changed) held.set(goodsSn, [unitList])
-    keepAgain(changed.map(({ goodsSn }) => goodsSn)).catch(() => undefined)
+    for (const its of all) its.held = its.held.slice(-1)
+    // Later, the device's records must add only what the cloud lacks.
+    inTurn(() => keep(all.filter(isOnDevice))).catch(() => undefined)
   }
 
   /** A save sets whole quantities, so what she has counted on another device meanwhile must be in them. */
-  async function joinOthers(goodsSns: readonly string[]) {
-    const wanted = new Set(goodsSns)
-    const changed: CountedGoods[] = []
-    for (const now of await ports.read(goodsSns)) {
-      const own = wanted.has(now.goodsSn) ? known.get(now.goodsSn) : undefined
-      if (!own) continue
-      const { goods, there } = withOthers(asKept(own), now)
-      held.set(goods.goodsSn, [there])
+  async function joinOthers(all: readonly Standing[]) {
+    const wanted = new Set(all)
+    const changed: Standing[] = []
+    for (const now of await ports.read(all.map(({ goods }) => goods.goodsSn))) {
+      const its = known.get(now.goodsSn)
+      if (!its || !wanted.has(its)) continue
+      const { goods: own } = its
+      const { goods, there } = withOthers(its, now)
+      its.held = [there]
       if (goods === own) continue
       const isMoved = own.batch && !isSameBatch(own.batch, goods.batch)
       if (isMoved || totalsOf(goods).number < totalsOf(own).number) isTakenFrom = true
-      show(goods)
-      changed.push(goods)
+      show(its, goods)
+      changed.push(its)
     }
-    const kept = changed.filter(({ goodsSn }) => onDevice.has(goodsSn))
-    if (kept.length > 0) await ports.keep(kept.map(asKept))
+    await keep(changed.filter(isOnDevice))
   }
 
-  const joinHeld = (goodsSn: string) =>
-    onTheWire(() => (onCloud.has(goodsSn) ? joinOthers([goodsSn]) : undefined))
+  const joinHeld = (its: Standing) =>
+    onTheWire(() => (isOnCloud(its) ? joinOthers([its]) : undefined))
 
   /** Sends the goods as they are when their turn comes. What changes meanwhile stays unsent. */
-  const send = (wanted?: readonly string[]) =>
+  const send = (wanted?: Standing) =>
     onTheWire(async () => {
-      const goodsSns = (wanted ?? [...unsent]).filter((goodsSn) => unsent.has(goodsSn))
-      if (goodsSns.length === 0) return
-      let sent: CountedGoods[] = []
+      const waiting = wanted ? [wanted].filter((its) => its.isUnsent) : unsent()
+      if (waiting.length === 0) return
       try {
-        await joinOthers(goodsSns)
-        sent = goodsSns.flatMap((goodsSn) => known.get(goodsSn) ?? [])
-        for (const goodsSn of goodsSns) onCloud.add(goodsSn)
-        await changeHeld(sent, () => ports.save(sent))
+        await joinOthers(waiting)
+        await changeHeld(waiting, ports.save(waiting.map(({ goods }) => goods)))
       } catch (error) {
-        for (const goodsSn of goodsSns) failed.add(goodsSn)
+        for (const its of waiting) its.hasFailed = true
         throw error
       }
-      for (const { goodsSn, unitList, batch } of sent) {
-        const present = known.get(goodsSn)
-        if (present?.unitList === unitList && present.batch === batch) unsent.delete(goodsSn)
-        failed.delete(goodsSn)
+      for (const its of waiting) {
+        its.isUnsent = its.goods.unitList !== its.held[0]
+        its.hasFailed = false
       }
     })
 
@@ -229,74 +222,75 @@ export function createTally(opened: Opened, ports: TallyPorts) {
    * shows meanwhile, as a phone's storage can take longer than a frame; what the device has refused
    * shows no more.
    */
-  async function take(goods: CountedGoods, toTop?: boolean) {
-    const { goodsSn } = goods
-    const isKept = ports.isOffline() || onDevice.has(goodsSn)
-    const kept = isKept ? ports.keep([asKept(goods)]) : undefined
-    const [before, wasChanged] = [known.get(goodsSn), isChanged.value]
-    show(goods, toTop)
+  async function take(its: Standing, goods: CountedGoods, toTop?: boolean) {
+    const isKept = ports.isOffline() || isOnDevice(its)
+    const [before, wasChanged] = [its.goods, isChanged.value]
+    show(its, goods, toTop)
     try {
-      await kept
+      if (isKept) await keep([its])
     } catch (error) {
-      if (before) show(before)
+      show(its, before)
       isChanged.value = wasChanged
       throw error
     }
-    if (isKept) onDevice.add(goodsSn)
-    unsent.add(goodsSn)
+    if (isKept) onDevice.add(goods.goodsSn)
+    its.isUnsent = true
   }
 
-  const change = (goodsSn: string, edit: (goods: CountedGoods) => CountedGoods, toTop?: boolean) =>
+  /** Works on goods that are known, after what was asked for earlier. */
+  const inTurnOn = (goodsSn: string, task: (its: Standing) => Promise<void>) =>
     inTurn(async () => {
-      const goods = known.get(goodsSn)
-      if (!goods) return
-      await take(edit(goods), toTop)
-      if (!ports.isOffline()) send([goodsSn]).catch(ports.reportFailure)
+      const its = known.get(goodsSn)
+      if (its) await task(its)
+    })
+
+  const change = (goodsSn: string, edit: (goods: CountedGoods) => CountedGoods, toTop?: boolean) =>
+    inTurnOn(goodsSn, async (its) => {
+      await take(its, edit(its.goods), toTop)
+      if (!ports.isOffline()) send(its).catch(ports.reportFailure)
     })
 
   /** After a failure the cloud may or may not have the lines, so they count as unsent. */
-  async function takeOffCloud(goods: CountedGoods, request: TallyPorts['deleteGoods']) {
-    if (!onCloud.has(goods.goodsSn)) return
+  async function takeOffCloud(its: Standing, request: TallyPorts['deleteGoods']) {
+    if (!isOnCloud(its)) return
     try {
-      const { goodsSn } = goods
-      await onTheWire(() => changeHeld([{ goodsSn, unitList: [] }], () => request(goods)))
+      await onTheWire(() => changeHeld([its], request(its.goods), true))
     } catch (error) {
-      if (!isRefused(error)) unsent.add(goods.goodsSn)
+      if (!isRefused(error)) its.isUnsent = true
       throw error
     }
     isChanged.value = true
   }
 
   const remove = (goodsSn: string) =>
-    inTurn(async () => {
-      await joinHeld(goodsSn)
-      const goods = known.get(goodsSn)
-      if (!goods || !isCounted(goods)) return
-      await takeOffCloud(goods, ports.deleteGoods)
-      show(uncounted(goods))
-      for (const marks of [unsent, failed, onCloud]) marks.delete(goodsSn)
+    inTurnOn(goodsSn, async (its) => {
+      await joinHeld(its)
+      if (!isCounted(its.goods)) return
+      await takeOffCloud(its, ports.deleteGoods)
+      show(its, uncounted(its.goods))
+      its.isUnsent = its.hasFailed = false
       if (onDevice.delete(goodsSn)) await ports.drop([goodsSn])
     })
 
   /** Lines are saved by batch: those of the old one must go, or the goods would count twice. */
   const setBatch = (goodsSn: string, batch: LineBatch | undefined) =>
-    inTurn(async () => {
-      await joinHeld(goodsSn)
-      const goods = known.get(goodsSn)
-      if (!goods || isSameBatch(goods.batch, batch)) return
-      if (!isCounted(goods)) return void known.set(goodsSn, { ...goods, batch })
-      const wasOnCloud = onCloud.has(goodsSn)
-      await takeOffCloud(goods, ports.deleteLines)
-      held.set(goodsSn, [unitsIn(goods, batch)])
-      unsent.add(goodsSn)
-      await take(inBatch(goods, batch))
+    inTurnOn(goodsSn, async (its) => {
+      await joinHeld(its)
+      const { goods } = its
+      if (isSameBatch(goods.batch, batch)) return
+      if (!isCounted(goods)) return void (its.goods = { ...goods, batch })
+      const wasOnCloud = isOnCloud(its)
+      await takeOffCloud(its, ports.deleteLines)
+      its.held = [unitsIn(goods, batch)]
+      its.isUnsent = true
+      await take(its, inBatch(goods, batch))
       if (ports.isOffline() && !wasOnCloud) return
       try {
-        await send([goodsSn])
+        await send(its)
       } catch (error) {
         if (isRefused(error)) {
-          held.set(goodsSn, [[]])
-          await take(goods)
+          its.held = [[]]
+          await take(its, goods)
         }
         throw error
       }
@@ -304,14 +298,15 @@ export function createTally(opened: Opened, ports: TallyPorts) {
 
   /** Takes back scans that the device has kept. All counted goods must be known by then. */
   async function restore(scans: readonly CountedGoods[]) {
+    learn(scans.map(uncounted))
     for (const goods of scans) {
-      const present = known.get(goods.goodsSn)
+      const its = known.get(goods.goodsSn)
+      if (!its) continue
+      const { batch, otherBatches } = its.goods
       // What the device has kept is already all of its batch.
-      const otherBatches = present?.otherBatches?.filter(
-        (other) => other.batch?.batchSn !== goods.batch?.batchSn,
-      )
-      show(isCounted(present) ? { ...goods, batch: present?.batch, otherBatches } : goods)
-      unsent.add(goods.goodsSn)
+      const others = otherBatches?.filter((other) => other.batch?.batchSn !== goods.batch?.batchSn)
+      show(its, isCounted(its.goods) ? { ...goods, batch, otherBatches: others } : goods)
+      its.isUnsent = true
       onDevice.add(goods.goodsSn)
     }
     for (const { goodsSn, batch } of scans) if (batch) await setBatch(goodsSn, batch)
@@ -332,7 +327,8 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     })
 
   function begin({ rows, records, ...sums }: Opened) {
-    for (const former of [known, held, onCloud, categories]) former.clear()
+    known.clear()
+    categories.clear()
     isTakenFrom = false
     order.value = []
     totals.value = { ...sums.totals, goodsCount: records }
@@ -343,7 +339,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
   /** A sum of 0 may be one that was not told. */
   function agreesWith({ rows, records, totals: { unitNumber } }: Opened) {
     const isSame = (row: CountedGoods) => {
-      const present = known.get(row.goodsSn)
+      const present = goodsOf(row.goodsSn)
       const [here, there] = [totalsOf(present), totalsOf(row)]
       return !present || (here.unitNumber === there.unitNumber && here.number === there.number)
     }
@@ -356,7 +352,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
   function takeOver(stored: Opened) {
     const seen = [...known.values()]
     begin(stored)
-    learn(seen.map(uncounted))
+    learn(seen.map(({ goods }) => uncounted(goods)))
   }
 
   const renew = (read: () => Promise<Opened>) =>
@@ -370,15 +366,15 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     totals,
     isChanged,
     categories: categories as ReadonlyMap<number, number>,
-    unsent: unsent as ReadonlySet<string>,
-    failed: failed as ReadonlySet<string>,
+    isAllSent: () => unsent().length === 0,
+    hasFailed: (goodsSn: string) => !!known.get(goodsSn)?.hasFailed,
     onDevice: onDevice as ReadonlySet<string>,
     /** Takes over from an earlier tally of the same sub-order, whose changes are sent but unsaved. */
     carryOn(kept: Iterable<string>) {
       for (const goodsSn of kept) onDevice.add(goodsSn)
       isChanged.value = true
     },
-    goodsOf: (goodsSn: string) => known.get(goodsSn),
+    goodsOf,
     isComplete,
     renew,
     /** Whether the cloud, which gives some of its rows, holds just what is counted here. */
@@ -387,7 +383,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     takeOver,
     learn,
     learnPage,
-    asKept,
+    heldOf: (goodsSn: string) => known.get(goodsSn)?.held ?? [[]],
     change,
     remove,
     setBatch,

@@ -30,7 +30,8 @@ async function restore(
     return rejoined({ goods, held: heldHere }, share.tally.goodsOf(goods.goodsSn))
   })
   const possible = all.filter((goods) => !share.isBelowSerialNos(goods))
-  await share.keep(possible.map(share.tally.asKept), place.orderNo)
+  const records = possible.map((goods) => ({ goods, held: share.tally.heldOf(goods.goodsSn) }))
+  await share.keep(records, place.orderNo)
   try {
     await withSpinner(share.tally.restore(possible).then(share.tally.flush))
     await counting.refresh()

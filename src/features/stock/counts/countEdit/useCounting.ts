@@ -116,7 +116,7 @@ export function useCounting(count: EditedCount) {
     log('第6步：是否允许提交判断进入')
     const opened = share.value
     await opened?.tally.settled()
-    if (opened?.tally.unsent.size) await sendLines(opened, log)
+    if (opened && !opened.tally.isAllSent()) await sendLines(opened, log)
     await opened?.sendSerialNos()
   }
 
@@ -273,7 +273,7 @@ export function useCounting(count: EditedCount) {
       const { tally, takeOtherCounts } = opened
       const request = async () => {
         // What the cloud does not take from here cannot be compared, and is to go anyway.
-        if (tally.unsent.size === 0 && (await takeOtherCounts())) {
+        if (tally.isAllSent() && (await takeOtherCounts())) {
           throw new RequestError('refused', { message: COUNTED_ELSEWHERE })
         }
         count.subOrders.value = await deleteSubOrder(opened.subOrderId, ticket)
