@@ -72,16 +72,6 @@ it.each(OUTCOMES)(
   },
 )
 
-it('what an older version has left open is told of as well', async () => {
-  localStorage.setItem('pendingTransfer_', 'sent')
-  localStorage.setItem('clientReceiptSaveKey__3', 'sentToo')
-  fetch.mockImplementation(async () => OUTCOMES[0][1]())
-  await settleEarlierRuns()
-  await vi.waitFor(() => expect(shown()).toHaveLength(1))
-  expect(shown()[0]).toMatch(/更新前「客户收款」已经成功.*\n.*更新前「转账」已经成功/)
-  await vi.waitFor(() => expect(localStorage).toHaveLength(0))
-})
-
 it('an order that the user has begun is not interrupted', async () => {
   await loseAnswer()
   endSession()

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { AppContext, onSessionEnd } from '@/foundation/core/appContext'
 import { isDropped, RequestError, type SaveOutcome, settleTicket } from '@/foundation/core/http'
-import { isRecord, localStore } from '@/foundation/core/keyValueStore'
+import { isRecord } from '@/foundation/core/keyValueStore'
 import { keyFor } from '@/foundation/core/remembered'
 import { lastingStore } from '@/foundation/core/lastingStore'
 import { dateFormat } from '@/foundation/core/time/dates'
@@ -16,7 +16,6 @@ interface OpenSave {
   /** The state of the screen from which it left, and the title that the user saw there. */
   state: string
   title: string
-  /** Milliseconds; 0 where an older version has kept no time. */
   startedAt: number
   /** What it is of a longer task. */
   part?: string
@@ -48,19 +47,16 @@ function shownTitle(): string {
   return [...titles].flatMap(({ textContent }) => textContent?.trim() || []).join(' · ')
 }
 
-function keep(save: OpenSave): Promise<boolean> {
-  openSaves.set(save.key, save)
-  return lastingStore.set(prefix() + save.key, JSON.stringify(save))
-}
-
 /** Ends once the device keeps the attempt, and tells whether it could. */
 export function noteSave(
   key: string,
   more: Pick<OpenSave, 'part' | 'deviceKey'>,
 ): Promise<boolean> {
   const state = currentVisit()?.name ?? ''
+  const save: OpenSave = { key, state, title: shownTitle(), startedAt: Date.now(), ...more }
   followed.add(key)
-  return keep({ key, state, title: shownTitle(), startedAt: Date.now(), ...more })
+  openSaves.set(key, save)
+  return lastingStore.set(prefix() + key, JSON.stringify(save))
 }
 
 /** The user knows what became of it. */
@@ -73,14 +69,9 @@ export function crossOutSave(key: string): void {
 /** The ticket is gone, and with it whoever would have told the user. */
 export const leaveSave = (key: string) => void followed.delete(key)
 
-/** The attempt that its screen is to take up. Older versions kept the bare key. */
-export function findSaveOf(deviceKey: string): string | undefined {
-  const noted = [...openSaves.values()].find((save) => save.deviceKey === deviceKey)?.key
-  const bare = localStore.get(deviceKey)
-  localStore.remove(deviceKey)
-  if (!noted && bare) void noteSave(bare, { deviceKey })
-  return noted ?? bare
-}
+/** The attempt that its screen is to take up. */
+export const findSaveOf = (deviceKey: string) =>
+  [...openSaves.values()].find((save) => save.deviceKey === deviceKey)?.key
 
 const leftSaves = (state?: string) =>
   [...openSaves.values()].filter(
@@ -94,11 +85,8 @@ function wordsFor(outcome: SaveOutcome | undefined): string {
   return outcome.booked ? '已经成功，请不要重复操作' : '没有成功，如仍需要请重新操作'
 }
 
-const timeOf = ({ startedAt }: OpenSave) =>
-  startedAt ? dateFormat(startedAt, 'MM-dd hh:mm') : '应用更新前'
-
-const describe = (save: OpenSave) =>
-  `${timeOf(save)}「${save.title || '提交'}」${save.part ? `（${save.part}）` : ''}`
+const describe = ({ startedAt, title, part }: OpenSave) =>
+  `${dateFormat(startedAt, 'MM-dd hh:mm')}「${title || '提交'}」${part ? `（${part}）` : ''}`
 
 async function tellOf(left: OpenSave[], mayTell = () => true): Promise<void> {
   const outOfReach: OpenSave[] = []
@@ -147,34 +135,11 @@ export function tellOnVisit(state?: string): void {
   if (hasLeftSaves(state)) tellOfLeftSaves(state).catch(ignoreOutOfReach)
 }
 
-/** Older versions kept a form's open key bare, under such a name for each user, or her party. */
-const BARE_KEYS = {
-  clientReceiptSaveKey_: '客户收款',
-  supplierPaymentSaveKey_: '供应商付款',
-  pendingCharge_: '记账',
-  pendingTransfer_: '转账',
-  pendingWithdrawal_: '提现',
-  scanImportSaveKey_: '扫码导入',
-}
-
-async function takeOverBareKeys(): Promise<void> {
-  for (const [name, title] of Object.entries(BARE_KEYS)) {
-    const own = keyFor('user', name)
-    const places = localStore.keys().filter((kept) => kept === own || kept.startsWith(`${own}_`))
-    for (const place of places) {
-      const key = localStore.get(place)
-      if (key) await keep({ key, state: '', title, startedAt: 0 })
-      localStore.remove(place)
-    }
-  }
-}
-
 async function loadOpenSaves(): Promise<void> {
   const kept = await lastingStore.find(prefix())
   for (const save of [...kept.values()].map(parseJson)) {
     if (isOpenSave(save) && !openSaves.has(save.key)) openSaves.set(save.key, save)
   }
-  await takeOverBareKeys()
 }
 
 /** An order that she has begun meanwhile is not interrupted. Before it leaves, `useSave` asks too. */
