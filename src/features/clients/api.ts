@@ -163,7 +163,8 @@ export async function saveClient(
       score: client.score,
       ...(debt && { ...debt, initDebtTime: preciseBeijingTime(debt.initDebtTime) }),
     }),
-    { ticket },
+    // An opening debt changes her balance, which is in her record.
+    { ticket, entered: debt && { id: client.id, ...debt } },
   )
   const reply = await changingClients(request)
   accepted(reply, '保存失败！')

@@ -30,19 +30,23 @@ export async function updateCharge(charge: ChargeCorrection, ticket: SaveTicket)
   accepted(await changingBalances(diraServices.post<Envelope>(path, charge, { ticket })))
 }
 
-/** Gives the new transfer's number. */
-export function bookTransfer(form: TransferForm, ticket: SaveTicket) {
-  const path = '/admin/inner/finance/banlance/record/accountTransfer.ac'
-  return numberOf(diraServices.postEncode<Booked>(path, givenFields(form), { ticket }))
+function sendTransfer<Reply>(path: string, form: TransferForm, ticket: SaveTicket) {
+  const { balance, ...entered } = form
+  return diraServices.postEncode<Reply>(path, givenFields(form), { ticket, entered })
 }
+
+/** Gives the new transfer's number. */
+export const bookTransfer = (form: TransferForm, ticket: SaveTicket) =>
+  numberOf(
+    sendTransfer<Booked>('/admin/inner/finance/banlance/record/accountTransfer.ac', form, ticket),
+  )
 
 export async function updateTransfer(
   form: TransferForm & { businessSn: string },
   ticket: SaveTicket,
 ) {
   const path = '/admin/inner/finance/banlance/record/updateAccountTransfer.ac'
-  const request = diraServices.postEncode<Envelope>(path, givenFields(form), { ticket })
-  accepted(await changingBalances(request))
+  accepted(await changingBalances(sendTransfer<Envelope>(path, form, ticket)))
 }
 
 async function attachPictures(path: string, businessSn: string, imgIds: number[]) {

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { RequestError, type SaveTicket } from '@/foundation/core/http'
+import { momentOf, RequestError, type SaveTicket } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 import { cut, roundHalfUp } from '@/foundation/core/numbers/exact'
 import { moneyPlaces } from '@/foundation/core/numbers/money'
@@ -55,7 +55,7 @@ export function useOpeningBalance(props: OpeningBalanceProps, close: (isSaved: t
     const { initAmount, initTime, initRemark } = await keepBoth(await read(), opened, entered)
     const opening = {
       initAmount: cut(initAmount ?? entered.initAmount, moneyPlaces()),
-      initTime: atTimeOfDay(initTime, Date.now()),
+      initTime: atTimeOfDay(initTime, momentOf(ticket)),
       initRemark,
     }
     try {

@@ -1,4 +1,10 @@
-import { isRefused, type SaveTicket, settleTicket, unlessFailed } from '@/foundation/core/http'
+import {
+  isRefused,
+  momentOf,
+  type SaveTicket,
+  settleTicket,
+  unlessFailed,
+} from '@/foundation/core/http'
 import { computed, onScopeDispose, watch } from 'vue'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import {
@@ -167,7 +173,7 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
   const save = () =>
     run(async (ticket) => {
       if (!(await mayBook(ticket))) return
-      const request = await form.toRequest(Date.now(), ticket)
+      const request = await form.toRequest(momentOf(ticket), ticket)
       if (!request) return
       try {
         await bookMoney(partyKind, request, ticket)

@@ -2,6 +2,7 @@ import { reactive, shallowRef, watch } from 'vue'
 import { getFirstChoices } from '@/domain/accounts/api'
 import { moneyAccounts } from '@/domain/documents/rules/payWays'
 import type { Named } from '@/domain/ledger/types'
+import { momentOf } from '@/foundation/core/http'
 import { moneyPlaces } from '@/foundation/core/numbers/money'
 import { useLoad, useSave, useWindow } from '@/foundation/platform'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
@@ -51,7 +52,7 @@ export function useChargeWindow(props: ChargeWindowProps, close: (isBooked: true
   const save = () =>
     run(async (ticket) => {
       if (!passes(findChargeProblem(entry, places))) return
-      const request = toChargeRequest(entry, { moment: Date.now(), places })
+      const request = toChargeRequest(entry, { moment: momentOf(ticket), places })
       await finishBooking(
         await bookCharge(request, ticket),
         pictures.value,

@@ -2,7 +2,7 @@ import { reactive, shallowRef } from 'vue'
 import { getAccounts } from '@/domain/accounts/api'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import { moneyAccounts } from '@/domain/documents/rules/payWays'
-import { unlessFailed } from '@/foundation/core/http'
+import { momentOf, unlessFailed } from '@/foundation/core/http'
 import { moneyPlaces } from '@/foundation/core/numbers/money'
 import { useLoad, useSave, useScreen } from '@/foundation/platform'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
@@ -37,7 +37,7 @@ export function useAccountTransfer() {
       const places = moneyPlaces()
       if (!mayBook() || !passes(findTransferProblem(entry, places))) return
       const balance = balances.of(entry.fromAccount)
-      const form = toTransferForm(entry, balance, { moment: Date.now(), places })
+      const form = toTransferForm(entry, balance, { moment: momentOf(ticket), places })
       await finishBooking(
         await bookTransfer(form, ticket),
         pictures.value,

@@ -6,6 +6,7 @@ import {
   accepted,
   diraServices,
   listOf,
+  momentOf,
   onSessionRefused,
   pageOf,
   type RowsPage,
@@ -238,25 +239,38 @@ describe('a save whose answer is lost', () => {
     expect(await save()).toEqual({ id: 5 })
   })
 
-  it('stands for what it has sent, and not for what was changed since', async () => {
-    const [morning, evening, nextDay] = [9, 21, 33].map((hour) => Date.UTC(2026, 4, 1, hour - 8))
-    let balance = 500
-    const charge = (amount: number, createTime = evening) =>
-      diraServices.post('/save.ac', { amount, createTime, balance: balance-- }, { ticket })
-    const confirmChanged = (ticket.confirmChanged = vi.fn(async () => false))
-    fetch.mockImplementation(offline)
-    await expect(charge(100, morning)).rejects.toMatchObject({ kind: 'unknownOutcome' })
-
-    fetch.mockImplementation(async (address) =>
-      /outcome/.test(address) ? booked() : json({ statusCode: 1, object: 6 }),
-    )
-    for (const other of [charge(200), charge(100, nextDay)]) {
-      await expect(other).rejects.toMatchObject({ kind: 'dropped' })
+  it.each([
+    ['nothing', {}, true],
+    ['the amount', { amount: 200 }, false],
+    ['a barcode', { barCode: '1234567890999' }, false],
+    ['a time of the same day', { endTime: 1767229200000 }, false],
+  ])('stands for a form in which %s has changed since', async (_what, change, stands) => {
+    const form = { amount: 100, barCode: '1234567890123', endTime: 1767225600000 }
+    let [optimisticLockVersion, balance] = [3, 500]
+    function save(changed = {}) {
+      const times = { createTime: momentOf(ticket), optimisticLockVersion: optimisticLockVersion++ }
+      const entered = { ...form, ...times, ...changed }
+      return diraServices.post('/save.ac', { ...entered, balance: balance-- }, { ticket, entered })
     }
-    expect(saves()).toHaveLength(1)
-    confirmChanged.mockResolvedValueOnce(true)
-    expect(await charge(200)).toMatchObject({ object: 6 })
-    expect(new Set(saves().map(({ search }) => search)).size).toBe(2)
+    vi.useFakeTimers({ toFake: ['Date'] })
+    ticket.confirmChanged = async () => false
+    fetch.mockImplementation(offline)
+    await expect(save()).rejects.toMatchObject({ kind: 'unknownOutcome' })
+    vi.advanceTimersByTime(60_000)
+    fetch.mockImplementation(async () => booked())
+    const isKnown = await save(change).then(
+      () => true,
+      () => false,
+    )
+    expect([isKnown, saves().length]).toEqual([stands, 1])
+  })
+
+  it('goes out again under a new key for what was changed, where the user wants that', async () => {
+    ticket.pendingKey = 'sent'
+    ticket.confirmChanged = async () => true
+    fetch.mockResolvedValueOnce(booked())
+    expect(await save()).toEqual({ statusCode: 1 })
+    expect(saves()[0]?.searchParams.get('saveKey')).not.toBe('sent')
   })
 
   it('keeps its key until the user has read that it was booked', async () => {

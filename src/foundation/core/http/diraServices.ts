@@ -17,6 +17,8 @@ export interface RequestOptions extends Pick<
   ignoreError?: boolean
   /** Makes the request a save that is booked once, whatever happens to its answer. */
   ticket?: SaveTicket
+  /** For a save that also tells how things stand: what of it the user has entered. */
+  entered?: object
 }
 
 type FailureListener = (error: RequestError, options: RequestOptions) => void
@@ -38,6 +40,7 @@ async function perform<Reply>(
     timeout = request.timeout,
     withoutSession,
     ticket,
+    entered,
   } = options
   const address = withQuery(request.address, params)
   const send = (saveKey?: string) =>
@@ -50,9 +53,10 @@ async function perform<Reply>(
       withoutSession,
     })
 
+  const contents = () => `${address} ${entered ? JSON.stringify(entered) : request.body}`
   const startedAt = Date.now()
   try {
-    const reply = await (ticket ? saveOnce(ticket, send, `${address} ${request.body}`) : send())
+    const reply = await (ticket ? saveOnce(ticket, send, contents()) : send())
     logSuccess(address, Date.now() - startedAt, reply)
     return reply
   } catch (error) {

@@ -26,4 +26,4 @@ export {
   unlessFailed,
   unlessRefused,
 } from './requestError'
-export { newSaveKey, type SaveKeys, type SaveTicket, settleTicket } from './saveOnce'
+export { momentOf, newSaveKey, type SaveKeys, type SaveTicket, settleTicket } from './saveOnce'

@@ -1,6 +1,5 @@
 import { isRecord } from '../keyValueStore'
 import { ServerConfig } from '../serverConfig'
-import { DATE, dateFormat } from '../time/dates'
 import { withQuery } from './formBody'
 import { sendRequest, UNAUTHORIZED } from './httpClient'
 import { StatusCode, type Envelope, type SaveOutcome } from './replies'
@@ -19,8 +18,9 @@ export interface SaveKeys {
 
 /** Follows one thing that is being saved through all attempts, so that it is booked only once. */
 export interface SaveTicket extends SaveKeys {
-  /** What the open attempt has sent, if this page knows it. */
+  /** What the open attempt has sent, and the time that it has told, if this page knows them. */
   contents?: string
+  moment?: number
   /** The attempt has its key. Settles once the device keeps it, and tells whether it may leave. */
   confirmSend?(): Promise<boolean>
   /** The server cannot tell what became of that attempt: may it be sent again all the same? */
@@ -102,14 +102,15 @@ export async function settleTicket(ticket: SaveKeys): Promise<SaveOutcome | unde
 }
 
 /**
- * What the user may have changed between two attempts: the app books a chosen day at that moment's
- * clock time, and adds balances and a record's version as they stand.
+ * The time at which a save says that it is made. While its outcome is open it says the same again, so
+ * that only what the user has changed tells it from the first.
  */
-const asEntered = (contents: string) =>
-  contents
-    .replace(/\b1\d{12}\b/g, (time) => dateFormat(time, DATE))
-    .replace(/\d\d(:|%3A)\d\d\1\d\d(\.\d+)?/g, '')
-    .replace(/(\W|%22)((?:balance|optimisticLockVersion)(?:"?:|=|%22%3A))-?[\d.]+/g, '$1')
+export const momentOf = (ticket: SaveTicket): number =>
+  (ticket.moment = (ticket.pendingKey && ticket.moment) || Date.now())
+
+/** A record that was read again since tells by these that it was saved. */
+const withoutVersions = (sent: string) =>
+  sent.replace(/(optimisticLockVersion|updateTime)(%\w\w|\W)*\d+/g, '')
 
 async function openAttempt(ticket: SaveTicket): Promise<string> {
   if (ticket.pendingKey) {
@@ -127,7 +128,7 @@ export async function saveOnce<Reply>(
   send: (saveKey: string) => Promise<Reply>,
   sent = '',
 ): Promise<Reply> {
-  const contents = asEntered(sent)
+  const contents = withoutVersions(sent)
   function closeWith(reply: unknown) {
     ticket.pendingKey = undefined
     return reply as Reply

@@ -5,7 +5,7 @@ import { atTimeOfDay } from '@/domain/accounts/rules/entries'
 import { ACCOUNT_ITEM_ID, type SettlementAccount } from '@/domain/accounts/types'
 import { moneyAccounts } from '@/domain/documents/rules/payWays'
 import { pickMoneyAccount } from '@/domain/ledger/pickers/moneyAccount'
-import { diraServices, HttpActionConstant } from '@/foundation/core/http'
+import { diraServices, HttpActionConstant, momentOf } from '@/foundation/core/http'
 import { MINUTE } from '@/foundation/core/time/clock'
 import { toastShow, useSave } from '@/foundation/platform'
 import { transferAccount } from '../api'
@@ -25,7 +25,7 @@ export function usePayingAccount() {
   }
 }
 
-const thisMinute = () => Math.floor(Date.now() / MINUTE) * MINUTE
+const minuteOf = (time: number) => Math.floor(time / MINUTE) * MINUTE
 
 /** Pays the commission of one or both levels of an order, wherever the order is shown. */
 export function usePayout(order: DistributionOrder, payable: readonly Level[], close: () => void) {
@@ -43,7 +43,7 @@ export function usePayout(order: DistributionOrder, payable: readonly Level[], c
     get: () => typedRemark.value ?? payoutRemark(order, ticked.value),
     set: (text) => (typedRemark.value = text),
   })
-  const createTime = ref<number | null>(thisMinute())
+  const createTime = ref<number | null>(minuteOf(Date.now()))
 
   function toggle(level: Level) {
     ticked.value = ticked.value.includes(level)
@@ -57,18 +57,18 @@ export function usePayout(order: DistributionOrder, payable: readonly Level[], c
     if (!order.orderId) return toastShow('找不到单据，请重试')
     const { id: accountId } = account.value ?? {}
     if (!accountId) return toastShow('请选择结算账户')
-    const now = thisMinute()
-    const payout = {
+    const entered = {
       orderId: order.orderId,
       ...Object.fromEntries(levels.map((level) => [`${level}MemberId`, order[`${level}MemberId`]])),
       accountId,
       payType: ACCOUNT_ITEM_ID.commission,
       outAmount: amount.value,
-      createTime: new Date(atTimeOfDay(createTime.value ?? now, now)),
       remark: remark.value,
     }
     return run(async (ticket) => {
-      await transferAccount(payout, ticket)
+      const now = minuteOf(momentOf(ticket))
+      const bookedAt = new Date(atTimeOfDay(createTime.value ?? now, now))
+      await transferAccount({ ...entered, createTime: bookedAt }, ticket)
       toastShow('确认转账成功！')
       offered.value = offered.value.filter((level) => !levels.includes(level))
       ticked.value = []

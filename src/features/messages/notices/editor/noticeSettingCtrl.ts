@@ -1,5 +1,5 @@
 import { reactive, shallowRef } from 'vue'
-import { failingWith, isRefused } from '@/foundation/core/http'
+import { failingWith, isRefused, momentOf } from '@/foundation/core/http'
 import { setLog } from '@/foundation/core/log'
 import {
   keepBoth,
@@ -195,7 +195,7 @@ export function useNoticeSetting() {
       const latest = await toStore(notice)
       if (!(await showConfirm(setSaveText(noticeType, latest)))) return
       // The form's own time is that of a notice that waits.
-      const sent = latest.nowSend ? { ...latest, pushTime: Date.now() } : latest
+      const sent = latest.nowSend ? { ...latest, pushTime: momentOf(ticket) } : latest
       const message = await saveOrUpdatePushEvent(sent, ticket)
       markSaved()
       markStale('notices')

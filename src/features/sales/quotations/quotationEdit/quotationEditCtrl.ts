@@ -5,7 +5,7 @@ import { useSaveOnce } from '@/domain/documents/editor/useSaveOnce'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { offersForAll } from '@/domain/lines/lineDocument'
 import { pickClient } from '@/features/clients/pickers/clients'
-import type { SaveTicket } from '@/foundation/core/http'
+import { momentOf, type SaveTicket } from '@/foundation/core/http'
 import { createStepLog } from '@/foundation/core/log'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import {
@@ -113,9 +113,9 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
       : screen.replace('eventmenu.orderQuotation')
   }
 
-  function toSent(): SentQuotation {
+  function toSent(ticket: SaveTicket): SentQuotation {
     // Only their order counts: the units of one goods item stay together.
-    const now = Date.now()
+    const now = momentOf(ticket)
     const requestPriceOrderDts = withChangedIds(
       quotedLines(store.lines).map((line, index) => ({ ...line, timeStamp: now + index })),
       saved?.responsePriceOrderDts ?? [],
@@ -141,7 +141,7 @@ export function useQuotationEditor(opening: QuotationOpening, title: string) {
     const objection = quotationObjection(quotedLines(store.lines))
     if (objection) return void toastHint(objection)
     const request = () =>
-      withSpinner(saveQuotation(toSent(), ticket)).finally(() => markStale('documents'))
+      withSpinner(saveQuotation(toSent(ticket), ticket)).finally(() => markStale('documents'))
     await sendOrAsNew(request, saved && sentDraft(saved))
     isOver = true
     toastShow('保存成功', { duration: 'short' })

@@ -49,8 +49,8 @@ export function useStoreHeading(door: Door, { order, delivery, distributor }: St
       isDayHers = true
     },
     /** Unless she has chosen a day, goods pass at the moment of the save. */
-    followClock() {
-      if (!isDayHers) header.businessTime = Date.now()
+    followClock(now = Date.now()) {
+      if (!isDayHers) header.businessTime = now
     },
     async chooseDistributor() {
       hint.clear()

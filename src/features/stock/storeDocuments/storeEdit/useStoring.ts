@@ -9,6 +9,7 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import {
   hasStatusCode,
   isRefused,
+  momentOf,
   type SaveTicket,
   StatusCode,
   unlessFailed,
@@ -149,7 +150,7 @@ export function useStoring(
   async function storeLines(ticket: SaveTicket) {
     // A request whose answer was lost may have taken the stock that the checks would miss.
     if (!ticket.pendingKey && !(await passesChecks())) return undefined
-    followClock()
+    followClock(momentOf(ticket))
     try {
       const request = storeGoods(door, await requestOf(), ticket)
       const { order: done, warning } = await withSpinner(request)
