@@ -1,14 +1,26 @@
-import { type Area, joinAreas } from '../frame/area'
+import { type Area, endpoint, joinAreas } from '../frame/area'
+import { IN_LIST } from '../frame/database'
+import { ok } from '../frame/replies'
 import { cloudJobArea } from './cloudJobs'
 import { cloudEndpoints } from './cloudPrinters'
+import { buildCommands } from './commands'
 import { configurationEndpoints } from './configuration'
-import { documentEndpoints } from './documents'
 import { labelArea } from './labels'
 import { packageLabelPrints } from './labels/packageLabels'
 import { linkEndpoints, mountLinks } from './links'
 import type { Print } from './prints'
 import { remotePrintEndpoint } from './remotePrint'
 import { furnishTemplates, settingEndpoints } from './settings'
+
+const documentEndpoints = (prints: Print[]) => [
+  endpoint('/cloudprint/order/zel/v2/getPrinterCommand.ac', (call) =>
+    ok(buildCommands(prints, call)),
+  ),
+  endpoint('/admin/inner/print/queryPrintCount.ac', ({ db, input }) => {
+    const sql = `SELECT ordersSn AS orderSn, printCounts FROM documents WHERE ordersSn ${IN_LIST}`
+    return ok(db.all(sql, JSON.stringify(input.jsonList<string>('text'))))
+  }),
+]
 
 const schema = `
   -- The template is kept as JSON text, so that a save can leave the fields it does not know.

@@ -13,8 +13,7 @@ import { seedFixedSales } from './seed/fixedSales'
 import { seedLongLedger } from './seed/longLedger'
 import { seedRandomSales } from './seed/randomSales'
 import { seedSouthSales } from './seed/southSales'
-import { shareOrderEndpoint } from './sharing/shareOrder'
-import { shareRequests } from './sharing/shareRequests'
+import { shareOrderEndpoint, shareRequests } from './sharing/shareOrder'
 
 /** Sale orders from their prices and promotions to their list, notes and revoke. */
 const orderArea: Area = {
