@@ -1,17 +1,21 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { device } from '@/foundation/core/device'
+import { logBackPress } from '@/foundation/core/log'
 import {
+  currentState,
+  fromHere,
   interceptNavigation,
+  liveStates,
   offered,
   onBackButton,
   pressBack,
   Priority,
   restart,
+  showConfirm,
 } from '@/foundation/platform'
 import { loadAhead } from '@/foundation/platform/loadOnDemand'
 import { pluginProxy } from '@/foundation/plugins'
 import { readAndAgreePopupWhenFirstOpen, restoreConsent } from './consent/consent'
-import { backButtonEvent } from './appBackButton'
 import { watchForEndedSession } from './endedSession'
 import { launch } from './launch/launch'
 import { followOpeningLinks } from './openingLink'
@@ -21,6 +25,19 @@ import { lockAfterAbsence } from './resume'
 import { chosenServerLine, takeServerLine } from '@/foundation/session/serverLines'
 import { startApp } from '@/foundation/session/signIn'
 import { storageService, appInstallTime } from '@/foundation/session/storageService'
+
+/** The lock lies over other screens, but there is no way back past it. */
+const isOnRootScreen = () => liveStates().length <= 1 || currentState() === 'gestureUnLock'
+
+/** Acts when no screen, window or dialog has taken the press. */
+async function backButtonEvent(): Promise<void> {
+  logBackPress('run_backButtonEvent')
+  if (!isOnRootScreen()) {
+    await fromHere().back()
+  } else if (await showConfirm('您确定要退出TavrelCorvio吗？', { buttons: ['取消', '退出'] })) {
+    await pluginProxy.app.exitApp()
+  }
+}
 
 /** The maker's handheld terminals garble the usual font. */
 function changeFontFamily(): void {

@@ -2,7 +2,15 @@ import { computed, onScopeDispose, ref, shallowRef, useTemplateRef, watch } from
 import { AppContext } from '@/foundation/core/appContext'
 import { saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
 import { setAliLog } from '@/foundation/core/log'
-import { go, mayOpen, nextPaint, useLoad, useScreen, withSpinner } from '@/foundation/platform'
+import {
+  defineWindow,
+  go,
+  mayOpen,
+  nextPaint,
+  useLoad,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
 import { pluginProxy } from '@/foundation/plugins'
 import { loadAhead } from '@/foundation/platform/loadOnDemand'
 import { findScreen } from '@/foundation/platform/screens'
@@ -10,11 +18,22 @@ import { configurationLoaded } from '@/foundation/session/afterLogin'
 import { lockApp } from '../../entry/gesture/lockApp'
 import { isGestureLockOn } from '@/foundation/session/gesture/lockStore'
 import { industryRouter, loadCertificate } from '@/foundation/session/industry/industryConfig'
-import { openSideMenu } from '../../tabs/sideMenu/openSideMenu'
 import { onSwipe } from '../../tabs/sideMenu/swipe'
-import { dayLabel, greetingAt } from '../rules/greeting'
 import type { ActivityIcon } from '../types'
 import { useShortcuts } from './useShortcuts'
+
+const openSideMenu = defineWindow(() => import('../../tabs/sideMenu/SideMenu.vue'))
+
+function greetingAt(time: Date): string {
+  const hour = time.getHours()
+  if (hour < 4 || hour >= 18) return '晚上好'
+  if (hour < 11) return '早上好'
+  return hour < 13 ? '中午好' : '下午好'
+}
+
+function dayLabel(time: Date): string {
+  return `${time.getMonth() + 1}月${time.getDate()}日 星期${'日一二三四五六'[time.getDay()]}`
+}
 
 /** The app stays open over night, and must not wish a good evening in the morning. */
 function useTimeOfEntry() {
