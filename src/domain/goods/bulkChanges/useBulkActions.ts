@@ -1,19 +1,37 @@
-import type { Ref } from 'vue'
+import { type Ref, ref } from 'vue'
+import { unlessFailed } from '@/foundation/core/http'
 import {
   defineWindow,
   showAlert,
   showConfirm,
   toastShow,
   useSave,
+  useScreen,
   withSpinner,
 } from '@/foundation/platform'
-import { showActions } from '@/foundation/widgets'
+import { getWechatPlatformAuthorizedInfo } from '@/foundation/services/sharing/officialAccount'
+import { type MenuItem, showActions } from '@/foundation/widgets'
 import { type BatchAction, batchOperation, batchUpdateGoodsCategory } from '../api/list'
+import { openGoodsNotice } from '../goodsNotice'
 import { type BatchGoods, UNCLASSIFIED } from '../types/list'
 import { pickCategories } from '../pickers'
 import type { Named } from '../rules/goodsQuery'
 import { useBulkPublishing } from './useBulkPublishing'
-import { useNoticeEntry } from './useNoticeEntry'
+
+/** The menu's entry that tells customers of the ticked goods. */
+function useNoticeEntry(selected: Readonly<Ref<BatchGoods[]>>) {
+  /** Nothing before that is known. */
+  const isAuthorized = ref<boolean>()
+  useScreen().onEnter(async () => {
+    isAuthorized.value = await unlessFailed(getWechatPlatformAuthorizedInfo())
+  })
+
+  return (): MenuItem => ({
+    text: '批量微信通知',
+    note: isAuthorized.value === false ? '马上授权>' : undefined,
+    run: () => openGoodsNotice({ goodsSnArr: selected.value.map(({ goodsSn }) => goodsSn) }),
+  })
+}
 
 const MAX_CATEGORY_CHANGES = 1000
 

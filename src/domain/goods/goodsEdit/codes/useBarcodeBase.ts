@@ -1,12 +1,26 @@
 import { isEanBarcode, validateGBCode } from '@/foundation/core/codes/barcodes'
-import { toastShow, withSpinner } from '@/foundation/platform'
+import { showAlert, toastShow, withSpinner } from '@/foundation/platform'
+import { uploadOutsidePictures } from '@/foundation/services'
 import { getBarcodeInfo } from '../../api/codes'
 import { showBarcodeInfo } from '../../pickers'
 import { goodsBarCodeOf, setGoodsBarCode } from '../../rules/draft/goodsCodes'
+import { MAX_PICTURES } from '../../rules/draft/mediaList'
 import type { BarcodeInfo } from '../../types/barcodeRules'
 import { importBrand } from '../brandAndCategories'
 import type { GoodsEditor } from '../editor'
-import { importPictures } from '../pictures/importPictures'
+import { addToAlbum, mainAlbum } from '../pictures/album'
+
+/** A public record's pictures take the place of the goods item's own, which stay where it has none. */
+async function importPictures(editor: GoodsEditor, info: Partial<BarcodeInfo>) {
+  const links = [info.img || [], info.imgList ?? []].flat()
+  const surplus = links.length - MAX_PICTURES
+  if (surplus > 0) return showAlert(`本次导入的商品图片已超过9张，请至少删除${surplus}张再操作！`)
+  const pictures = await uploadOutsidePictures(links, 'goodsAlbum')
+  if (pictures.length === 0) return
+  editor.draft.imgSpList = []
+  editor.draft.single.imgList = []
+  await addToAlbum(mainAlbum(editor), pictures)
+}
 
 /** The public barcode base, which knows the names of many goods. Only new goods ask it. */
 export function useBarcodeBase(editor: GoodsEditor) {
