@@ -6,15 +6,11 @@ import lightning from '@phosphor-icons/core/duotone/lightning-duotone.svg?raw'
 import megaphone from '@phosphor-icons/core/duotone/megaphone-duotone.svg?raw'
 import percent from '@phosphor-icons/core/duotone/percent-duotone.svg?raw'
 import ticket from '@phosphor-icons/core/duotone/ticket-duotone.svg?raw'
+import { getUserAccResource } from '@/foundation/core/appContext'
 import { baseMarketing, vipMarketing } from '@/foundation/core/constants/menuType'
 import { setAliLog } from '@/foundation/core/log'
 import { go, type Room } from '@/foundation/platform'
-import { cardScreens } from './card/screens'
-import { couponScreens } from './coupons/screens'
-import { crowdScreens } from './crowds/screens'
-import { discountScreens } from './discounts/screens'
-import { flashSaleScreens } from './flashSales/screens'
-import { resellerScreens } from './resellers/screens'
+import { RESELLER_RIGHTS } from './resellers/rights'
 
 function openMarketingCenter() {
   setAliLog('more_cilent_marketing_center_click')
@@ -26,12 +22,75 @@ export default {
   orderAssistant: [() => import('./activityCard/OrderAssistant.vue')],
   memberCardSharing: [() => import('./card/sharing')],
   screens: {
-    ...cardScreens,
-    ...couponScreens,
-    ...crowdScreens,
-    ...discountScreens,
-    ...flashSaleScreens,
-    ...resellerScreens,
+    'eventmenu.memberCard': {
+      load: () => import('./card/memberCard/MemberCard.vue'),
+      right: 'marketingManagementView',
+    },
+    'eventmenu.brdRecharge': {
+      load: () => import('./card/topUpRules/TopUpRules.vue'),
+      right: 'marketingManagementView',
+    },
+    'eventmenu.weChatMemberCard': {
+      load: () => import('./card/wechatCard/WechatMemberCard.vue'),
+      right: 'marketingManagementView',
+    },
+    'eventmenu.receiveMembershipCard': { load: () => import('./card/claim/ClaimPage.vue') },
+    'eventmenu.brdCouponList': {
+      load: () => import('./coupons/list/CouponList.vue'),
+      right: 'marketingManagementView',
+    },
+    'eventmenu.brdCouponEdit': {
+      load: () => import('./coupons/edit/CouponEdit.vue'),
+      right: 'marketingManagementEdit',
+    },
+    'eventmenu.brdCouponDetail': {
+      load: () => import('./coupons/detail/CouponDetail.vue'),
+      right: 'marketingManagementView',
+      needsParams: true,
+    },
+    'eventmenu.couponPoster': {
+      load: () => import('./coupons/share/CouponPosters.vue'),
+      right: 'marketingManagementView',
+      needsParams: true,
+    },
+    'eventmenu.marketingCenter': {
+      load: () => import('./crowds/crowdList/CrowdList.vue'),
+      right: 'marketingManagement',
+    },
+    'eventmenu.salePeopleDetail': {
+      load: () => import('./crowds/crowdDetail/CrowdDetail.vue'),
+      right: 'marketingManagement',
+      needsParams: true,
+    },
+    // The menu of marketing tools, and the limited-time discounts.
+    'eventmenu.marketingTools': { load: () => import('./tools/MarketingTools.vue') },
+    'eventmenu.promotionActivity': {
+      load: () => import('./discounts/list/DiscountList.vue'),
+      right: 'viewPromotionActivity',
+    },
+    'eventmenu.promotionEdit': {
+      load: () => import('./discounts/edit/DiscountEdit.vue'),
+      right: 'viewPromotionActivity',
+    },
+    'eventmenu.flashSale': {
+      load: () => import('./flashSales/list/FlashSaleList.vue'),
+      right: 'marketingManagementView',
+    },
+    'eventmenu.flashSaleEdit': {
+      load: () => import('./flashSales/edit/FlashSaleEdit.vue'),
+      right: 'marketingManagementView',
+    },
+    'eventmenu.brdDistribution': {
+      load: () => import('./resellers/ResellerScreen.vue'),
+      // Either of its halves is reason enough to come.
+      right: () =>
+        getUserAccResource(RESELLER_RIGHTS.ruleView) ? undefined : RESELLER_RIGHTS.listView,
+    },
+    'eventmenu.brdDistributionDetail': {
+      load: () => import('./resellers/orderDetail/ResellerOrderDetail.vue'),
+      right: RESELLER_RIGHTS.listView,
+      needsParams: true,
+    },
   },
   // prettier-ignore
   functions: [

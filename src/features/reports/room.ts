@@ -29,18 +29,10 @@ import {
   wholeStatistics,
 } from '@/foundation/core/constants/menuType'
 import type { Room } from '@/foundation/platform'
-import { chartScreens } from './charts/screens'
 import { countReportScreens } from './counts/screens'
-import { deviceScreens } from './devices/screens'
-import { clientSalesScreens } from './clientSales/screens'
-import { goodsReportScreens } from './goods/screens'
-import { goodsSummaryScreens } from './goodsSummary/screens'
-import { overviewScreens } from './overviewScreens'
-import { profitScreens } from './profit/screens'
+import { ownScreens } from './screens'
 import { purchaseReportScreens } from './purchases/screens'
 import { saleReportScreens } from './sales/screens'
-import { salesStatisticsScreens } from './salesStatistics/screens'
-import { shiftScreens } from './shifts/screens'
 import { passageReportScreens } from './storeDocuments/screens'
 import { transferReportScreens } from './transfers/screens'
 
@@ -50,20 +42,12 @@ const hasNoShifts = () => !setting('shiftAndTrainAccounting')
 
 export default {
   screens: {
-    ...overviewScreens,
-    ...profitScreens,
-    ...shiftScreens,
-    ...chartScreens,
-    ...deviceScreens,
-    ...clientSalesScreens,
-    ...goodsReportScreens,
+    ...ownScreens,
     ...purchaseReportScreens,
     ...saleReportScreens,
-    ...salesStatisticsScreens,
     ...countReportScreens,
     ...transferReportScreens,
     ...passageReportScreens,
-    ...goodsSummaryScreens,
   },
   // prettier-ignore
   functions: [

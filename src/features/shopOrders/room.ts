@@ -1,12 +1,28 @@
 import basket from '@phosphor-icons/core/duotone/basket-duotone.svg?raw'
 import clipboardText from '@phosphor-icons/core/duotone/clipboard-text-duotone.svg?raw'
+import type { PrintKind } from '@/domain/printing/kinds'
 import { brdShopType } from '@/foundation/core/constants/menuType'
+import { OrderType } from '@/foundation/core/constants/orderType'
 import type { Room } from '@/foundation/platform'
-import { eshopSheets, marketplaceScreens } from './marketplace/screens'
+
+/** The express sheets of marketplace orders. Each job brings its receivers along. */
+const eshopSheets: PrintKind = {
+  orderType: OrderType.ehsopLogisticsOrder,
+  countSheets: async (ids) => (await import('./marketplace/api')).markPrinted(ids),
+}
 
 export default {
   screens: {
-    ...marketplaceScreens,
+    'eventmenu.ecommerce': { load: () => import('./marketplace/entrance/MarketplaceEntrance.vue') },
+    'eventmenu.eshopList': { load: () => import('./marketplace/shopList/EshopList.vue') },
+    'eventmenu.eshopInfo': { load: () => import('./marketplace/shopEdit/EshopEdit.vue') },
+    'eventmenu.taoBaoOrderList': {
+      load: () => import('./marketplace/orderList/EshopOrderList.vue'),
+    },
+    'eventmenu.eshopOrderEdit': {
+      load: () => import('./marketplace/orderEdit/EshopOrder.vue'),
+      needsParams: true,
+    },
     'eventmenu.brdOrderList': {
       load: () => import('./orderList/ShopOrderList.vue'),
       right: 'shopOrderView',

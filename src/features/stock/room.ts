@@ -10,17 +10,15 @@ import trayArrowDown from '@phosphor-icons/core/duotone/tray-arrow-down-duotone.
 import trayArrowUp from '@phosphor-icons/core/duotone/tray-arrow-up-duotone.svg?raw'
 import warehouse from '@phosphor-icons/core/duotone/warehouse-duotone.svg?raw'
 import { setting } from '@/domain/company/settings'
+import { getUserAccResource } from '@/foundation/core/appContext'
 import { baseBusiness, storeInfo } from '@/foundation/core/constants/menuType'
 import type { Room } from '@/foundation/platform'
 import { ASSEMBLY, assemblyScreens } from './assembly/screens'
 import { COUNT, countScreens } from './counts/screens'
-import { pickingScreens } from './picking/screens'
 import { STOCK_PRINTS } from './print/kinds'
-import { queryScreens } from './queries/screens'
 import { STORE_IN, STORE_OUT } from './storeDocuments/kinds'
 import { storeDocumentScreens } from './storeDocuments/screens'
 import { TRANSFER } from './transfers/kind'
-import { transferScreens } from './transfers/screens'
 
 const keepsStoreDocuments = () => setting('woutOrWinStore')
 
@@ -29,16 +27,71 @@ const picksNoSales = () => !setting('pickingWhiteList') || keepsStoreDocuments()
 
 const keepsBatches = () => setting('goodsBatchEnable')
 
+const pickList = () => import('./picking/pickList/PickList.vue')
+
 export default {
   prints: STOCK_PRINTS,
   documentKinds: [ASSEMBLY, COUNT, TRANSFER, STORE_OUT, STORE_IN],
   screens: {
     ...assemblyScreens,
     ...countScreens,
-    ...transferScreens,
+    'eventmenu.storeTransferList': {
+      load: () => import('./transfers/transferList/TransferList.vue'),
+      right: 'storeTransferOrderView',
+    },
+    'eventmenu.storeTransferEdit': {
+      load: () => import('./transfers/transferEdit/TransferEdit.vue'),
+      right: () =>
+        (['storeTransferOrderSaveDraft', 'storeTransferOrderConfirm'] as const).find((right) =>
+          getUserAccResource(right),
+        ) ?? 'storeTransferOrderEdit',
+    },
+    'eventmenu.storeTransferDetail': {
+      load: () => import('./transfers/transferDetail/TransferDetail.vue'),
+      right: 'storeTransferOrderView',
+      needsParams: true,
+    },
     ...storeDocumentScreens,
-    ...queryScreens,
-    ...pickingScreens,
+    'eventmenu.stockSearch': {
+      load: () => import('./queries/stockSearch/StockSearch.vue'),
+      right: 'goodsStoredView',
+    },
+    'eventmenu.stockWarnList': {
+      load: () => import('./queries/stockWarnings/StockWarnings.vue'),
+      right: 'goodsStoredView',
+    },
+    'eventmenu.serialNoList': { load: () => import('./queries/serialNos/SerialNoList.vue') },
+    'eventmenu.batchQuery': {
+      load: () => import('./queries/batchStock/BatchStock.vue'),
+      right: 'goodsStoredView',
+    },
+    'eventmenu.batchFlow': {
+      load: () => import('./queries/batchFlow/BatchFlow.vue'),
+      right: 'goodsStoredView',
+    },
+    'eventmenu.goodStoreQuery': {
+      load: () => import('./journal/StockJournal.vue'),
+      right: 'goodsStoredView',
+    },
+    'eventmenu.goodsStoreRecord': {
+      load: () => import('./journal/JournalSettings.vue'),
+      right: 'goodsStoredView',
+    },
+    'eventmenu.storageLocationList': {
+      load: () => import('./locations/LocationList.vue'),
+      right: 'storehouseMan',
+    },
+    'eventmenu.storageLocationDetail': {
+      load: () => import('./locations/LocationGoods.vue'),
+      right: 'storehouseMan',
+      needsParams: true,
+    },
+    'eventmenu.storeOutListNew': { load: pickList, right: 'storeOutOrderView' },
+    'eventmenu.storeOutSaleList': { load: pickList },
+    'eventmenu.pickGoodsMain': {
+      load: () => import('./picking/pickTask/PickTask.vue'),
+      needsParams: true,
+    },
   },
   // prettier-ignore
   functions: [

@@ -4,16 +4,26 @@ import { wasOpenSingle } from '@/domain/goods/goodsEdit/devicePreferences'
 import { pickSpu } from '@/domain/lines/pickers/items'
 import { showGoodImage } from '@/domain/goods/showGoodImage'
 import { addPictures, viewPictures } from '@/foundation/services'
-import { go, showConfirm, toastShow, useLoad, useScreen, withSpinner } from '@/foundation/platform'
+import {
+  defineWindow,
+  go,
+  showConfirm,
+  toastShow,
+  useLoad,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
 import { showActions, showMenu } from '@/foundation/widgets'
 import { getSpuGoodsDetails } from '../api'
-import { openItemEdit } from '../itemEdit/openItemEdit'
 import { CLASSIC, RULED } from '../roads'
 import type { CompanyLists, ImportItem, ImportPicture, RelationType } from '../types'
 import { useImportItems } from './useImportItems'
 import { useAttributes } from './useAttributes'
 import { useImportSave } from './useImportSave'
 import { useOrderHead } from './useOrderHead'
+
+/** Answers the goods item as the user has confirmed it. */
+const openItemEdit = defineWindow(() => import('../itemEdit/ItemEdit.vue'))
 
 const RELATION_LIST: { value: RelationType; text: string }[] = [
   { value: 'goodsName', text: '按商品名称匹配' },

@@ -17,7 +17,6 @@ import {
 import { getMyCounselorInfo, myCounselorInfo } from '@/foundation/services/adviser/consultant'
 import { openLink, openLinkInIframe } from '@/foundation/services/links/links'
 import { showMenu } from '@/foundation/widgets'
-import { CLIENT_CARE_RIGHT } from '../assistantScreens'
 import { getDmsIMAssistantConfigs } from '../assistantApi'
 import type {
   AiChatMessage,
@@ -78,7 +77,7 @@ export function useAiAssistant() {
   /** What stands between the user and a tab. */
   function refusalOf({ id }: Talk): 'right' | 'consent' | undefined {
     if (id !== 'IMCustomer' && id !== 'IMSellPoint') return undefined
-    const mayCare = getUserAccResource(CLIENT_CARE_RIGHT)
+    const mayCare = getUserAccResource('clientView')
     if (id === 'IMCustomer' && !mayCare) return 'right'
     return setting('aiAnalysisAuthorization') ? undefined : 'consent'
   }

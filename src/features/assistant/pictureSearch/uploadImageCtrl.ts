@@ -2,13 +2,35 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { brandFilter, pickCategory, saleStateFilter } from '@/domain/goods/pickers'
 import { nextSort } from '@/domain/goods/rules/goodsQuery'
 import type { Brand } from '@/domain/goods/types'
+import { createStepLog } from '@/foundation/core/log'
+import { dateFormat } from '@/foundation/core/time/dates'
 import { showAlert, toastHint, toastShow, useSave, withSpinner } from '@/foundation/platform'
 import { scanCode, useScanner } from '@/foundation/services'
 import { showOptions, useFilters, usePagedList, useTicks } from '@/foundation/widgets'
 import { uploadNotice } from '../rules/pictureGoods'
-import { getImageGoods, refreshEsByGoodsSns } from './pictureApi'
+import {
+  checkGoodsImages,
+  getImageGoods,
+  refreshEsByGoodsSns,
+  uploadGoodsImages,
+} from './pictureApi'
 import { IMAGE_STATUS, type ImageGoodsQuery, type PictureGoods } from './pictureTypes'
-import { uploadImage } from './uploadImageTools'
+
+/**
+ * Puts the pictures of these goods into the index, and answers how many goods have none. When either
+ * step is refused, nothing has been uploaded.
+ */
+async function uploadImage(goodsSns: string[]): Promise<number> {
+  const startedAt = dateFormat(Date.now(), 'yyyy-MM-dd hh:mm:ss')
+  const log = createStepLog(`UPLOAD_IMAGE_FILE_ALI_LOG_KEY_${startedAt}`)
+  log('检查商品图片', { count: goodsSns.length })
+  const lacking = new Set(await checkGoodsImages(goodsSns))
+  const pictured = goodsSns.filter((goodsSn) => !lacking.has(goodsSn))
+  log('上传商品图片', { count: pictured.length, lacking: lacking.size })
+  const lost = pictured.length > 0 ? await uploadGoodsImages(pictured) : []
+  log('上传完成', { lost: lost.length })
+  return lacking.size + lost.length
+}
 
 const PAGE_SIZE = 25
 const SELECT_ALL_PAGE_SIZE = 1000

@@ -14,6 +14,7 @@ import {
   unlessRefused,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
+import { ServerConfig } from '@/foundation/core/serverConfig'
 import { toastShow } from '@/foundation/platform'
 import { type Door, IN, OUT, type Stage } from './doors'
 import { toStoreLines, toStoreOrder } from './rules/records'
@@ -25,6 +26,17 @@ import {
   type StoreRequest,
   type WireStoreDocument,
 } from './types'
+
+const onCloud = (path: string) => ServerConfig.cloudServer + path
+
+const SMS_TYPE = 'outStoreTips'
+
+export const sendStoreOutSms = (targetName: string, cellphone: string, ticket: SaveTicket) =>
+  diraServices.fullPathHttpPost<Envelope>(
+    onCloud('/push/mss/sms/zel/sendSms.ac'),
+    {},
+    { params: { paramJson: JSON.stringify({ type: SMS_TYPE, targetName, cellphone }) }, ticket },
+  )
 
 /** `orderNo` always goes along. Any other condition that is not chosen is left out. */
 export async function getStorePage(

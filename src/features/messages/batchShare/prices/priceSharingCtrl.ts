@@ -1,7 +1,9 @@
-import { computed, shallowRef } from 'vue'
+import { computed, type Ref, shallowRef } from 'vue'
+import { useQuotationMaker } from '@/features/sales/useQuotationMaker'
 import { parseBig } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import {
+  defineWindow,
   go,
   showAlert,
   showPrompt,
@@ -16,6 +18,7 @@ import type { ShareableGoods, SharedGoods, SkuEntry, UnitEntry } from '../types'
 import {
   goodsSnsOf,
   isTooHigh,
+  quotedGoods,
   withCategoryPrices,
   withSkuPrice,
   withTradePrice,
@@ -23,7 +26,23 @@ import {
 } from '../../rules/batchPrices'
 import { useBatchShare } from '../sharing/useBatchShare'
 import { priceRows } from './priceRows'
-import { useSharedQuotation } from './useSharedQuotation'
+
+const openQuotationMade = defineWindow(() => import('./QuotationMadeWindow.vue'))
+
+/** Makes a quotation of the goods at their temporary prices, which can then be exported. */
+function useSharedQuotation(
+  selectedGoods: Readonly<Ref<readonly SharedGoods[]>>,
+  { clientId, clientName }: { clientId?: number; clientName?: string },
+) {
+  const makeQuotation = useQuotationMaker(
+    (priceOrderId) => priceOrderId && openQuotationMade({ priceOrderId }),
+  )
+  return () => {
+    if (selectedGoods.value.length === 0) return toastShow('你没有选择商品')
+    const client = clientId ? { val: clientId, text: clientName ?? '' } : undefined
+    return makeQuotation(quotedGoods(selectedGoods.value), client)
+  }
+}
 
 const idsOf = (list: readonly { spuId?: number }[] = []) => [
   ...new Set(list.flatMap(({ spuId }) => spuId ?? [])),

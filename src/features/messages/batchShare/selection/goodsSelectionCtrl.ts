@@ -2,21 +2,40 @@ import { computed, ref, watch } from 'vue'
 import { useCategoryChoice } from '@/domain/goods/parts/categoryChoice/useCategoryChoice'
 import { priceRangeText } from '@/domain/goods/rules/priceRange'
 import { getShopGoods } from '@/features/shop/goodsApi'
+import { shopGoodsFields } from '@/features/shop/pickers/filterFields'
 import type { ShopGoodsRow } from '@/features/shop/types'
 import { chunkArray } from '@/foundation/core/collections/collections'
 import { remembered } from '@/foundation/core/remembered'
 import { setLog } from '@/foundation/core/log'
 import { go, showAlert, toastShow, useLoad, useScreen } from '@/foundation/platform'
-import { showMenu, usePagedList, useTickedIds } from '@/foundation/widgets'
+import { showMenu, useFilters, usePagedList, useTickedIds } from '@/foundation/widgets'
 import { getCommodityCategoryCount } from '../api'
 import type { ShareableGoods } from '../types'
 import {
   categoriesWithGoods,
   countByFirstCategory,
   isPreselected,
+  noSelectionFilters,
+  type SelectionFilters,
   selectionQuery,
 } from '../../rules/goodsSelection'
-import { useSelectionFilters } from './useSelectionFilters'
+
+const FIELDS = shopGoodsFields([
+  { value: 'isBest', text: '精品' },
+  { value: 'isHot', text: '热卖' },
+  { value: 'isNew', text: '新品' },
+])
+
+const SHELF = [
+  { value: 1, text: '已上架' },
+  { value: 0, text: '未上架' },
+] as const
+
+const useSelectionFilters = () =>
+  useFilters<SelectionFilters>(noSelectionFilters, () => [
+    ...FIELDS,
+    { kind: 'chips', key: 'isOnSale', label: '上架状态', options: SHELF },
+  ])
 
 const GOODS_MAX_NUMBER = 400
 const isGrid = remembered('wechatSelfOrderSelectShowView', {

@@ -1,12 +1,28 @@
-import { reactive, ref, shallowRef } from 'vue'
+import { reactive, ref, type Ref, shallowRef, watch } from 'vue'
 import { unlessFailed } from '@/foundation/core/http'
 import { useLoad, useScreen } from '@/foundation/platform'
+import { useUnsavedGuard } from '@/foundation/widgets'
 import { getOpenStatusOfCategory, getSmsAccountInfo, getVariateList } from '../api'
-import type { SmsModule, UserCategory } from '../types'
+import type { SmsAccount, SmsModule, UserCategory } from '../types'
 import type { KeptSearch } from '../records/sendRecordsCtrl'
 import { useSendTime } from './campaign/useSendTime'
 import { useRecipients } from './recipients/useRecipients'
-import { useWarning } from './useWarning'
+
+/** When and where the company is warned of a low balance, as it is being changed. */
+function useWarning(account: Readonly<Ref<SmsAccount | undefined>>) {
+  const edited = reactive({ alertRemainTimes: '', emergencyMobile: '' })
+  const { markSaved } = useUnsavedGuard(() => edited)
+  // What was typed outlasts a fresh balance.
+  watch(
+    [() => account.value?.alertRemainTimes, () => account.value?.emergencyMobile],
+    ([alertRemainTimes, emergencyMobile]) => {
+      edited.alertRemainTimes = String(alertRemainTimes ?? '')
+      edited.emergencyMobile = emergencyMobile ?? ''
+      markSaved()
+    },
+  )
+  return { edited, markSaved }
+}
 
 export type SmsTab = 'smsCb' | 'activityMt' | 'smartSd' | 'templatesMg'
 

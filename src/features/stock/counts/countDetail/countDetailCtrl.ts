@@ -16,9 +16,25 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { getCount, getCountSerialNos, getLastCount, revokeCount } from '../api'
-import { tellOfLateScans } from '../offline/lateScans'
+import { dropScans, findScans } from '../offline/scanBuffer'
 import { COUNT } from '../screens'
 import { COUNT_STATUS } from '../types'
+
+const NAMED = 5
+
+/**
+ * A colleague may end a count while a user still scans offline. Nothing can take her scans then, so
+ * she is told once what they were.
+ */
+async function tellOfLateScans(orderNo: string): Promise<void> {
+  const late = await findScans(orderNo)
+  if (late.length === 0) return
+  const names = late.slice(0, NAMED).map(({ goods }) => goods?.name ?? '')
+  await showAlert(
+    `该盘点单已结束，您在本机扫码的${late.length}种商品没有计入：${names.join('、')}${late.length > NAMED ? '等' : ''}`,
+  )
+  await dropScans(orderNo)
+}
 
 const REVOCABLE_DAYS = 7
 

@@ -1,8 +1,0 @@
-import type { Screens } from '@/foundation/platform'
-
-export const profitScreens = {
-  'eventmenu.profitAnalysis': {
-    load: () => import('./ProfitAnalysis.vue'),
-    right: 'saleReportView',
-  },
-} satisfies Screens

@@ -1,8 +1,0 @@
-import type { Screens } from '@/foundation/platform'
-
-export const salesStatisticsScreens = {
-  'eventmenu.salesStatistics': {
-    load: () => import('./SalesStatistics.vue'),
-    right: 'saleReportView',
-  },
-} satisfies Screens
