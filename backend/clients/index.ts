@@ -1,6 +1,6 @@
-import { type Area, joinAreas } from '../frame/area'
+import { findClient } from '../books/clients'
+import { type Area, endpoint, joinAreas } from '../frame/area'
 import { albumEndpoints } from './album'
-import { balanceEndpoint } from './balance'
 import { batchEndpoints } from './batches'
 import { cardsArea } from './cards'
 import { fansArea } from './fans'
@@ -15,6 +15,14 @@ import { searchEndpoints } from './records/search'
 import { seedClients } from './seed'
 import { tagEndpoints } from './tags'
 import { visitEndpoints } from './visits'
+
+const balanceEndpoint = endpoint(
+  '/admin/inner/finance/banlance/banlanceClientGet.ac',
+  ({ db, input }) => {
+    const client = findClient(db, input.number('clientId'))
+    return { banlance: client?.balance ?? 0, score: client?.score ?? 0 }
+  },
+)
 
 const schema = `
   CREATE TABLE clientTags (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL UNIQUE);
