@@ -3,6 +3,7 @@ import { toEditedLine } from '@/domain/lines/rules/savedLines'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { getBatchStockPage, getGoodsBatchPage } from './queries/api'
 import { getTransfer } from './transfers/api'
+import { waitingStatus } from './transfers/texts'
 import { transferPolicy } from './transfers/transferEdit/editorKind'
 
 afterEach(() => void (ServerConfig.quantityPrecision = 2))
@@ -13,6 +14,19 @@ it('sends back of a transfer what the cloud has told of it, and no more', async 
   const transfer = await getTransfer('DB1')
   expect(transfer.stored).toEqual(order)
   expect(transfer.order.transferNumber).toBeUndefined()
+})
+
+it.each([
+  [{ status: 3 }, '调拨中', undefined, undefined],
+  [{ status: 3, transferNumber: 5 }, '待出库', 5, 0],
+  [{ status: 3, transferNumber: 5, outNumber: 5 }, '待入库', 0, 5],
+  [{ status: 2 }, undefined, 0, 0],
+])('of a transfer that comes as %j, it says %s', async (sent, status, woutNumber, winNumber) => {
+  const reply = { statusCode: 1, order: { orderNo: 'DB1', ...sent } }
+  vi.stubGlobal('fetch', async () => new Response(JSON.stringify(reply)))
+  const { order } = await getTransfer('DB1')
+  expect(waitingStatus(order)?.text).toBe(status)
+  expect([order.woutNumber, order.winNumber]).toEqual([woutNumber, winNumber])
 })
 
 it('tells of a transfer what moved, also where the company counts in whole numbers now', async () => {

@@ -44,8 +44,11 @@ const BLANK_HEADER: TransferHeader = {
 function toOrder(sent?: Sent<TransferHeader> | null): TransferOrder {
   const header = filled(BLANK_HEADER, sent)
   const { status, transferNumber, outNumber, inNumber } = header
-  const pending = (due?: number, done = 0) =>
-    status === TRANSFER_STATUS.done ? 0 : add(due, -done)
+  const isTold = [transferNumber, outNumber, inNumber].some((number) => number !== undefined)
+  function pending(due?: number, done = 0) {
+    if (status === TRANSFER_STATUS.done) return 0
+    return isTold ? add(due, -done) : undefined
+  }
   const isPlain = status === ORDER_STATE.draft || status === ORDER_STATE.revoked
   return {
     ...header,

@@ -30,9 +30,9 @@ export interface TransferHeader {
 
 export interface TransferOrder extends TransferHeader {
   state: OrderState
-  /** Pending out and pending in. */
-  woutNumber: number
-  winNumber: number
+  /** Pending out and pending in; missing where the reply tells of no quantity at all. */
+  woutNumber?: number
+  winNumber?: number
 }
 
 /** The stock of the two warehouses before the transfer, in main units. */

@@ -24,8 +24,8 @@ function listed(order: TransferOrder): ListedDocument {
   const { orderNo, state, businessTime, woutNumber, winNumber } = order
   const waiting = waitingStatus(order)
   const pending = joinFacts(
-    woutNumber > 0 && `待出 ${woutNumber}`,
-    winNumber > 0 && `待入 ${winNumber}`,
+    (woutNumber ?? 0) > 0 && `待出 ${woutNumber}`,
+    (winNumber ?? 0) > 0 && `待入 ${winNumber}`,
   )
   return {
     ordersSn: orderNo,
@@ -38,7 +38,7 @@ function listed(order: TransferOrder): ListedDocument {
       joinFacts(orderNo, order.remark.replace(/\s+/g, ' ')),
     ],
     figure: `数量 ${order.transferNumber ?? '—'}`,
-    figureNote: waiting && { text: pending },
+    figureNote: waiting && pending ? { text: pending } : undefined,
   }
 }
 
