@@ -1,39 +1,46 @@
+import { type RowOf, TEXT } from '../frame/columns'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 
+/** What a save writes of a client. */
+export const CLIENT_COLUMNS = {
+  clientName: TEXT,
+  contacts: TEXT,
+  cellphone: TEXT,
+  phone: TEXT,
+  email: TEXT,
+  birthday: 'INTEGER',
+  gender: 'INTEGER NOT NULL DEFAULT 0',
+  clientItem: 'INTEGER REFERENCES clientItems',
+  userId: 'INTEGER REFERENCES staff',
+  storeId: 'INTEGER NOT NULL DEFAULT 1 REFERENCES stores',
+  status: 'INTEGER NOT NULL DEFAULT 1',
+  discount: 'REAL NOT NULL DEFAULT 100',
+  showOrder: 'INTEGER NOT NULL DEFAULT 100',
+  clientDebtLimit: 'REAL',
+  creditPeriodMode: 'INTEGER NOT NULL DEFAULT 1',
+  creditPeriodDays: 'INTEGER',
+  creditPeriodStartDay: 'INTEGER',
+  creditPeriodMonths: 'INTEGER',
+  creditSettlementMonthType: 'INTEGER',
+  creditSettlementDay: 'INTEGER',
+  provinceId: 'INTEGER',
+  cityId: 'INTEGER',
+  countyId: 'INTEGER',
+  address: TEXT,
+  addressDetail: TEXT,
+  remark: TEXT,
+  headImg: TEXT,
+} as const
+
 /** A row of the view `clientBooks`: a client with what her documents come to. */
-export interface ClientRow {
+export interface ClientRow extends RowOf<typeof CLIENT_COLUMNS> {
   id: number
-  clientName: string
-  contacts: string
-  cellphone: string
-  phone: string
-  email: string
-  birthday: number | null
-  gender: number
-  clientItem: number | null
   clientItemName: string
   pointRuleId: number | null
-  userId: number | null
-  storeId: number
-  status: number
-  discount: number
-  showOrder: number
+  /** The part of her points that no document explains. */
+  baseScore: number
   viewShopState: number
-  clientDebtLimit: number | null
-  creditPeriodMode: number
-  creditPeriodDays: number | null
-  creditPeriodStartDay: number | null
-  creditPeriodMonths: number | null
-  creditSettlementMonthType: number | null
-  creditSettlementDay: number | null
-  provinceId: number | null
-  cityId: number | null
-  countyId: number | null
-  address: string
-  addressDetail: string
-  remark: string
-  headImg: string
   serialCardNumber: string
   createTime: number
   /** Above 0 she owes, below 0 she has money in hand. */

@@ -1,7 +1,10 @@
+import { definitionsOf } from '../frame/columns'
 import { INITIAL_BATCH } from './batches'
 import { followsMainUnit } from './catalogue/schema'
+import { CLIENT_COLUMNS } from './clients'
 import { kindIs } from './kinds'
 import { OPERATION } from './operations'
+import { SUPPLIER_COLUMNS } from './suppliers'
 
 /** Who and what documents name. */
 const registers = `
@@ -71,37 +74,10 @@ const registers = `
     clientItem INTEGER REFERENCES clientItems ON DELETE SET NULL,
     PRIMARY KEY (pointRuleId, minPoint)
   );
-  -- baseScore is the part of her points that no document explains.
   CREATE TABLE clients (
     id INTEGER PRIMARY KEY AUTOINCREMENT,
-    clientName TEXT NOT NULL,
-    contacts TEXT NOT NULL DEFAULT '',
-    cellphone TEXT NOT NULL DEFAULT '',
-    phone TEXT NOT NULL DEFAULT '',
-    email TEXT NOT NULL DEFAULT '',
-    birthday INTEGER,
-    gender INTEGER NOT NULL DEFAULT 0,
-    clientItem INTEGER REFERENCES clientItems,
-    userId INTEGER REFERENCES staff,
-    storeId INTEGER NOT NULL DEFAULT 1 REFERENCES stores,
-    status INTEGER NOT NULL DEFAULT 1,
-    discount REAL NOT NULL DEFAULT 100,
-    showOrder INTEGER NOT NULL DEFAULT 100,
+    ${definitionsOf(CLIENT_COLUMNS)}
     baseScore INTEGER NOT NULL DEFAULT 0,
-    clientDebtLimit REAL,
-    creditPeriodMode INTEGER NOT NULL DEFAULT 1,
-    creditPeriodDays INTEGER,
-    creditPeriodStartDay INTEGER,
-    creditPeriodMonths INTEGER,
-    creditSettlementMonthType INTEGER,
-    creditSettlementDay INTEGER,
-    provinceId INTEGER,
-    cityId INTEGER,
-    countyId INTEGER,
-    address TEXT NOT NULL DEFAULT '',
-    addressDetail TEXT NOT NULL DEFAULT '',
-    remark TEXT NOT NULL DEFAULT '',
-    headImg TEXT NOT NULL DEFAULT '',
     serialCardNumber TEXT NOT NULL DEFAULT '',
     viewShopState INTEGER NOT NULL DEFAULT 1,
     createTime INTEGER NOT NULL
@@ -109,18 +85,7 @@ const registers = `
 
   CREATE TABLE suppliers (
     id INTEGER PRIMARY KEY AUTOINCREMENT,
-    supplierName TEXT NOT NULL,
-    handler TEXT NOT NULL DEFAULT '',
-    cellphone TEXT NOT NULL DEFAULT '',
-    phone TEXT NOT NULL DEFAULT '',
-    email TEXT NOT NULL DEFAULT '',
-    discount REAL NOT NULL DEFAULT 100,
-    showOrder INTEGER NOT NULL DEFAULT 100,
-    status INTEGER NOT NULL DEFAULT 1,
-    provinceId INTEGER,
-    cityId INTEGER,
-    countyId INTEGER,
-    address TEXT NOT NULL DEFAULT '',
+    ${definitionsOf(SUPPLIER_COLUMNS)}
     remark TEXT NOT NULL DEFAULT '',
     createTime INTEGER NOT NULL
   );

@@ -1,22 +1,27 @@
+import { type RowOf, TEXT } from '../frame/columns'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 
-/** A row of the view `supplierBooks`: a supplier with what his documents come to. */
-export interface SupplierRow {
-  id: number
-  supplierName: string
+/** What a save writes of a supplier. */
+export const SUPPLIER_COLUMNS = {
+  supplierName: TEXT,
   /** The contact person. */
-  handler: string
-  cellphone: string
-  phone: string
-  email: string
-  discount: number
-  showOrder: number
-  status: number
-  provinceId: number | null
-  cityId: number | null
-  countyId: number | null
-  address: string
+  handler: TEXT,
+  cellphone: TEXT,
+  phone: TEXT,
+  email: TEXT,
+  discount: 'REAL NOT NULL DEFAULT 100',
+  showOrder: 'INTEGER NOT NULL DEFAULT 100',
+  status: 'INTEGER NOT NULL DEFAULT 1',
+  provinceId: 'INTEGER',
+  cityId: 'INTEGER',
+  countyId: 'INTEGER',
+  address: TEXT,
+} as const
+
+/** A row of the view `supplierBooks`: a supplier with what his documents come to. */
+export interface SupplierRow extends RowOf<typeof SUPPLIER_COLUMNS> {
+  id: number
   remark: string
   createTime: number
   /** Above 0 the shop owes him. */

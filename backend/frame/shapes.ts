@@ -1,6 +1,6 @@
 import { refuse } from './replies'
 
-type Plain = 'text' | 'number' | 'value'
+export type Plain = 'text' | 'number' | 'value'
 
 /**
  * The types of the members that a handler reads, nested ones too: `{ remark: 'text', lines: [{ id:

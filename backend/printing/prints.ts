@@ -15,8 +15,8 @@ export interface Print {
   isServerBuilt: boolean
   /** The label of each field that its template can choose. */
   fields: Record<string, string>
-  /** What the sample shop has chosen. Without a template every field prints. */
-  chosenFields?: string[]
+  /** What the sample shop's template leaves off. Without a template every field prints. */
+  leftOff?: string[]
   /** The made-up reply that the app fetches by this name, to preview a template. */
   sample?: { name: string; reply: object }
   /** Checks the user's right, and borrows the app's layout. */

@@ -27,14 +27,14 @@ export function storeTemplate(db: Database, orderType: number, sent: PrintTempla
 }
 
 export function furnishTemplates(db: Database, prints: Print[]): void {
-  for (const { orderType, chosenFields } of prints) {
-    if (!chosenFields) continue
-    const selectColumnNames = chosenFields.join(',')
+  for (const { orderType, fields, leftOff } of prints) {
+    if (!leftOff) continue
+    const chosen = Object.keys(fields).filter((name) => !leftOff.includes(name))
     storeTemplate(db, orderType, {
       orderType,
       templateType: '80mm',
       printTimes: 1,
-      selectColumnNames,
+      selectColumnNames: chosen.join(','),
     })
   }
 }

@@ -53,7 +53,7 @@ export const purchasePrints = [PURCHASE, PURCHASE_RETURN].map((kind): Print => (
   name: kind.texts.name,
   isServerBuilt: kind.isReturn,
   fields: fieldsOf(kind),
-  chosenFields: Object.keys(fieldsOf(kind)).filter((name) => !LEFT_OFF.includes(name)),
+  leftOff: LEFT_OFF,
   layOut(context, call, { orderSn }) {
     const { db, user } = call
     const stored = printablePurchase(call, orderSn)

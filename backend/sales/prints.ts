@@ -98,7 +98,7 @@ function readPrintedOrder({ db, user, origin }: Call, stored: StoredDocument): P
       otherAccountItemName: nameIn('accountItems', stored.accountItemId),
       beforeBalance: client && balanceBefore(db, stored),
       orderURL: `${origin}/brd/static/view#/offlineOrderDetail?sn=${ordersSn}&cid=${companyOf(db).id}`,
-    },
+    } satisfies Record<keyof PrintedOrderReply['order'], unknown>,
     orderGood: readLines(db, stored),
     saleCombinedPays: readCombinedPays(db, stored),
     extraData: client && { banlance: client.balance, clientScore: client.score },
@@ -177,12 +177,13 @@ const fieldsOf = (due: string, paid: string, open: string): Fields => ({
   totalQuantityUnitConvert: '数量合计按单位换算',
 })
 
-/** One or two lines an item. */
-const CHOSEN_FIELDS = [
-  ...['ordersSn', 'businessTime', 'clientName', 'handlerName'],
-  ...['goodsName', 'goodsSpec', 'quantity', 'unit', 'truePrice', 'trueAmount', 'serialNo'],
-  ...['totalQuantity', 'totalAmount', 'promotion', 'otherCost', 'wipeZero', 'trueTotalAmount'],
-  ...['alreadyPaid', 'thisDebt', 'lastDebt', 'accumulateDebt', 'remark', 'printTime'],
+/** So that an item takes one or two lines. */
+const LEFT_OFF = [
+  ...['contactNumber', 'salerName', 'depotName', 'goodsSn', 'barCode', 'price', 'discount'],
+  ...['batchSn', 'goodsRemark', 'totalAmountCN', 'accountName', 'clientScore'],
+  ...['isNeedSpecInfoToNewLine', 'unitInSingleColumn', 'mainUnit', 'mainUnitPrice'],
+  ...['unitConvert', 'unitConvertToMainUnit', 'unitConvertToMainUnitShowTotal'],
+  'totalQuantityUnitConvert',
 ]
 
 /** Sales are laid out by the app and returns by the server, so that both ways can be tried. */
@@ -192,7 +193,7 @@ export const salePrints: Print[] = [
     name: '销售单',
     isServerBuilt: false,
     fields: fieldsOf('应收金额', '实收金额', '本单欠款'),
-    chosenFields: CHOSEN_FIELDS,
+    leftOff: LEFT_OFF,
     layOut,
   },
   {
@@ -200,7 +201,7 @@ export const salePrints: Print[] = [
     name: '销售退货单',
     isServerBuilt: true,
     fields: fieldsOf('应退金额', '实退金额', '本单未退'),
-    chosenFields: CHOSEN_FIELDS,
+    leftOff: LEFT_OFF,
     layOut,
   },
 ]

@@ -1,7 +1,8 @@
 import type { SupplierVO } from '@/features/suppliers/types'
 import { findSupplierOpeningDebt, setSupplierOpeningDebt } from '../books/money'
-import { readSupplier, type SupplierRow } from '../books/suppliers'
+import { readSupplier, SUPPLIER_COLUMNS, type SupplierRow } from '../books/suppliers'
 import { type Call, endpoint } from '../frame/area'
+import { type RowOf, shapeOf, textsOf, trimmed } from '../frame/columns'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
 import type { Shape } from '../frame/shapes'
@@ -9,37 +10,21 @@ import { sentOpeningDebt } from '../ledger/openingDebt'
 
 const MAX_NAME_LENGTH = 50
 
-const SUPPLIER_SHAPE: Shape<SupplierVO> = {
+const SUPPLIER_SHAPE: Required<Shape<SupplierVO>> = {
   id: 'number',
-  supplierName: 'text',
-  handler: 'text',
+  ...shapeOf(SUPPLIER_COLUMNS),
   cellphone: 'value',
   phone: 'value',
-  email: 'text',
-  discount: 'number',
-  showOrder: 'number',
-  status: 'number',
-  provinceId: 'number',
-  cityId: 'number',
-  countyId: 'number',
-  address: 'text',
 }
 
-const trimmed = (text?: string) => String(text ?? '').trim()
-
-const columnsOf = (supplier: SupplierVO | SupplierRow) => ({
-  supplierName: trimmed(supplier.supplierName),
-  handler: trimmed(supplier.handler),
-  cellphone: trimmed(supplier.cellphone),
-  phone: trimmed(supplier.phone),
-  email: trimmed(supplier.email),
+const columnsOf = (supplier: SupplierVO | SupplierRow): RowOf<typeof SUPPLIER_COLUMNS> => ({
+  ...textsOf(SUPPLIER_COLUMNS, supplier),
   discount: Number(supplier.discount ?? 100),
   showOrder: Number(supplier.showOrder ?? 100),
   status: Number((supplier.status ?? 1) === 1),
   provinceId: Number(supplier.provinceId) || null,
   cityId: Number(supplier.cityId) || null,
   countyId: Number(supplier.countyId) || null,
-  address: trimmed(supplier.address),
 })
 
 export function toSupplier(db: Database, row: SupplierRow) {

@@ -1,6 +1,7 @@
 import type { SmsTarget } from '@/features/clients/types'
-import { findClient, readClient, type ClientRow } from '../../books/clients'
+import { CLIENT_COLUMNS, findClient, readClient, type ClientRow } from '../../books/clients'
 import { endpoint } from '../../frame/area'
+import { shapeOf } from '../../frame/columns'
 import { ok, refuse } from '../../frame/replies'
 import type { Shape } from '../../frame/shapes'
 import { albumOf } from '../album'
@@ -24,36 +25,10 @@ function decoded(text: string): string {
   }
 }
 
-const CLIENT_VO_SHAPE: Shape<SentClient> = {
+const CLIENT_VO_SHAPE: Required<Shape<SentClient>> = {
   id: 'number',
-  clientName: 'text',
-  contacts: 'text',
-  cellphone: 'text',
-  phone: 'text',
-  email: 'text',
-  birthday: 'number',
-  gender: 'number',
-  clientItem: 'number',
-  userId: 'number',
-  storeId: 'number',
-  status: 'number',
-  discount: 'number',
-  showOrder: 'number',
-  clientDebtLimit: 'number',
-  provinceId: 'number',
-  cityId: 'number',
-  countyId: 'number',
-  address: 'text',
-  addressDetail: 'text',
-  remark: 'text',
-  headImg: 'text',
+  ...shapeOf(CLIENT_COLUMNS),
   clientTagRelationVOList: [{ tagId: 'number', name: 'text' }],
-  creditPeriodMode: 'number',
-  creditPeriodDays: 'number',
-  creditPeriodStartDay: 'number',
-  creditPeriodMonths: 'number',
-  creditSettlementMonthType: 'number',
-  creditSettlementDay: 'number',
 }
 
 export const recordEndpoints = [

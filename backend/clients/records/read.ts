@@ -3,7 +3,7 @@ import { clientPointDiscount, type ClientRow } from '../../books/clients'
 import { findOpeningDebt } from '../../books/money'
 import type { User } from '../../frame/area'
 import type { Database } from '../../frame/database'
-import { creditPeriodColumns, FOLLOWS_GENERAL_RULE, isOverdue } from './creditPeriods'
+import { FOLLOWS_GENERAL_RULE, isOverdue } from './creditPeriods'
 
 /** Without the right, a user sees the numbers of her own clients only. */
 export const hidesNumbers = (user: User, client: Pick<ClientRow, 'userId'>) =>
@@ -42,32 +42,11 @@ export const memberIdOf = (db: Database, clientId: number) =>
   db.value<number>('SELECT id FROM shopMembers WHERE clientId = ?', clientId)
 
 export function toClient(db: Database, user: User, row: ClientRow): ClientReply {
-  const { id, clientName, contacts, email, gender, clientItem, clientItemName, userId, storeId } =
-    row
-  const { status, discount, showOrder, score, balance, address, addressDetail, remark, headImg } =
-    row
-  const openingDebt = findOpeningDebt(db, id)
+  const { pointRuleId, baseScore, serialCardNumber, viewShopState, createTime, ...record } = row
+  const openingDebt = findOpeningDebt(db, row.id)
   return {
-    id,
-    clientName,
-    contacts,
-    email,
-    gender,
-    clientItem,
-    clientItemName,
-    userId,
-    storeId,
-    status,
-    discount,
-    showOrder,
-    score,
-    balance,
-    address,
-    addressDetail,
-    remark,
-    headImg,
+    ...record,
     ...numbersAsSeenBy(user, row),
-    ...creditPeriodColumns(row),
     clientDebtLimit: row.clientDebtLimit ?? '',
     birthday: row.birthday ?? '',
     provinceId: row.provinceId ?? '',
@@ -82,7 +61,7 @@ export function toClient(db: Database, user: User, row: ClientRow): ClientReply 
       dedicatedRuleExists: row.creditPeriodMode !== FOLLOWS_GENERAL_RULE,
       dedicatedRuleMode: row.creditPeriodMode,
     },
-    memberId: memberIdOf(db, id) ?? 0,
+    memberId: memberIdOf(db, row.id) ?? 0,
   }
 }
 

@@ -1,7 +1,8 @@
 import type { ClientVO } from '@/features/clients/types'
-import { readClient, setClientScore, type ClientRow } from '../../books/clients'
+import { CLIENT_COLUMNS, readClient, setClientScore, type ClientRow } from '../../books/clients'
 import { findOpeningDebt, setOpeningDebt } from '../../books/money'
 import { requireRight, type Call, type User } from '../../frame/area'
+import { type RowOf, textsOf, trimmed } from '../../frame/columns'
 import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
 import { sentOpeningDebt } from '../../ledger/openingDebt'
@@ -15,8 +16,6 @@ const MAIN_STORE = 1
 export const isNumberTaken = (db: Database, cellphone: string, clientId = 0) =>
   !!cellphone &&
   !!db.value('SELECT 1 FROM clients WHERE cellphone = ? AND id <> ?', cellphone, clientId)
-
-const trimmed = (text?: string) => String(text ?? '').trim()
 
 export const isNameTaken = (db: Database, name?: string) =>
   !!db.value('SELECT 1 FROM clients WHERE clientName = ?', trimmed(name))
@@ -36,15 +35,15 @@ function numberToStore(
   return number.includes('*') ? refuse('电话号码格式不正确') : number
 }
 
-function columnsOf(db: Database, user: User, sent: SentClient, stored?: ClientRow) {
+type Columns = RowOf<typeof CLIENT_COLUMNS>
+
+function columnsOf(db: Database, user: User, sent: SentClient, stored?: ClientRow): Columns {
   const client = { ...stored, ...sent }
   const defaultItem = () => db.value<number>('SELECT max(id) FROM clientItems WHERE sysType != 0')
   return {
-    clientName: trimmed(client.clientName),
-    contacts: trimmed(client.contacts),
+    ...textsOf(CLIENT_COLUMNS, client),
     cellphone: numberToStore(user, 'cellphone', sent, stored),
     phone: numberToStore(user, 'phone', sent, stored),
-    email: trimmed(client.email),
     birthday: typeof client.birthday === 'number' ? client.birthday : null,
     gender: client.gender ?? 0,
     clientItem: client.clientItem || (defaultItem() ?? null),
@@ -58,14 +57,8 @@ function columnsOf(db: Database, user: User, sent: SentClient, stored?: ClientRo
     provinceId: Number(client.provinceId) || null,
     cityId: Number(client.cityId) || null,
     countyId: Number(client.countyId) || null,
-    address: trimmed(client.address),
-    addressDetail: trimmed(client.addressDetail),
-    remark: trimmed(client.remark),
-    headImg: trimmed(client.headImg),
   }
 }
-
-type Columns = ReturnType<typeof columnsOf>
 
 function checkRights(user: User, columns: Columns, stored?: ClientRow): void {
   const before: Partial<Columns> = stored ?? {
