@@ -110,7 +110,7 @@ export const momentOf = (ticket: SaveTicket): number =>
 
 /** A record that was read again since tells by these that it was saved. */
 const withoutVersions = (sent: string) =>
-  sent.replace(/(optimisticLockVersion|updateTime)(%\w\w|\W)*\d+/g, '')
+  sent.replace(/(optimisticLockVersion|[uU]pdateTime)(%\w\w|\W)*\d+/g, '')
 
 async function openAttempt(ticket: SaveTicket): Promise<string> {
   if (ticket.pendingKey) {
