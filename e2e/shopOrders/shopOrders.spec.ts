@@ -181,6 +181,58 @@ test('a waybill gets its number and is shipped in one step', async ({ app }) => 
   expect(readShopOrder(db, ordersSn).shipTime).toBeTruthy()
 })
 
+/** A draft of a buyer's order, as its sale. */
+function convert({ web: db }: App['shops']) {
+  const ordersSns = [shopOrderSn(db, 'paid')]
+  const { clientId } = readShopOrder(db, ordersSns[0] ?? '')
+  return toSaleOrder(db, { ordersSns, clientId }, shopItself(db)).sale
+}
+
+test("a draft is sold with its buyer's corrected address, and with what was changed after a save", async ({
+  app,
+}) => {
+  const sale = convert(app.shops)
+  const expectStored = (toPoint: string) =>
+    expect.poll(() => readDelivery(app.shops.web, sale)?.toPoint).toBe(toPoint)
+  await app.signIn()
+  await app.open('eventmenu.saleEdit', { ordersSn: sale.ordersSn })
+  await chooseFromMenu(app, '查看商城订单')
+  await app.screen.getByRole('region', { name: '物流信息' }).getByLabel('更多操作').click()
+  await app.window.getByText('编辑物流', { exact: true }).click()
+  await field(app.window, '详细地址').fill('秋涛路12号')
+  await tap(app.window, '保存')
+  await expectStored('秋涛路12号')
+  await app.pressBack()
+  await app.expectState('eventmenu.saleEdit')
+  await tap(app.screen, '草稿')
+  await expect(app.toast).toContainText('保存成功！')
+
+  for (const [toPoint, button] of [
+    ['秋涛路14号', '草稿'],
+    ['秋涛路16号', '出售'],
+  ] as const) {
+    await tap(app.screen, /^发货方式/)
+    await field(app.window, '详细地址').fill(toPoint)
+    await tap(app.window, '确定')
+    await tap(app.screen, button)
+    await expectStored(toPoint)
+  }
+  await expectSold(app)
+})
+
+test('the draft of an order that a colleague has changed is not sold as a new one beside it', async ({
+  app,
+}) => {
+  const { id, ordersSn } = convert(app.shops)
+  await app.signIn()
+  await app.open('eventmenu.saleEdit', { ordersSn })
+  await expectDue(app, '59.50')
+  app.shops.web.run('UPDATE documents SET optimisticLockVersion = 9 WHERE id = ?', id)
+  await tap(app.screen, '出售')
+  await app.answer(`${ordersSn} 刚被其他人处理过`, '查看最新单据')
+  await app.expectState('eventmenu.saleDetail')
+})
+
 test('goods that come back after a refund are not paid for again', async ({ app }) => {
   const db = app.shops.web
   const ordersSn = shopOrderSn(db, 'paid')

@@ -27,6 +27,14 @@ async function readFate(getState: () => Promise<OrderState>) {
 export const isDeleted = async (getState: () => Promise<OrderState>) =>
   (await readFate(getState)) === 'deleted'
 
+interface LostDraft {
+  /** Such as "草稿 XS01". */
+  name: string
+  getState: () => Promise<OrderState>
+  /** One that was changed still stands for its order, and as a new one too that would be sold twice. */
+  isOrdered?: boolean
+}
+
 /**
  * The save of a draft was refused. Where a colleague has deleted or changed that draft, this asks
  * whether to go on with what was entered as a new one; otherwise it gives nothing. One that she has
@@ -34,24 +42,20 @@ export const isDeleted = async (getState: () => Promise<OrderState>) =>
  */
 export async function askAsNew(
   refusal: RequestError,
-  draft: string,
-  getState: () => Promise<OrderState>,
+  { name, getState, isOrdered }: LostDraft,
 ): Promise<boolean | undefined> {
   const fate = await readFate(getState)
   const isChanged =
-    fate === ORDER_STATE.draft && hasStatusCode(refusal, StatusCode.changedMeanwhile)
+    fate === ORDER_STATE.draft && !isOrdered && hasStatusCode(refusal, StatusCode.changedMeanwhile)
   if (fate !== 'deleted' && !isChanged) return undefined
   toldInPlace(refusal.message)
   const reason = isChanged ? '刚被其他人修改' : '已被删除'
-  return showConfirm(`${draft} ${reason}。是否将这里的内容转为新单据？`, {
+  return showConfirm(`${name} ${reason}。是否将这里的内容转为新单据？`, {
     buttons: ['取消', '转为新单据'],
   })
 }
 
-interface SentDraft {
-  /** Such as "草稿 XS01". */
-  name: string
-  getState: () => Promise<OrderState>
+interface SentDraft extends LostDraft {
   /** From then on the editor holds a new document. */
   forget: () => void
 }
@@ -68,7 +72,7 @@ export async function sendOrAsNew<Answer>(
     return await send()
   } catch (error) {
     if (!draft || !isRefusedSave(error)) throw error
-    const isWanted = await askAsNew(error, draft.name, draft.getState)
+    const isWanted = await askAsNew(error, draft)
     if (isWanted === undefined) throw error
     // The question has told her of the refusal.
     if (!isWanted) throw new RequestError('dropped')

@@ -19,6 +19,8 @@ export type SavableDocument = EditedDocument & {
 /** What a kind does at each step of a save, in this order. */
 export interface SaveSteps<Saved extends SavedDocument> {
   kind: EditorKind<Saved>
+  /** Somebody has ordered this very document, so its draft never becomes another beside it. */
+  isOrdered?: boolean
   /** Settles what is still being typed or looked up. False ends the save. */
   prepare?(save: { isDraft: boolean }): Promise<boolean>
   checks: readonly Check[]

@@ -18,7 +18,7 @@ import type { Unsaved } from './useUnsaved'
 export function useRefusal<Saved extends SavedDocument>(
   { booked, saved, lines, heading, paying }: SavableDocument,
   unsaved: Unsaved,
-  { kind, online, afterRefusal }: SaveSteps<Saved>,
+  { kind, isOrdered, online, afterRefusal }: SaveSteps<Saved>,
   isStillScanning: () => boolean,
 ) {
   const { states, rights, numberKey, texts } = kind.document
@@ -28,7 +28,8 @@ export function useRefusal<Saved extends SavedDocument>(
   async function isLeftAsNew(refusal: RequestError, ordersSn: string): Promise<boolean> {
     if (!openAsNew || booked) return false
     const draft = `${kind.texts.draft} ${ordersSn}`
-    const isWanted = await askAsNew(refusal, draft, () => kind.getState(ordersSn))
+    const getState = () => kind.getState(ordersSn)
+    const isWanted = await askAsNew(refusal, { name: draft, getState, isOrdered })
     if (isWanted === undefined) return false
     lines.lateCodes.reopen().forEach(lines.takeCode)
     if (isWanted && !isStillScanning() && ((await online?.setAside()) ?? true)) {

@@ -126,7 +126,7 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
     payments,
     due: getTotalAmount(order),
     delivery: detail.orderDelivery ?? SELF_PICK_UP,
-    storedDelivery: order.state === ORDER_STATE.sold ? detail.orderDelivery : undefined,
+    storedDelivery: detail.orderDelivery,
     saved: order,
     salerName: order.salerName,
     hasAgreedPrices: isFromShop(order),

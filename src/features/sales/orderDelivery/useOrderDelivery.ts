@@ -44,8 +44,10 @@ export function useOrderDelivery(
 ) {
   const followsClient = !isReturn && !isFromShop(opening.saved)
   const record = shallowRef(opening.delivery ?? SELF_PICK_UP)
+  /** As the back end has it, as far as is known here. */
+  let stored = opening.storedDelivery
   /**
-   * That of a sold order, with what a colleague has changed of it. It stays out of the record: if the
+   * That of a saved order, with what others have changed of it. It stays out of the record: if the
    * save fails, the next one would take her changes for this user's own.
    */
   let merged: Delivery | undefined
@@ -105,14 +107,13 @@ export function useOrderDelivery(
     if (loading) await withSpinner(loading)
   }
 
-  /** A colleague may have changed the delivery of a sold order since it was opened here. */
+  /** A sale's may have been changed since, by a colleague or on the page of the parcel. */
   async function keepBoth(): Promise<Delivery | undefined> {
-    const { storedDelivery } = opening
     const ordersSn = saved.value?.ordersSn
-    if (!storedDelivery || !ordersSn) return undefined
+    if (isReturn || !stored || !ordersSn) return undefined
     const now = await withSpinner(getOrderDelivery(ordersSn))
-    if (!now || isEqual(now, storedDelivery)) return undefined
-    return keepBothDeliveries(now, storedDelivery, record.value)
+    if (!now || isEqual(now, stored)) return undefined
+    return keepBothDeliveries(now, stored, record.value)
   }
 
   async function edit() {
@@ -148,7 +149,8 @@ export function useOrderDelivery(
     toSent: () =>
       getSaleOrderDeliveryParams(areas, { ...toStore(), clientId: saleClient.value.val }),
     takeSaved(given?: Pick<Delivery, 'id' | 'optimisticLockVersion'>) {
-      record.value = { ...record.value, ...given }
+      record.value = { ...toStore(), ...given }
+      stored = record.value
     },
   }
 }

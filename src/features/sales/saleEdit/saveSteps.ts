@@ -12,6 +12,7 @@ import { getRefunded } from '../onlineRefunds'
 import { useSaleCollection } from '../editing/onlinePayment'
 import { SALE } from '../orderKinds'
 import { withSavedIds } from '../rules/orderLines'
+import { isFromShop } from '../rules/savedOrders'
 import type { SavedOrder } from '../types'
 import { checksBeforeSave } from './checksBeforeSave'
 import { SALE_EDITOR } from './saleEditorKind'
@@ -62,6 +63,7 @@ export function useSaleSaveSteps(
 
   return {
     kind: SALE_EDITOR,
+    isOrdered: isFromShop(order.opening.saved),
     async prepare({ isDraft }) {
       if (!(await client.takeTypedName())) return false
       await offers.recalculated()

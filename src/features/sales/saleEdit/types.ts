@@ -14,7 +14,7 @@ export interface SaleOpening extends ClientOpening {
   promotions: Promotions
   /** Without one, a sale takes its client's default. */
   delivery?: Delivery
-  /** That of a sold order as it was when it was opened, whatever a backup has made of it. */
+  /** That of a saved order as it was when it was opened, whatever a backup has made of it. */
   storedDelivery?: Delivery
 }
 
