@@ -6,6 +6,7 @@ import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { shopItself } from '../../backend/shopOrders/actor'
 import { toSaleOrder } from '../../backend/shopOrders/convert'
+import { giveBack } from '../../backend/shopOrders/money'
 import { readShopOrder } from '../../backend/shopOrders/read'
 import { shopOrderSn } from '../../backend/shopOrders/seed'
 import type { App } from '../support/app'
@@ -58,6 +59,29 @@ test('a batch is sold at once, and the order that is short of stock stays a draf
   await app.pressBack()
   await app.expectState('eventmenu.brdOrderList')
   await expect(app.screen.getByRole('listitem').filter({ hasText: short })).toContainText('待出售')
+})
+
+test('an order that was refunded says so, and is sold with others only when that is meant', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const paid = shopOrderSn(db, 'paid')
+  giveBack(db, readShopOrder(db, paid), shopItself(db))
+  await app.signIn()
+  await app.open('eventmenu.brdOrderList', {})
+  await expect(app.screen.getByRole('listitem').filter({ hasText: paid })).toContainText('已退款')
+  await tap(app.screen, '批量转单')
+  await tick(app, paid)
+  await tap(app.screen, '转单')
+  await app.answer(`${paid} 已退款`, '取消')
+
+  await app.screen.getByRole('tab', { name: '按客户合并转单' }).click()
+  await app.answer('同一买家', '知道了')
+  await tick(app, paid)
+  await tap(app.screen, '转单')
+  await app.answer(`${paid} 已退款`, '继续转单')
+  await choose(app, '按客户合并转销售单')
+  await expect(app.window).toContainText('待出售')
 })
 
 test("a buyer's orders become one sale, once it is known where they go", async ({ app }) => {

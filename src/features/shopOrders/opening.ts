@@ -1,3 +1,4 @@
+import { isGivenBack } from '@/domain/documents/rules/onlinePays'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { withQuery } from '@/foundation/core/http'
 import { remembered } from '@/foundation/core/remembered'
@@ -5,6 +6,7 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { go, goByName, showConfirm } from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
+import { refundText } from './rules/shopOrders'
 import { PURCHASE_MARKET, type ShopOrder } from './types'
 
 const hasAgreed = remembered('isAgreePurchaseMarketProtocol', {
@@ -31,6 +33,17 @@ export const openSale = (ordersSn: string, state?: number | null) =>
   state === ORDER_STATE.draft
     ? goByName(industryRouter.saleEdit, { ordersSn })
     : go('eventmenu.saleDetail', { ordersSn })
+
+/** Asks before orders are sold whose buyers have their money back, or soon will. */
+export async function confirmRefunded(orders: readonly ShopOrder[]): Promise<boolean> {
+  const refunded = orders.filter(isGivenBack)
+  if (refunded.length === 0) return true
+  const rows = refunded.map(
+    ({ ordersSn, refundStatus }) => `${ordersSn} ${refundText(refundStatus)}`,
+  )
+  const question = '以下订单已退款或正在退款，转单后需重新收款，是否继续？'
+  return showConfirm([question, ...rows].join('\n'), { buttons: ['取消', '继续转单'] })
+}
 
 /** No order can become a sale before the shop's payment settings are changed. */
 export async function offerPaymentSettings(reason?: string | null): Promise<void> {

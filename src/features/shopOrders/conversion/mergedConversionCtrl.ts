@@ -11,7 +11,7 @@ import {
 import { showActions, usePagedList, useTicks } from '@/foundation/widgets'
 import { getMembersWithOrders, type MemberOrders, mergeOrders } from '../conversionApi'
 import type { TransInfo } from '../conversionTypes'
-import { goOrder } from '../opening'
+import { confirmRefunded, goOrder } from '../opening'
 import { hasSeveralPlaces, mergeByMember, toTransInfo } from '../rules/conversion'
 import type { MemberOrder, ShopOrder } from '../types'
 import { useSearchPeriod } from './searchPeriod'
@@ -88,6 +88,7 @@ export function useMergedConversion() {
     if (ticks.selected.value.length === 0) {
       return toastShow('请选择订单', { duration: 'short', position: 'center' })
     }
+    if (!(await confirmRefunded(ticks.selected.value))) return
     await showActions([
       { text: '按客户合并转销售单', run: () => merge(false) },
       { text: '按客户合并转销售单并出售', run: () => merge(true) },

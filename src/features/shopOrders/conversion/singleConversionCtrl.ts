@@ -14,7 +14,7 @@ import { showActions, usePagedList, useTicks } from '@/foundation/widgets'
 import { getShopOrders } from '../api'
 import { NEEDS_PAYMENT_SETTINGS, sellOrders, toSaleOrders } from '../conversionApi'
 import type { SoldBatch } from '../conversionTypes'
-import { goOrder, offerPaymentSettings } from '../opening'
+import { confirmRefunded, goOrder, offerPaymentSettings } from '../opening'
 import { ORDERSTATUS, type ShopOrder, type TransferredOrder } from '../types'
 
 const openSellTips = defineWindow(() => import('./SellTips.vue'))
@@ -92,6 +92,7 @@ export function useSingleConversion() {
     const count = ticks.selected.value.length
     if (count === 0) return toastShow('请选择订单', HINT)
     if (count > MOST_ORDERS) return toastShow('批量出售订单不得超过20个，请减少勾选', HINT)
+    if (!(await confirmRefunded(ticks.selected.value))) return
     await showActions([
       { text: '转为销售单', run: batchTransToWholesaleOrder },
       {
