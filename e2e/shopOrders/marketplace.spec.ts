@@ -28,6 +28,7 @@ test('a marketplace order is linked, converted, numbered, printed and shipped', 
   await app.signIn()
   await app.open('eventmenu.ecommerce')
   await tap(app.screen, '网店订单')
+  await expect(rowOf(app, unlinked)).toContainText(orderNow(app, 'unlinked').orderSn)
   await tap(app.screen, unlinked)
   await app.expectState('eventmenu.eshopOrderEdit')
   await tap(app.screen, '转销售单')

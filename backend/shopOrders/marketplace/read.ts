@@ -8,7 +8,7 @@ import { refuse } from '../../frame/replies'
 
 /** An order as it is stored, with what its shop and its sale order tell of it. */
 export type StoredOrder = Omit<Required<EshopOrderRow>, 'eshopOrderDtList' | `consignee${string}`> &
-  Omit<EshopConsignee, 'orderId'> & {
+  Required<Omit<EshopConsignee, 'orderId'>> & {
     eshopId: number
     storehouseId: number | null
     accountId: number | null

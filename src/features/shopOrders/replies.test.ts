@@ -2,7 +2,13 @@ import { expect, it, test, vi } from 'vitest'
 import { getAfterSalesPage } from './afterSalesApi'
 import { getShopOrder, getShopOrders } from './api'
 import { getMembersWithOrders } from './conversionApi'
-import { getEshop, getEshopOrder, getEshopOrders, saveEshop } from './marketplace/api'
+import {
+  getEshop,
+  getEshopOrder,
+  getEshopOrders,
+  saveEshop,
+  updateConsignee,
+} from './marketplace/api'
 import { chosenIn } from './marketplace/rules/choices'
 import { groupGoods, orderStateText } from './rules/shopOrders'
 
@@ -54,12 +60,23 @@ it('reads the delivery number of a marketplace order as text, and makes none up'
 })
 
 it('saves of a linked shop only what it has been told, and keeps what the answer leaves out', async () => {
-  const sent = answerWith({ eshopVO: { name: '旗舰店', color: 'red', inUse: 0 } }, {})
+  const eshopSendAddressVO = { sender: '张三' }
+  const told = { eshopVO: { name: '旗舰店', color: 'red', inUse: 0 }, eshopSendAddressVO }
+  const sent = answerWith(told, {})
   const saved = await saveEshop(await getEshop(7), ticket)
-  const { eshopVO } = JSON.parse(String(sent[1]))
+  const { eshopVO, ...others } = JSON.parse(String(sent[1]))
+  expect(others).toEqual({ eshopSendAddressVO })
+  expect(eshopVO).not.toHaveProperty('account')
   expect(eshopVO).toMatchObject({ id: 7, color: 'red', inUse: 0, inUseing: false })
   expect(eshopVO).not.toHaveProperty('isAutoTrans')
   expect(saved.eshopVO.name).toBe('旗舰店')
+})
+
+it('corrects of a consignee only what it has been told', async () => {
+  const sent = answerWith({ eshopOrderConsigneeVO: { city: '杭州市' } }, {})
+  const { eshopOrderConsigneeVO } = await getEshopOrder(7)
+  await updateConsignee({ ...eshopOrderConsigneeVO, city: '宁波市' }, {})
+  expect(JSON.parse(String(sent[1]))).toEqual({ orderId: 7, city: '宁波市' })
 })
 
 it('finds the orders of buyers whose bare ids come as text', async () => {

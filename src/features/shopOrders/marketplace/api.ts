@@ -29,9 +29,9 @@ import {
   type EshopOrderRow,
   type EshopRecord,
   type EshopRow,
+  type EshopSender,
   type EshopShipment,
   type GoodsMap,
-  NO_SENDER,
   type NumberedDelivery,
 } from './types'
 
@@ -58,7 +58,6 @@ async function changing<Reply>(request: Promise<Reply>, keepsTicks = false): Pro
 const BLANK_SHOP: Eshop = {
   name: '',
   shopType: '',
-  account: '',
   accountId: '',
   storehouseId: '',
   deliveryCompanyId: '',
@@ -66,6 +65,7 @@ const BLANK_SHOP: Eshop = {
 
 export const NEW_SHOP: Eshop = {
   ...BLANK_SHOP,
+  account: '',
   inUse: 1,
   isAutoTrans: 0,
   synCustomerRemark: 0,
@@ -90,7 +90,7 @@ export async function getEshop(id: number): Promise<EshopRecord> {
   const sent = accepted(reply)
   return {
     eshopVO: filled<Eshop>({ ...BLANK_SHOP, id }, sent?.eshopVO),
-    eshopSendAddressVO: filled(NO_SENDER, sent?.eshopSendAddressVO),
+    eshopSendAddressVO: filled<EshopSender>({}, sent?.eshopSendAddressVO),
   }
 }
 
@@ -224,15 +224,6 @@ export async function markPrinted(ids: string[]): Promise<void> {
   await changing(marking(), true).catch(() => undefined)
 }
 
-const NO_CONSIGNEE: Omit<EshopConsignee, 'orderId'> = {
-  consignee: '',
-  cellphone: '',
-  province: '',
-  city: '',
-  district: '',
-  address: '',
-}
-
 export async function getEshopOrder(id: number): Promise<EshopOrder> {
   const params = { id }
   const reply = await postForm<Envelope<EshopOrder>>('order/eshopOrderGet', {}, { params })
@@ -245,7 +236,7 @@ export async function getEshopOrder(id: number): Promise<EshopOrder> {
       { deliveryType: EshopDelivery.byCompany },
       { ...delivery, deliverySn: toText(delivery?.deliverySn) },
     ),
-    eshopOrderConsigneeVO: filled({ ...NO_CONSIGNEE, orderId: id }, sent.eshopOrderConsigneeVO),
+    eshopOrderConsigneeVO: filled<EshopConsignee>({ orderId: id }, sent.eshopOrderConsigneeVO),
     eshopOrderDtVOList: (sent.eshopOrderDtVOList ?? []).map(toLine),
   }
 }

@@ -15,7 +15,7 @@ export interface Eshop {
   name: string
   shopType: ShopType | ''
   /** The shop's account on the marketplace. */
-  account: string
+  account?: string
   accountId: number | ''
   storehouseId: number | ''
   deliveryCompanyId: number | ''
@@ -30,7 +30,7 @@ export interface Eshop {
 
 /** Who sends the shop's parcels, as its waybills name her. */
 export const NO_SENDER = { sender: '', company: '', telphone: '', zipCode: '', address: '' }
-export type EshopSender = typeof NO_SENDER
+export type EshopSender = Partial<typeof NO_SENDER>
 
 export interface EshopRecord {
   eshopVO: Eshop
@@ -131,13 +131,13 @@ export interface EshopOrderDelivery {
 export interface EshopConsignee {
   /** The order's. */
   orderId: number
-  consignee: string
-  cellphone: string
+  consignee?: string
+  cellphone?: string
   /** The names of the areas. */
-  province: string
-  city: string
-  district: string
-  address: string
+  province?: string
+  city?: string
+  district?: string
+  address?: string
 }
 
 export interface EshopOrder {

@@ -168,7 +168,7 @@ export function useEshopOrder() {
     if (!(await showConfirm('您要打印快递单吗？'))) return
     const { orderSn: sn = '', remark = '', eshopId } = order.eshopOrderVO
     const shop = eshopId ? await withSpinner(unlessFailed(getEshop(eshopId))) : undefined
-    const { consignee: name, cellphone: phone } = order.eshopOrderConsigneeVO
+    const { consignee: name = '', cellphone: phone = '' } = order.eshopOrderConsigneeVO
     const address = wholeAddress(order.eshopOrderConsigneeVO)
     // No sale bears this number, so the receiver comes along.
     const sender = shop && senderOfShop(shop.eshopSendAddressVO)

@@ -37,7 +37,7 @@ export const shippingRefusal = (orderSn: string) => (reason: string) =>
   `订单 ${orderSn} 发货时遇到错误:${reason}`
 
 export const wholeAddress = ({ province, city, district, address }: EshopConsignee) =>
-  province + city + district + address
+  [province, city, district, address].join('')
 
 /** Whom a sheet names as its sender. Without one it names the company's usual sender. */
 function senderOf(sender: SheetSender): SheetSender | undefined {

@@ -5,6 +5,7 @@ import { getStorehouses } from '@/domain/company/api'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
 import { getDeliveryCompany } from '@/domain/documents/delivery/api'
 import { pickDeliveryCompany } from '@/domain/documents/delivery/companies'
+import { deepCopy } from '@/foundation/core/collections/records'
 import { unlessFailed } from '@/foundation/core/http'
 import {
   keepBothWithin,
@@ -66,8 +67,7 @@ export function useEshopEdit() {
     ])
     chosen.value = { account, storehouse, company }
     opened = stored
-    Object.assign(shop.eshopVO, stored.eshopVO)
-    Object.assign(shop.eshopSendAddressVO, stored.eshopSendAddressVO)
+    Object.assign(shop, deepCopy(stored))
     markSaved()
   }
 
@@ -107,7 +107,7 @@ export function useEshopEdit() {
     const problem = problemOf(shop)
     if (problem) return toastShow(problem)
     return run(async (ticket) => {
-      const { id = '', name, account } = shop.eshopVO
+      const { id = '', name, account = '' } = shop.eshopVO
       if (!(await withSpinner(isFreeName(name, id))))
         return showAlert('网店名称已存在，请输入其他名称')
       if (!(await withSpinner(isFreeAccount(account, id))))
