@@ -291,13 +291,15 @@ const figures = `
   FROM documentSerialNos JOIN stockMoves USING (lineId)
   GROUP BY goodsId, storehouseId, serialNo HAVING sum(sign(availableNumber)) > 0;
 
-  -- The serial numbers that are with clients, and so can come back.
+  -- The serial numbers that are with clients, and so can come back: those that left last with a client's order.
   CREATE VIEW soldSerialNos AS
-  SELECT goodsId, serialNo
-  FROM documentSerialNos JOIN documentLines ON documentLines.id = lineId
-  CROSS JOIN documents ON documents.id = documentId
-  WHERE state = 2 AND ${kindIs((kind) => kind.party === 'client')}
-  GROUP BY goodsId, serialNo HAVING sum(direction) < 0;
+  SELECT goodsId, serialNo FROM (
+    SELECT goodsId, serialNo, kind, direction, max(place)
+    FROM documentSerialNos JOIN documentLines ON documentLines.id = lineId
+    CROSS JOIN documents ON documents.id = documentId
+    WHERE state = 2 AND ${kindIs((kind) => kind.stock === 'owned')}
+    GROUP BY goodsId, serialNo)
+  WHERE direction < 0 AND ${kindIs((kind) => kind.party === 'client')};
 
   -- The lines with what has been stored out or in of them, in main units.
   CREATE VIEW orderLines AS

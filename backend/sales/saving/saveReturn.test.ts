@@ -97,6 +97,23 @@ describe('saving a return', () => {
     expect(await save(lines, changes)).toContain(reason)
   })
 
+  it.each([
+    ['with her', true, ['sale']],
+    ['bought back', false, ['sale', 'purchase']],
+    ['bought back and sold again', true, ['sale', 'purchase', 'sale']],
+    ['bought back and sent to a supplier', false, ['sale', 'purchase', 'purchaseReturn']],
+  ] as const)('a client returns a piece that is %s: %s', async (_where, isTaken, kinds) => {
+    const { db, save } = counter()
+    const serialNos = SPEAKER_SERIAL_NOS.slice(0, 1)
+    for (const kind of kinds) {
+      const direction = kind === 'purchase' ? DIRECTION.in : DIRECTION.out
+      const lines = [{ goodsId: speaker.id, unitQuantity: 1, direction, serialNos }]
+      bookDocument(db, { kind, storehouseId: 1, lines }, ACCOUNTS.owner)
+    }
+    const saved = await save([back(speaker, 1, { serialNos })])
+    expect(typeof saved === 'object').toBe(isTaken)
+  })
+
   it('takes points off the exchange goods, and takes back those of what is returned', async () => {
     const changes = { clientId: member.id, promotionAmount: 20 }
     expect(await counter().save([back(ten, 3), out(coat, 1)], changes)).toMatchObject({
