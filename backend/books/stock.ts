@@ -141,16 +141,18 @@ export function spreadOverBatches(db: Database, difference: StockEntry): StockCh
   return changes.length > 0 && left === 0 ? changes : [...changes, { ...difference, number: left }]
 }
 
-/** The chosen serial numbers become the warehouse's. With none chosen, as many stay as were counted. */
+/**
+ * Where as many serial numbers are chosen as were counted, they are the warehouse's. Where fewer are, nobody
+ * has said which are missing: none leaves, and new ones join.
+ */
 export function countedSerialNos(
   db: Database,
   { goodsId, storehouseId, number }: StockEntry,
   chosen: string[] = [],
 ): StockChange[] {
   const held = readSerialNos(db, goodsId, storehouseId)
-  const kept = chosen.length > 0 ? chosen : held.slice(0, Math.max(0, number))
-  const gone = held.filter((serialNo) => !kept.includes(serialNo))
-  const found = kept.filter((serialNo) => !held.includes(serialNo))
+  const gone = held.filter((serialNo) => chosen.length >= number && !chosen.includes(serialNo))
+  const found = chosen.filter((serialNo) => !held.includes(serialNo))
   // Pieces without a number move the other way, so these change no stock.
   return [
     { goodsId, storehouseId, number: -gone.length, serialNos: gone },

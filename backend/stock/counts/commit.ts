@@ -2,7 +2,7 @@ import { groupBy } from '@/foundation/core/collections/collections'
 import { add } from '../../books/amounts'
 import { INITIAL_BATCH } from '../../books/batches'
 import { readDocument, replaceDocument, revokeDocument } from '../../books/documents'
-import { countedSerialNos, readStock, spreadOverBatches } from '../../books/stock'
+import { countedSerialNos, readSerialNos, readStock, spreadOverBatches } from '../../books/stock'
 import { type Actor, DIRECTION, type DocumentRow, type NewLine, STATE } from '../../books/types'
 import { checkNoneLacking } from '../../documents/orderLines'
 import type { Call } from '../../frame/area'
@@ -57,10 +57,34 @@ function serialChanges(db: Database, entry: Entry, storehouseId: number): Change
   return countedSerialNos(db, counted, chosen)
 }
 
+const IS_THERE = `
+  SELECT total(sign(number)) > 0 FROM documentSerialNos JOIN stockMoves USING (lineId)
+  WHERE goodsId = ? AND storehouseId = ? AND serialNo = ?`
+
+/** What was sold or moved since it was ticked stays so, and is no longer counted once it is out of the door. */
+function withoutSold(
+  db: Database,
+  { goodsId, lines, serialNos }: Entry,
+  storehouseId: number,
+): Entry {
+  const free = readSerialNos(db, goodsId, storehouseId)
+  const sold = serialNos.filter(
+    (ticked) => ticked.storehouseId === storehouseId && !free.includes(ticked.serialNo),
+  )
+  const left = sold.filter(({ serialNo }) => !db.value(IS_THERE, goodsId, storehouseId, serialNo))
+  const fewer = lines.slice(0, 1).map((line) => ({ ...line, rate: 1, unitNumber: -left.length }))
+  return {
+    goodsId,
+    lines: [...lines, ...fewer],
+    serialNos: serialNos.filter((ticked) => !sold.includes(ticked)),
+  }
+}
+
 function documentLines(db: Database, entry: Entry, storehouseId: number): NewLine[] {
+  const present = withoutSold(db, entry, storehouseId)
   const changes = [
-    ...stockChanges(db, entry, storehouseId),
-    ...serialChanges(db, entry, storehouseId),
+    ...stockChanges(db, present, storehouseId),
+    ...serialChanges(db, present, storehouseId),
   ]
   return changes.map(({ number, batchId, serialNos }) => ({
     goodsId: entry.goodsId,

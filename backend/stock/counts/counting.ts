@@ -106,22 +106,26 @@ export function saveSerialNos(call: Call) {
   const { db, input } = call
   const { subOrderId } = target(call)
   const goods = findGoodsBySn(db, input.text('goodsSn')) ?? refuse('商品不存在')
-  const serialNos = input
-    .jsonList<CountSerialNo>({ serialNo: 'text', remark: 'text' }, 'goodsSerialnoList')
-    .map(({ serialNo, remark }) => ({ serialNo, remark: remark ?? '' }))
-  const elsewhere = `
-    SELECT name FROM serialNoStock JOIN storehouses ON id = storehouseId
-    WHERE goodsId = ? AND serialNo = ? AND storehouseId != ?`
-  for (const { serialNo } of serialNos) {
-    if (!serialNo || serialNo.length > SERIAL_NO_LENGTH) refuse('序列号长度不能够超过32')
-    const name = db.value(elsewhere, goods.id, serialNo, Number(sentHeader(call).storehouseId))
-    if (name) refuse(`添加的序列号（${serialNo}）已存在于其他仓库（${name}）`)
-  }
-  changeHolding(db, subOrderId, goods.id, ({ lines }) =>
-    serialNos.length > Math.max(0, mainUnitsOf(lines))
-      ? refuse('序列号数量不能超过盘点数量')
-      : { serialNos },
+  const sent = input.jsonList<CountSerialNo>(
+    { serialNo: 'text', remark: 'text' },
+    'goodsSerialnoList',
   )
+  const holderSql = `
+    SELECT id, name FROM serialNoStock JOIN storehouses ON id = storehouseId
+    WHERE goodsId = ? AND serialNo = ?`
+  changeHolding(db, subOrderId, goods.id, ({ lines, serialNos: ticked }) => {
+    if (sent.length > Math.max(0, mainUnitsOf(lines))) refuse('序列号数量不能超过盘点数量')
+    const serialNos = sent.map(({ serialNo, remark }) => {
+      if (!serialNo || serialNo.length > SERIAL_NO_LENGTH) refuse('序列号长度不能够超过32')
+      const holder = db.get<{ id: number; name: string }>(holderSql, goods.id, serialNo)
+      if (holder && holder.id !== Number(sentHeader(call).storehouseId)) {
+        refuse(`添加的序列号（${serialNo}）已存在于其他仓库（${holder.name}）`)
+      }
+      const before = ticked.find((one) => one.serialNo === serialNo)
+      return { storehouseId: holder?.id, ...before, serialNo, remark: remark ?? '' }
+    })
+    return { serialNos }
+  })
   return ok()
 }
 

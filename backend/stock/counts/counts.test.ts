@@ -15,6 +15,7 @@ import {
   readSerialNos,
   readStock,
 } from '../../books/stock'
+import { DIRECTION } from '../../books/types'
 import { writeSetting } from '../../frame/settings'
 import { ACCOUNTS, type AccountName } from '../../session/accounts'
 import { openSession } from '../../session/sessions'
@@ -180,20 +181,49 @@ it('shows what was booked, where a box holds more than when it was counted', asy
   expect([await hers.seen(), stockOf(candle.id)]).toEqual([24, 24])
 })
 
-it('changes only the counted batch, and makes the chosen serial numbers the stock', async () => {
-  const { db, owner, orderNo, hers, commit, stockOf } = await startedCount()
+it('changes only the counted batch', async () => {
+  const { db, hers, commit } = await startedCount()
   const batches = () => [1, 2].map((id) => readBatchStock(db, id, 1).number)
   const [, fresh] = batches()
-  const serialNos = [SPEAKER_SERIAL_NOS[0], 'NEW1']
   await hers.count(milk, 7, MILK_BATCHES.old.id)
-  await hers.count(speaker, 3)
-  const goodsSerialnoList = serialNos.map((serialNo) => ({ serialNo }))
-  await hers.change('storeOrderGoodsSnSave', { goodsSn: speaker.goodsSn, goodsSerialnoList })
   await commit()
   expect(batches()).toEqual([7, fresh])
-  expect([stockOf(speaker.id), readSerialNos(db, speaker.id, 1)]).toEqual([3, serialNos])
+})
+
+const [first = '', ...others] = SPEAKER_SERIAL_NOS
+const all = [first, ...others]
+const found = [first, 'NEW1']
+
+it.each([
+  { way: 'as many ticked', counted: 2, ticked: found, stock: 2, held: found },
+  { way: 'fewer ticked', counted: 6, ticked: found, stock: 6, held: [...all, 'NEW1'] },
+  { way: 'none ticked', counted: 4, ticked: [], stock: 4, held: all },
+  { way: 'none left', counted: 0, ticked: [], stock: 0, held: [] },
+  { way: 'one sold before', counted: 5, ticked: all, stock: 5, held: all },
+  { way: 'one sold since', counted: 5, ticked: all, stock: 4, held: others },
+  { way: 'one sold since, which waits', counted: 5, ticked: all, stock: 5, held: others },
+])('of $counted counted pieces, with $way, keeps the right serial numbers', async (row) => {
+  const { db, owner, orderNo, hers, commit, stockOf } = await startedCount()
+  const sell = () => {
+    const isDeferred = row.way.endsWith('waits') ? 1 : 0
+    const piece = { goodsId: speaker.id, unitQuantity: 1, serialNos: [first] }
+    const lines = [{ ...piece, direction: DIRECTION.out }]
+    bookDocument(db, { kind: 'sale', storehouseId: 1, isDeferred, lines }, ACCOUNTS.owner)
+  }
+  const tick = () => {
+    const goodsSerialnoList = row.ticked.map((serialNo) => ({ serialNo }))
+    return hers.change('storeOrderGoodsSnSave', { goodsSn: speaker.goodsSn, goodsSerialnoList })
+  }
+  if (row.way.includes('before')) sell()
+  await hers.count(speaker, row.counted)
+  await tick()
+  if (row.way.includes('since')) sell()
+  await tick()
+  const before = readSerialNos(db, speaker.id, 1)
+  await commit()
+  expect([stockOf(speaker.id), readSerialNos(db, speaker.id, 1)]).toEqual([row.stock, row.held])
   await owner('destroyStoreOrder', { orderNo })
-  expect(readSerialNos(db, speaker.id, 1)).toEqual(SPEAKER_SERIAL_NOS)
+  expect(readSerialNos(db, speaker.id, 1)).toEqual(before)
 })
 
 it('lists a SKU that is counted in two batches with a row for each', async () => {

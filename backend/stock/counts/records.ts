@@ -49,7 +49,8 @@ export interface Line {
 
 export interface Holding {
   lines: Line[]
-  serialNos: Omit<CountSerialNo, 'goodsSn'>[]
+  /** Each with the warehouse that held it when it was ticked, if any did. */
+  serialNos: (Omit<CountSerialNo, 'goodsSn'> & { storehouseId?: number })[]
 }
 
 export interface Entry extends Holding {

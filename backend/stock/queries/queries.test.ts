@@ -77,7 +77,7 @@ test('what was stored out costs what its sale does, also once its purchase was e
   expect(row).toMatchObject({ costPrice: 6, totalCost: -24 })
 })
 
-test('a lost piece with a serial number is one movement, and a changed number is none', async () => {
+test('a lost piece is one movement and takes no serial number along, and a changed number is none', async () => {
   const { db, rowsOf, objectOf } = shop()
   const { id: goodsId, goodsSn } = GOODS.speaker
   const asked = { goodsSn, storehouseId: main.id }
@@ -88,7 +88,7 @@ test('a lost piece with a serial number is one movement, and a changed number is
   expect(held).toHaveLength(number + 1)
 
   bookCount(db, [{ goodsId, storehouseId: main.id, number }], owner)
-  expect(readSerialNos(db, goodsId, main.id)).toEqual(held.slice(0, number))
+  expect(readSerialNos(db, goodsId, main.id)).toEqual(held)
   const change = { goodsId, storehouseId: main.id, number: -1, serialNos: held.slice(0, 1) }
   bookSerialNos(db, change, owner)
   expect(await movements()).toMatchObject([{ number: -1, numberStored: number }, ...before])
