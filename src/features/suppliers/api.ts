@@ -15,8 +15,17 @@ import {
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { preciseBeijingTime } from '@/foundation/core/time/dates'
-import { changingSuppliers } from './staleMarks'
+import { markStale } from '@/foundation/platform'
 import type { Supplier, SupplierChoice, SupplierVO } from './types'
+
+/** Runs a request that may have changed suppliers, even when its answer is lost. */
+async function changingSuppliers<Reply>(request: Promise<Reply>) {
+  try {
+    return await request
+  } finally {
+    markStale('suppliers')
+  }
+}
 
 /** A number may arrive as such, and a missing balance is 0. */
 function toSupplier(id: number, { cellphone, phone, ...sent }: Sent<SupplierVO>): Supplier {

@@ -6,6 +6,11 @@ import {
   unlessFailed,
 } from '@/foundation/core/http'
 import { computed, onScopeDispose, watch } from 'vue'
+import {
+  ConfigDevice,
+  saveOrUpdateUserConfig,
+  userConfigRecord,
+} from '@/foundation/core/commonDataInterface/userConfig'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import {
   markStale,
@@ -27,8 +32,7 @@ import { balanceAfter } from '../rules/shares'
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
 import { moneyAccounts } from '@/domain/documents/rules/payWays'
 import { confirmNewBalance } from '../newBalance'
-import type { OpenOrder } from '../types'
-import { rememberedItemId, rememberItem } from './rememberedItem'
+import type { Named, OpenOrder } from '../types'
 import { blankEntry, useMoneyForm } from './useMoneyForm'
 
 export interface MoneyWindowProps {
@@ -38,6 +42,18 @@ export interface MoneyWindowProps {
   order?: OrderToSettle
   /** The window starts with what this holds, and leaves its own choices in it. */
   lastChoices?: Partial<Pick<MoneyEntry, 'payOrCharge' | 'account' | 'accountItem'>>
+}
+
+const rememberedItemId = (configKey: string) => Number(userConfigRecord(configKey).id)
+
+async function rememberItem(configKey: string, { id, name }: Named) {
+  if (id === ACCOUNT_ITEM_ID.deposit) return
+  const options = { device: ConfigDevice.shared, ignoreError: true }
+  try {
+    await saveOrUpdateUserConfig(configKey, { val: id, id, text: name, name }, options)
+  } catch {
+    toastShow('服务器开了个小差！')
+  }
 }
 
 const NEVER_FOR_AN_ORDER: number[] = [ACCOUNT_ITEM_ID.retail, ACCOUNT_ITEM_ID.deposit]

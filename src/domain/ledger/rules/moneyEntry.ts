@@ -19,13 +19,13 @@ export interface MoneyEntry extends Amounts {
   pictures?: AttachedPicture[]
 }
 
-/** The amount that would leave nothing owed either way; 0 where money going this way cannot. */
+/** The amount that pays off all that is owed to whoever receives it. */
 export function amountToClear(balance: number, entry: Amounts): number {
   const owed = entry.payOrCharge ? -balance : balance
   return less(owed, entry.discountAmount)
 }
 
-/** Whether more goes either way than is owed that way: an order's money may have come without its number. */
+/** Whether more changes hands, either way, than is owed. */
 export function exceedsDebt(balance: number, entry: Amounts): boolean {
   const left = balanceAfter(balance, entry)
   return realAmountOf(entry) > 0 ? left < 0 : realAmountOf(entry) < 0 && left > 0
@@ -42,17 +42,14 @@ function findOrderProblem({ ordersSn, receiptAmount, receiptRemain }: OpenOrder)
   return fits ? undefined : `单据${ordersSn}的核销金额应在 0 与 ${receiptRemain} 之间`
 }
 
-/**
- * Why the entry cannot be booked, if so. Orders may be settled without new money: a sale by a return,
- * or by what has been paid before.
- */
+/** Why the entry cannot be booked, if so. It needs no money where it settles orders. */
 export function findEntryProblem(entry: MoneyEntry, balance: number, nothingEntered: string) {
   const { receiptAmount = 0, discountAmount = 0, receiptOrders } = entry
   const hasOrders = receiptOrders.length > 0
   const settlesOrders = settledOrders(entry).length > 0
   const orderProblem = receiptOrders.map(findOrderProblem).find(Boolean)
   if (orderProblem) return orderProblem
-  // Without an amount or an order, nothing would tell that a discount is meant for a refund.
+  // A discount alone is let off a debt. As a refund it would be booked the wrong way.
   const isLetOff = !!discountAmount && !entry.payOrCharge
   if (!receiptAmount && !isLetOff && !settlesOrders) return nothingEntered
   if (receiptAmount && (!entry.account || !entry.accountItem)) return '请选择账户和账目类型！'

@@ -21,10 +21,7 @@ export const calcReceiptTotalAmount = (orders: readonly OpenOrder[]) =>
 export const realAmountOf = ({ payOrCharge, receiptAmount }: Amounts) =>
   toNumber(toBig(receiptAmount).times(payOrCharge ? -1 : 1))
 
-/**
- * What the entry settles in all: a discount lessens what changes hands, whichever way that goes. Where it
- * leaves nothing of that, the orders tell the way.
- */
+/** The money and what is let off, below 0 where it goes back. Without money the orders tell the way. */
 export function settledAmountOf(entry: Amounts): number {
   const amount = realAmountOf(entry)
   const way = amount || calcReceiptTotalAmount(entry.receiptOrders)
@@ -34,7 +31,7 @@ export function settledAmountOf(entry: Amounts): number {
 export const balanceAfter = (balance: number, entry: Amounts) =>
   add(balance, -settledAmountOf(entry))
 
-/** What is asked for, or below 0 paid back, once that much has been let off. */
+/** What changes hands for that total: a discount lessens it, whichever way it goes. */
 export function amountDue(total: number, discount: number | undefined, places: number): number {
   return total < 0
     ? Math.min(cut(sum([total, discount]), places), 0)
@@ -78,9 +75,8 @@ const byAge = (a: OpenOrder, b: OpenOrder) =>
   (a.businessTime ?? 0) - (b.businessTime ?? 0) || a.ordersSn.localeCompare(b.ordersSn)
 
 /**
- * What money settles that leaves this balance, besides what the user has named. Once nothing is owed, no order
- * stays open. Credits, such as returns, are used up after money that names no document, the oldest first. So
- * what stays open comes to the balance.
+ * What an entry settles that leaves this balance: the orders that it names, and all others once nothing is owed.
+ * Then credits, such as returns, are closed, the oldest first, until what stays open comes to that balance.
  */
 export function settledBy(
   named: readonly OpenOrder[],

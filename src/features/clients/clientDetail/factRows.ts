@@ -6,12 +6,16 @@ import { DATE, dateFormat } from '@/foundation/core/time/dates'
 import { shownNumber } from '@/foundation/core/text/phoneNumbers'
 import { editOpeningDebt } from '@/domain/ledger/pickers/openingDebt'
 import { balanceFigure } from '../rules/balance'
-import { go } from '@/foundation/platform'
+import { go, markStale } from '@/foundation/platform'
 import { companyDebtLimit } from '../debtLimit'
 import type { Detail, WithGaps } from '@/foundation/widgets'
 import { clientAlbum } from './albumApi'
 import { CLIENT } from '../partyKind'
 import { editClientScore, saveOpeningDebt } from '../clientEdits'
+import { couponSending } from '../couponSending'
+import { modifyCardNumber } from '../memberCard/cardNumber'
+import { openClaimPage } from '../memberCard/claimPage'
+import { shareMemberCard } from '../memberCardSharing'
 import { changeMember } from '../pickers/member'
 import { editClientTags } from '../pickers/tags'
 import {
@@ -78,6 +82,23 @@ export function buyingRows(
     },
   ]
 }
+
+const showCoupons = async ({ id, clientName }: Client) => {
+  const wasGiven = await (await couponSending())?.showReceivedCoupons({ id, clientName })
+  if (wasGiven) markStale('clients')
+}
+
+/** Her member card and her coupons, and the ways to give her both. */
+export const cardRows = ({ client, serialCardNumber }: ClientInfo): Detail[] => [
+  {
+    label: '会员卡号',
+    text: serialCardNumber || '还没有',
+    onTap: () => modifyCardNumber(client.id, serialCardNumber),
+  },
+  { label: '发会员卡', text: '分享给客户', onTap: shareMemberCard },
+  { label: '扫码领卡', text: '出示二维码', onTap: () => openClaimPage() },
+  { label: '优惠券', text: '查看、发放', onTap: () => showCoupons(client) },
+]
 
 export function recordRows({
   client,

@@ -1,4 +1,4 @@
-import { reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { deleteParty } from '@/domain/ledger/deleteParty'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { type SaveTicket, unlessFailed } from '@/foundation/core/http'
@@ -13,19 +13,27 @@ import {
   toastShow,
   useSave,
   useScreen,
+  withSpinner,
 } from '@/foundation/platform'
+import { addPictures } from '@/foundation/services'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
-import { clientPhoneIsUnique, deleteClient, getClient, getTargetInfo, saveTargetInfo } from '../api'
+import {
+  clientPhoneIsUnique,
+  deleteClient,
+  deleteClientHeadImg,
+  getClient,
+  getTargetInfo,
+  saveTargetInfo,
+} from '../api'
 import { saveOrAlert } from '../clientEdits'
+import { editClientTags, pickClientTags } from '../pickers/tags'
 import { smCallOf } from '../rules/clientDraft'
 import type { Client, ClientTag, ClientVO } from '../types'
 import type { ClientDraft, LoadedClient } from './loadClientEditor'
-import { useAvatar } from './useAvatar'
 import { useContactFields } from './useContactFields'
 import { useDefaultDelivery } from './useDefaultDelivery'
 import { usePlace } from './usePlace'
 import { useReferrer } from './useReferrer'
-import { useTags } from './useTags'
 import { useTerms } from './useTerms'
 
 const CHANGED_TOGETHER = [
@@ -49,6 +57,39 @@ function logOwnerChange(state: string, before: ClientVO, after: ClientVO) {
   if (isStoreChanged && isSalerChanged) setAliLog(state, 'changeClientStoreIdAndUserId')
   else if (isStoreChanged) setAliLog(state, 'changeClientStoreId')
   else if (isSalerChanged) setAliLog(state, 'changeClientUserId')
+}
+
+/** A new picture is stored with the client; a stored one is deleted at once. */
+function useAvatar(client: ClientDraft) {
+  const stored = ref(client.headImg ?? '')
+
+  async function choosePhoto() {
+    const [picture] = await addPictures({ module: 'client', max: 1, albumText: '从相册选择' })
+    if (picture) client.headImg = picture.url
+  }
+
+  async function deleteAvatar() {
+    if (client.id && stored.value) await withSpinner(deleteClientHeadImg(client.id))
+    client.headImg = stored.value = ''
+    toastShow('删除成功！')
+  }
+
+  const unsaved = computed(() => (client.headImg === stored.value ? '' : (client.headImg ?? '')))
+  return { stored, unsaved, choosePhoto, deleteAvatar }
+}
+
+/** A new client's tags wait for her first save. Those of a saved one are stored at once. */
+function useTags({ client: { id, clientName }, tags }: LoadedClient) {
+  const chosen = ref(tags)
+
+  async function choose() {
+    const answer = id
+      ? await editClientTags({ id, clientName }, chosen.value)
+      : await pickClientTags({ selected: chosen.value })
+    if (answer) chosen.value = answer
+  }
+
+  return { chosen, choose }
 }
 
 export function useClientEditor(editing: LoadedClient) {

@@ -153,8 +153,8 @@ export async function findOpenOrder({ ordersSn, period }: OrderToSettle) {
 }
 
 /**
- * An order's rest is taken to hold this receipt's share. One that is smaller cannot, and the share is
- * added; where that is more than the order comes to, it has become smaller since. The share may stay then.
+ * The order as it is open apart from this receipt. Not every back end counts the receipt's share in the rest: one
+ * that is smaller than the share does not, so both are added. At least the share itself can be settled again.
  */
 function toSettledOrder(row: Sent<OpenOrder>): OpenOrder {
   const { receiptAmount, ...order } = toOpenOrder(row)

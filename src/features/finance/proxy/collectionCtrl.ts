@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
-import { tellOfLostAnswer } from '@/domain/ledger/lostAnswer'
+import { changingBalances } from '@/domain/ledger/staleMarks'
+import { type SaveTicket, settleTicket } from '@/foundation/core/http'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { defineWindow, showAlert, toastShow, useLoad, whileHere } from '@/foundation/platform'
 import { useFilters, usePagedList } from '@/foundation/widgets'
@@ -9,6 +10,19 @@ import { findAccountProblem, FLOW_TYPES, WITHDRAWAL_STATES } from '../rules/with
 import { useWithdrawal } from './useWithdrawal'
 
 const openWithdrawal = defineWindow(() => import('./WithdrawalWindow.vue'))
+
+const UNKNOWN = '无法确认上一次提交是否已保存成功，请先查看记录，以免重复录入。'
+
+/** Before money is entered anew: tells the user what became of an attempt whose answer was lost. */
+async function tellOfLostAnswer(ticket: SaveTicket): Promise<void> {
+  if (!ticket.pendingKey) return
+  const outcome = await changingBalances(settleTicket(ticket))
+  if (!outcome) await showAlert(UNKNOWN)
+  else if (outcome.booked) await showAlert('上一次提交已经保存成功，请不要重复录入。')
+  else await showAlert('上一次提交没有保存成功，请重新录入。')
+  // What she enters now is another matter, for which that attempt's reply must not stand.
+  ticket.pendingKey = undefined
+}
 
 export const TABS = [
   { value: 'withdrawals', text: '提现记录' },
