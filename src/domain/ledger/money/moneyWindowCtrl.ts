@@ -28,7 +28,7 @@ import type { MoneyKind, OrderToSettle, Party, PartyKind } from '../partyKind'
 import { pickAccountItem } from '@/domain/accounts/pickers'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import { amountToClear, exceedsDebt, type MoneyEntry } from '../rules/moneyEntry'
-import { balanceAfter } from '../rules/shares'
+import { type Amounts, balanceAfter } from '../rules/shares'
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
 import { moneyAccounts } from '@/domain/documents/rules/payWays'
 import { confirmNewBalance } from '../newBalance'
@@ -43,8 +43,6 @@ export interface MoneyWindowProps {
   /** The window starts with what this holds, and leaves its own choices in it. */
   lastChoices?: Partial<Pick<MoneyEntry, 'payOrCharge' | 'account' | 'accountItem'>>
 }
-
-const rememberedItemId = (configKey: string) => Number(userConfigRecord(configKey).id)
 
 async function rememberItem(configKey: string, { id, name }: Named) {
   if (id === ACCOUNT_ITEM_ID.deposit) return
@@ -70,7 +68,7 @@ async function loadUsualChoices(props: MoneyWindowProps) {
     unlessFailed(getAccounts()),
     fixedItemId ? [{ id: fixedItemId, name: '' }] : unlessFailed(offeredItems(props)),
   ])
-  const usualId = itemConfigKey && rememberedItemId(itemConfigKey)
+  const usualId = itemConfigKey && Number(userConfigRecord(itemConfigKey).id)
   return {
     account: moneyAccounts(accountsOfStore(accounts))[0],
     accountItem: items.find(({ id }) => id === usualId) ?? items[0],
@@ -156,6 +154,16 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     await form.readAgain()
   }
 
+  function confirmMoney(now: number, money: Amounts) {
+    const { name } = form.texts.value
+    const { owed, amount } = partyKind.describeBalance(balanceAfter(now, money))
+    const left = `${name}后${owed ? '欠款' : '余额'}为 ${lbMoney(amount)}`
+    return confirmNewBalance(partyKind, now, {
+      effect: `${left}。请核对本次${name}，以免重复登记。是否继续？`,
+      action: name,
+    })
+  }
+
   /**
    * The same money may have been booked meanwhile. Of an order the back end knows only what was
    * received under its number, so more than is owed is asked about as well.
@@ -169,20 +177,14 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     const isForOrders = hasOrders && !!said.settles && form.surplus.value === 0
     const now = await unlessFailed(getBalance(partyKind, party.id))
     if (now === undefined) return true
-    choices.data.value = { balance: now }
     const hasChanged = before !== undefined && now !== before && !isForOrders
     const isTooMuch = (hasOrders || !!props.order) && exceedsDebt(now, seen)
-    if (!hasChanged && !isTooMuch) return true
-    const { name } = form.texts.value
-    const { owed, amount } = partyKind.describeBalance(balanceAfter(now, seen))
-    const left = `${name}后${owed ? '欠款' : '余额'}为 ${lbMoney(amount)}`
-    const isWanted = await confirmNewBalance(partyKind, now, {
-      effect: `${left}。请核对本次${name}，以免重复登记。是否继续？`,
-      action: name,
-    })
+    const isAsked = hasChanged || isTooMuch
+    const isWanted = !isAsked || (await confirmMoney(now, seen))
     // What she insists on counts as typed. Otherwise it follows what is owed now.
-    if (isWanted) said.receiptAmount = seen.receiptAmount
-    else await withSpinner(unlessFailed(form.readAgain()))
+    if (isAsked && isWanted) said.receiptAmount = seen.receiptAmount
+    choices.data.value = { balance: now }
+    if (!isWanted) await withSpinner(unlessFailed(form.readAgain()))
     return isWanted
   }
 
