@@ -9,6 +9,7 @@ import { add } from './amounts'
 import { readClient } from './clients'
 import { costPriceOf, stockCostOf } from './cost'
 import {
+  askedFor,
   bookDocument,
   documentsMadeFrom,
   readDocument,
@@ -164,6 +165,59 @@ it.each([
   revokeDocument(db, revoked, owner)
   expect(readDocument(db, other.id).receiptRemain).toBe(row.open)
   expect(readClient(db, clientId).balance).toBe(row.balance)
+})
+
+type Booked = [amount: number, returnOf?: number]
+
+// Orders from the oldest on, returns below 0. She has paid that much besides, without naming any of them.
+it.each<[string, number, Booked[], number[]]>([
+  [
+    'a sale whose goods came back, beside others',
+    0,
+    [[60], [32], [-32, 1], [100]],
+    [60, 0, 0, 100],
+  ],
+  ['the newest ones, where money names none', 120, [[100], [50]], [0, 30]],
+  ['a sale that money in hand has paid, and a next one', 50, [[45.5], [20]], [0, 15.5]],
+  ['a sale that other goods have set off in part', 0, [[-50], [112]], [0, 62]],
+  ['returns, while their credit is hers', 50, [[-6.5], [-13], [45.5]], [-6.5, -13, 0]],
+  [
+    'returns whose credit has paid for a next sale',
+    50,
+    [[-6.5], [-13], [45.5], [13]],
+    [0, -11, 0, 0],
+  ],
+])('asks for what is left of %s', (_, paid, orders, asked) => {
+  const { db } = testShop()
+  const clientId = CLIENTS.plain.id
+  const receipt = { kind: 'receipt', clientId, accountId, amount: paid } as const
+  bookDocument(db, clientMoneyDocument(receipt), owner)
+  const ids: number[] = []
+  for (const [needAmount, returnOf] of orders) {
+    const kind = needAmount < 0 ? 'saleReturn' : 'sale'
+    const sourceId = returnOf === undefined ? undefined : ids[returnOf]
+    ids.push(bookDocument(db, { kind, clientId, storehouseId, needAmount, sourceId }, owner))
+  }
+  expect(
+    ids.map(
+      askedFor(
+        db,
+        ids.map((id) => readDocument(db, id)),
+      ),
+    ),
+  ).toEqual(asked)
+})
+
+it('asks for no more than a sale comes to once a mistyped payment is corrected', () => {
+  const { db } = testShop()
+  const clientId = CLIENTS.debtor.id
+  const order: NewDocument = { kind: 'sale', clientId, storehouseId, needAmount: 63 }
+  const orderId = bookDocument(db, { ...order, payments: [{ accountId, amount: 3845.5 }] }, owner)
+  const settlements = [{ orderId, amount: -3782.5 }]
+  const repaid = { kind: 'receipt', clientId, accountId, amount: -3782.5, settlements } as const
+  bookDocument(db, clientMoneyDocument(repaid), owner)
+  replaceDocument(db, readDocument(db, orderId), order, owner)
+  expect(askedFor(db, [readDocument(db, orderId)])(orderId)).toBe(63)
 })
 
 it("pays out of a client's stored balance without crediting an account", () => {

@@ -171,6 +171,19 @@ export function findDocument(db: Database, key: number | string): DocumentRow | 
   return db.get<DocumentRow>(`SELECT * FROM documentAmounts WHERE ${column} = ?`, key)
 }
 
+/** What these orders still ask for, by their ids. Each party's are worked out together, so it is read once. */
+export function askedFor(
+  db: Database,
+  orders: readonly Pick<DocumentRow, 'clientId' | 'supplierId' | 'receiptRemain'>[],
+): (id: number) => number {
+  const open = orders.filter(({ receiptRemain }) => receiptRemain !== 0)
+  const clients = new Set(open.map(({ clientId }) => clientId))
+  const sql = 'SELECT id, asked FROM openOrders WHERE clientId = ? AND asked != 0'
+  const asked = [...clients].flatMap((id) => db.all<{ id: number; asked: number }>(sql, id))
+  const byId = new Map(asked.map(({ id, asked }) => [id, asked]))
+  return (id) => byId.get(id) ?? 0
+}
+
 /** The whole document, by id or by number. Refuses when there is none, or one of another kind. */
 export function readDocument(
   db: Database,

@@ -319,6 +319,27 @@ const figures = `
         WHEN ${kindIs((kind) => kind.party === 'supplier')} THEN -1 ELSE 0 END, 6) + 0 AS debtChange
     FROM documents);
 
+  -- What the open orders of a client or supplier still ask for; below 0 where the shop owes it. What came back
+  -- of a sale comes off that first. All else that was not paid for an order by name pays the oldest ones, so
+  -- the newest ask for the balance, and none for more. Name the party, or everybody's are worked out.
+  CREATE VIEW openOrders AS
+  SELECT id, clientId, supplierId, round(iif(rest > 0,
+    max(min(rest, balance - newerDebts), 0), min(max(rest, balance - newerCredits), 0)), 6) AS asked
+  FROM (
+    SELECT *, total(max(rest, 0)) OVER newer AS newerDebts, total(min(rest, 0)) OVER newer AS newerCredits
+    FROM (
+      SELECT *, iif(open > 0, min(open, max(withReturns, 0)), max(open, min(withReturns, 0))) AS rest
+      FROM (
+        SELECT *, total(open) OVER (PARTITION BY clientId, supplierId, coalesce(sourceId, id)) AS withReturns
+        FROM (
+          SELECT id, kind, clientId, supplierId, sourceId, businessTime,
+            iif(needAmount < 0, max(receiptRemain, needAmount), min(receiptRemain, needAmount)) AS open,
+            total(iif(clientId, debtChange, -debtChange)) OVER (PARTITION BY clientId, supplierId) AS balance
+          FROM documentAmounts WHERE state = 2)
+        WHERE ${kindIs((kind) => kind.isOrder)} AND open != 0))
+    WINDOW newer AS (PARTITION BY clientId, supplierId ORDER BY businessTime DESC, id DESC
+      ROWS BETWEEN UNBOUNDED PRECEDING AND 1 PRECEDING));
+
   -- A balance above 0 is what the client owes.
   CREATE VIEW clientBooks AS
   SELECT clients.*, coalesce(clientItems.name, '') AS clientItemName, pointRuleId,

@@ -116,7 +116,10 @@ export interface DocumentRow extends DocumentHeader {
   handlerId: number
   storeId: number
   printCounts: number
-  /** Paid with it, settled by receipts since, and still open. All are below 0 for a return. */
+  /**
+   * Paid with it, settled by receipts since, and what these have left. All are below 0 for a return. What the
+   * order still asks for may be less: see `askedFor`.
+   */
   realAmount: number
   receiptFinished: number
   receiptRemain: number

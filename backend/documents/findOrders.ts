@@ -47,7 +47,8 @@ const CONDITIONS = {
   printStatus: [number, '(printCounts > 0) = :printStatus'],
   debtStatus: [
     number,
-    "state = 2 AND (receiptRemain * iif(kind IN ('sale', 'purchaseReturn'), 1, -1) > 0) = :debtStatus",
+    `state = 2 AND :debtStatus = iif(kind IN ('sale', 'purchaseReturn'),
+      id IN (SELECT id FROM openOrders WHERE asked > 0), id IN (SELECT id FROM openOrders WHERE asked < 0))`,
   ],
   deliveryCompanyId: [
     number,

@@ -2,7 +2,6 @@ import { isPayCode } from '@/foundation/core/codes/barcodes'
 import type { PosResult, Trade, TradeStatus } from '@/domain/documents/online/types'
 import { updateCosts } from '../books/cost'
 import { changeHeader, findDocument, readDocument } from '../books/documents'
-import { settleFromBalance } from '../books/fromBalance'
 import { lastOperator, recordOperation } from '../books/operations'
 import { findShort, raisePending, storeOut, waitingLines } from '../books/stock'
 import { type Payment, STATE, type StoredDocument } from '../books/types'
@@ -97,7 +96,6 @@ function bookPaidDraft(db: Database, draft: StoredDocument): void {
   changeHeader(db, draft, { state: STATE.booked }, actor)
   recordOperation(db, draft.ordersSn, 'book', actor)
   updateCosts(db, draft.id)
-  if (draft.kind === 'sale') settleFromBalance(db, draft.id, actor)
   raisePending(db, draft.id, actor)
   const booked = readDocument(db, draft.id)
   const waiting = waitingLines(booked)

@@ -8,7 +8,7 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { showConfirm } from '@/foundation/platform'
 import { windowKey } from '@/foundation/platform/windows/windows'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
-import { bookDocument, readDocument, replaceDocument } from '../books/documents'
+import { askedFor, bookDocument, readDocument, replaceDocument } from '../books/documents'
 import {
   accountBalance,
   type ClientMoney,
@@ -70,12 +70,12 @@ const MEANWHILE = {
 it.each<[keyof typeof MEANWHILE, string, 'the order' | 'all', number, number]>([
   ['linked', '返回核对', 'the order', 25, 0],
   ['linked', '返回核对', 'all', 25, 0],
-  ['moved', '返回核对', 'the order', 65, 0],
-  ['moved', '返回核对', 'all', 65, 0],
+  ['moved', '返回核对', 'the order', 25, 40],
+  ['moved', '返回核对', 'all', 25, 40],
   ['moved', '继续收款', 'the order', 25, 40],
-  ['lowered', '返回核对', 'the order', 61, 0],
-  ['lowered', '继续收款', 'all', 25, 40],
-  ['left, and more is sold', '继续收款', 'the order', 25, 40],
+  ['lowered', '返回核对', 'the order', 25, 36],
+  ['lowered', '继续收款', 'all', 25, 36],
+  ['left, and more is sold', '继续收款', 'the order', 25, 0],
 ])(
   'where her credit is %s, and the answer %s, %s is paid with %d, and %d stays open',
   async (change, answer, asked, received, open) => {
@@ -104,7 +104,7 @@ it.each<[keyof typeof MEANWHILE, string, 'the order' | 'all', number, number]>([
 
     expect(window.isBooked()).toBe(true)
     expect(accountBalance(db, accountId) - inTill).toBe(received)
-    expect(readDocument(db, orderId).receiptRemain).toBe(open)
+    expect(askedFor(db, [readDocument(db, orderId)])(orderId)).toBe(open)
   },
 )
 

@@ -9,7 +9,6 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { add } from '../books/amounts'
 import { readClient } from '../books/clients'
 import { balanceAccountId, readDocument, replaceDocument } from '../books/documents'
-import { settleFromBalance } from '../books/fromBalance'
 import { findOpeningDebt, setOpeningDebt } from '../books/money'
 import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'
 import { connectShop } from '../connectShop'
@@ -49,7 +48,6 @@ it.each([
       ])
       const lines = [seedLine({ ...GOODS.tissue, price }, 1)]
       const id = bookSale(db, { kind, clientId, lines, paid, accountId }, ACCOUNTS.owner)
-      if (kind === 'sale') settleFromBalance(db, id, ACCOUNTS.owner)
       return id
     }
 

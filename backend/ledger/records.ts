@@ -33,19 +33,20 @@ export const recordsOf = ({ party, moneyKinds }: LedgerParty) => `
     ${IS_ORDER} OR +kind IN (${moneyKinds.map((kind) => `'${kind}'`).join()}) OR needAmount != 0)`
 
 /** The filters that all lists of a ledger have; `commonFilters` gives two of their values. */
-export const COMMON_FILTERS = `${IN_PERIOD}
+export const commonConditions = ({ party }: LedgerParty) => `${IN_PERIOD}
   AND instr(ordersSn, upper(:sn)) AND (:handlerId IS NULL OR handlerId = :handlerId)
   AND (:accountId IS NULL OR EXISTS (
     SELECT 1 FROM documentPayments WHERE documentId = record.id AND accountId = :accountId))
   AND (:debtStatus IS NULL OR
-    ${IS_ORDER} AND (receiptRemain != 0) = (:debtStatus = ${DEBT_STATUS.open}))`
+    ${IS_ORDER} AND (:debtStatus = ${DEBT_STATUS.open}) = (id IN (
+      SELECT id FROM openOrders WHERE ${PARTIES[party].column} = :partyId AND asked != 0)))`
 
 export const commonFilters = (input: Input) => ({
   handlerId: input.number('handlerId'),
   accountId: input.number('accountId'),
 })
 
-const filtered = (side: LedgerParty) => `${recordsOf(side)} AND ${COMMON_FILTERS}
+const filtered = (side: LedgerParty) => `${recordsOf(side)} AND ${commonConditions(side)}
   AND (:kind IS NULL OR +kind = :kind)
   AND (:itemId IS NULL OR accountItemId = :itemId OR :itemId = ${side.orderItemId} AND ${IS_ORDER})`
 

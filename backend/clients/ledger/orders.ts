@@ -3,67 +3,80 @@ import {
   type OrderReceipt,
   type OrderReceiptStatus,
   RECEIPT_STATUS,
+  type ReceiptStatusTotals,
 } from '@/features/clients/ledger/types'
-import { readAsked } from '../../books/documents'
+import { add } from '../../books/amounts'
+import { askedFor, findDocument, readAsked } from '../../books/documents'
+import type { DocumentRow } from '../../books/types'
 import { type Call, endpoint } from '../../frame/area'
-import { ok, refuse } from '../../frame/replies'
+import { ok, paging, refuse, rowsPage, sliceOf } from '../../frame/replies'
 import { IN_PERIOD, periodOf, readPeriod, readTime } from '../../frame/days'
-import { COMMON_FILTERS, commonFilters, IS_ORDER, recordsOf } from '../../ledger/records'
+import { commonConditions, commonFilters, IS_ORDER, recordsOf } from '../../ledger/records'
 import { CLIENT } from './party'
 import { readPage } from '../../frame/pages'
 
 const { paidAtOnce, settled, partlySettled, open } = RECEIPT_STATUS
 
-const ORDERS = `${recordsOf(CLIENT)} AND ${IS_ORDER} AND ${COMMON_FILTERS}`
+const ORDERS = `
+  SELECT id, clientId, ordersSn, businessTime, needAmount, realAmount, receiptFinished, receiptRemain
+  ${recordsOf(CLIENT)} AND ${IS_ORDER} AND ${commonConditions(CLIENT)} ORDER BY businessTime, id`
 
-function receiptStatusQuery({ input }: Call) {
-  const filters = {
+export function readAllReceiptStatuses({ db, input }: Call): Required<OrderReceiptStatus>[] {
+  const stored = db.all<DocumentRow>(ORDERS, {
     ...periodOf(readTime(input, 'beginTime'), readTime(input, 'endTime')),
     ...commonFilters(input),
     partyId: input.requiredNumber('clientId'),
     sn: input.text('ordersSn'),
     debtStatus: input.number('debtStatus'),
+  })
+  const asked = askedFor(db, stored)
+  const orders = stored.map(({ id, ordersSn, businessTime, receiptFinished, ...order }) => {
+    const [whenClosed, whenOpen] = receiptFinished ? [settled, partlySettled] : [paidAtOnce, open]
+    return {
+      ordersSn,
+      businessTime,
+      finalAmount: order.needAmount,
+      alreadyPaid: order.realAmount,
+      receiptFinished,
+      receivableDebt: asked(id),
+      receiptStatus: asked(id) === 0 ? whenClosed : whenOpen,
+    }
+  })
+  if (input.text('sidx') === 'receivableDebt') {
+    orders.sort((one, other) => one.receivableDebt - other.receivableDebt)
   }
-  const column = input.text('sidx') === 'receivableDebt' ? 'receiptRemain' : 'businessTime'
-  const direction = input.text('sord') === 'desc' ? 'DESC' : 'ASC'
-  const sql = `
-    SELECT ordersSn, businessTime, needAmount AS finalAmount, realAmount AS alreadyPaid,
-      receiptFinished, receiptRemain AS receivableDebt,
-      iif(receiptRemain = 0, iif(receiptFinished = 0, ${paidAtOnce}, ${settled}),
-        iif(receiptFinished = 0, ${open}, ${partlySettled})) AS receiptStatus
-    ${ORDERS} ORDER BY ${column} ${direction}, id ${direction}`
-  return { sql, filters }
-}
-
-export function readAllReceiptStatuses(call: Call) {
-  const { sql, filters } = receiptStatusQuery(call)
-  return call.db.all<OrderReceiptStatus>(sql, filters)
+  return input.text('sord') === 'desc' ? orders.reverse() : orders
 }
 
 function readReceiptStatuses(call: Call) {
-  const { sql, filters } = receiptStatusQuery(call)
-  const totalsSql = `
-    SELECT round(total(needAmount), 6) AS totalFinalAmount, round(total(realAmount), 6) AS totalAlreadyPaid,
-      round(total(receiptFinished), 6) AS totalReceiptFinished,
-      round(total(receiptRemain), 6) AS totalReceivableDebt ${ORDERS}`
-  const page = readPage<OrderReceiptStatus>(call, sql, filters)
-  return ok({ ...page, extData: call.db.get(totalsSql, filters) })
+  const orders = readAllReceiptStatuses(call)
+  const page = paging(call.input.number('page'))
+  const totalOf = (name: 'finalAmount' | 'alreadyPaid' | 'receiptFinished' | 'receivableDebt') =>
+    add(...orders.map((order) => order[name]))
+  const extData: Required<ReceiptStatusTotals> = {
+    totalFinalAmount: totalOf('finalAmount'),
+    totalAlreadyPaid: totalOf('alreadyPaid'),
+    totalReceiptFinished: totalOf('receiptFinished'),
+    totalReceivableDebt: totalOf('receivableDebt'),
+  }
+  return ok({ ...rowsPage(sliceOf(orders, page), orders.length, page), extData })
 }
 
 function readOpenOrders(call: Call) {
-  const { input, user } = call
+  const { db, input, user } = call
   if (!user.can('clientFinanceManReceipt') && !user.can('clientFinanceManEdit')) {
     refuse('权限不足，请联系贵公司负责人授权')
   }
-  const clientId = input.number('clientId')
   const sn = input.text('ordersSn')
+  const clientId = input.number('clientId') ?? findDocument(db, sn)?.clientId
   const sql = `
-    SELECT ordersSn, businessTime, needAmount AS finalAmount, receiptRemain FROM documentAmounts
-    WHERE ${clientId ? 'clientId = :clientId AND instr(ordersSn, upper(:sn))' : 'ordersSn = :sn'}
-      AND state = 2 AND +kind IN ('sale', 'saleReturn') AND ${IN_PERIOD} AND receiptRemain != 0
+    SELECT ordersSn, businessTime, needAmount AS finalAmount, asked AS receiptRemain
+    FROM openOrders JOIN documents USING (id)
+    WHERE openOrders.clientId = :clientId AND asked != 0 AND instr(ordersSn, upper(:sn)) AND ${IN_PERIOD}
     ORDER BY businessTime, ordersSn`
-  const filters = { ...readPeriod(input), sn }
-  return readPage<OpenOrder>(call, sql, clientId ? { ...filters, clientId } : filters, { size: 50 })
+  const orders = db.all<OpenOrder>(sql, { ...readPeriod(input), sn, clientId })
+  const page = paging(input.number('page'), 50)
+  return rowsPage(sliceOf(orders, page), orders.length, page)
 }
 
 function readOrderReceipts(call: Call) {

@@ -18,10 +18,12 @@ function readReceiptWithOrders(call: Call) {
   const clientRecord = readMoneyRecord(call, CLIENT)
   const sql = `
     SELECT ordersSn, businessTime, needAmount AS finalAmount, amount AS receiptAmount,
-      round(receiptRemain + amount, 6) AS receiptRemain
-    FROM documentSettlements CROSS JOIN documentAmounts ON id = orderId
-    WHERE documentId = ? AND state = 2 ORDER BY businessTime, id`
-  return ok({ clientRecord, receiptWholesales: call.db.all<OpenOrder>(sql, clientRecord.id) })
+      round(coalesce(asked, 0) + amount, 6) AS receiptRemain
+    FROM documentSettlements JOIN documents ON id = orderId
+    LEFT JOIN (SELECT id, asked FROM openOrders WHERE clientId = :clientId) USING (id)
+    WHERE documentId = :id AND state = 2 ORDER BY businessTime, id`
+  const { id, oppositeSideId: clientId } = clientRecord
+  return ok({ clientRecord, receiptWholesales: call.db.all<OpenOrder>(sql, { id, clientId }) })
 }
 
 const VIEW = 'clientFinanceManView'

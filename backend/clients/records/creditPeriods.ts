@@ -38,7 +38,7 @@ function dueSales(db: Database, client: ClientRow, condition: string) {
   const sales = db.all<{ id: number; businessTime: number; isKept: number; day: string | null }>(
     `SELECT id, businessTime, documentId IS NOT NULL AS isKept, day
      FROM documentAmounts LEFT JOIN settlementDates ON documentId = id
-     WHERE clientId = ? AND +kind = 'sale' AND ${condition}`,
+     WHERE clientId = ?1 AND +kind = 'sale' AND ${condition}`,
     client.id,
   )
   const presentDay = (time: number) =>
@@ -68,7 +68,8 @@ export function keepSettlementDates(
 export function isOverdue(db: Database, client: ClientRow): boolean {
   if (!Number(readSetting(db, 'creditPeriodEnabled')) || client.balance <= 0) return false
   const today = wallClock().format(DAY)
-  return dueSales(db, client, 'receiptRemain > 0').some(({ day }) => day !== null && day < today)
+  const isOpen = 'id IN (SELECT id FROM openOrders WHERE clientId = ?1 AND asked > 0)'
+  return dueSales(db, client, isOpen).some(({ day }) => day !== null && day < today)
 }
 
 function within(value: number | null | undefined, min: number, max: number): number {

@@ -74,10 +74,12 @@ function byOrder(call: Call) {
     trueAmount: number
     businessTime: number
   }>(call, query, 'order', 'quantity', 'trueAmount')
+  const openSql = 'SELECT ordersSn, asked FROM openOrders JOIN documents USING (id)'
+  const open = call.db.all<{ ordersSn: string; asked: number }>(openSql)
+  const asked = new Map(open.map((order) => [order.ordersSn, order.asked]))
   return done(
     rows.map(({ ordersSn, clientName, quantity, trueAmount, businessTime }) => {
-      const sql = 'SELECT receiptRemain FROM documentAmounts WHERE ordersSn = ?'
-      const debtAmount = call.db.value<number>(sql, ordersSn) ?? 0
+      const debtAmount = asked.get(ordersSn) ?? 0
       const debtStatusDesc = debtAmount ? '有欠款' : '已结清'
       return {
         ordersSn,

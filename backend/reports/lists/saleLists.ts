@@ -38,8 +38,8 @@ const OWN_CONDITIONS = {
   clientTagId: 'clientId IN (SELECT clientId FROM clientTagRelations WHERE tagId = :clientTagId)',
   payType: `documents.id IN (
     SELECT documentId FROM documentPayments WHERE instr(payType, :payType) = 1)`,
-  debtStatus: `documents.id IN (
-    SELECT id FROM documentAmounts WHERE (receiptRemain != 0) = (:debtStatus = 1))`,
+  debtStatus: `(:debtStatus = 1) = (
+    documents.id IN (SELECT id FROM openOrders WHERE asked != 0))`,
   sourceTerminal: `CASE :sourceTerminal
     WHEN 1 THEN documents.id NOT IN (SELECT documentId FROM preOrders)
     WHEN 3 THEN documents.id IN (SELECT documentId FROM preOrders) END`,

@@ -429,59 +429,6 @@ describe('a saved order', () => {
     })
   })
 
-  // She has 50 in hand.
-  it.each([
-    ['settles a sale', 7, [], 0],
-    ['settles what is left beside a payment', 10, [20], 0],
-    ['leaves open what it covers only in part', 10, [], 65],
-    ['has no room beside two payments', 10, [10, 10], 45],
-  ])('money in hand %s', async (_, packs, paid, receiptRemain) => {
-    const { db, save } = counter()
-    const saleCombinedPays = paid.flatMap((amount) => pay(amount).saleCombinedPays ?? [])
-    const order = { clientId: CLIENTS.prepaid.id }
-    const before = accountBalance(db, cash.id)
-    const { object } = await save([line(chips, packs)], { order, saleCombinedPays })
-    expect(object).toMatchObject({ receiptRemain })
-    const received = paid.reduce((sum, amount) => sum + amount, 0)
-    expect(readClient(db, CLIENTS.prepaid.id).balance).toBe(packs * 6.5 - received - 50)
-    expect(accountBalance(db, cash.id)).toBeCloseTo(before + received)
-  })
-
-  it('is settled by money in hand also when it is changed, smaller or larger', async () => {
-    const { db, save, load } = counter()
-    const client = { clientId: CLIENTS.prepaid.id }
-    let { object: order } = await save([line(chips, 14)], { ...pay(20), order: client })
-    for (const [packs, fromBalance] of [
-      [7, 25.5],
-      [8, 32],
-    ] as const) {
-      const { saleCombinedPays } = await load(order.ordersSn)
-      const change = { saleCombinedPays, order, isOrderEdit: true }
-      order = (await save([line(chips, packs)], change)).object
-      expect(order).toMatchObject({ receiptRemain: 0 })
-      const { payments } = readDocument(db, order.id)
-      expect(payments.map(({ amount }) => amount)).toEqual([20, fromBalance])
-    }
-  })
-
-  it('closes the returns whose credit has paid for it, once, and only what no advance has paid', async () => {
-    const { db, save, load } = counter()
-    const client = { clientId: CLIENTS.prepaid.id }
-    const returned = [1, 2].map((packs) => {
-      const lines = [seedLine(chips, packs)]
-      return bookSale(db, { kind: 'saleReturn', ...client, paid: 0, lines }, ACCOUNTS.owner)
-    })
-    const open = () => returned.map((id) => readDocument(db, id).receiptRemain)
-    let { object: order } = await save([line(chips, 7)], { order: client })
-    expect([order.receiptRemain, ...open()]).toEqual([0, -6.5, -13])
-    order = (await save([line(chips, 2)], { order: client })).object
-    expect([order.receiptRemain, ...open()]).toEqual([0, 0, -11])
-    const { saleCombinedPays } = await load(order.ordersSn)
-    await save([line(chips, 2)], { saleCombinedPays, order, isOrderEdit: true })
-    expect(open()).toEqual([0, -11])
-    expect(readClient(db, client.clientId).balance).toBe(-11)
-  })
-
   it('is deleted only as a draft and with the right', async () => {
     const { db, asOwner, asSalesperson } = counter()
     const path = '/admin/inner/sale/orderDelete.ac'

@@ -2,7 +2,6 @@ import type { OrderHeader, SaveOrderRequest } from '@/features/sales/types'
 import { add } from '../../books/amounts'
 import { type ClientRow, readClient } from '../../books/clients'
 import { bookDocument, readDocument, replaceDocument, returnsOf } from '../../books/documents'
-import { settleFromBalance } from '../../books/fromBalance'
 import { raisePending, storeOut, usesStoreOut, waitingLines } from '../../books/stock'
 import { type NewDocument, type Payment, STATE, type StoredDocument } from '../../books/types'
 import { checkBusinessTime, isAmount, paymentsOf, readForChange } from '../../documents/checks'
@@ -159,7 +158,6 @@ export function saveOrder(db: Database, request: SaveOrderRequest, user: User): 
   if (stored?.state === STATE.booked) checkSerialNosSound(db, stored, document.lines)
   if (stored) replaceDocument(db, stored, document, user)
   const id = stored?.id ?? bookDocument(db, document, user)
-  if (document.state === STATE.booked) settleFromBalance(db, id, user)
   db.run('DELETE FROM storeOutsOnPayment WHERE documentId = ?', id)
   if (!document.isDeferred) return id
   if (request.isWout) requireRight(user, 'storeOutOrderApproval')

@@ -38,7 +38,6 @@ declare module '@/foundation/platform/screens' {
       clientBanlance?: number
       /** A receipt for this order is opened at once. */
       detailOrdersSn?: string
-      detailReturnSns?: readonly string[]
       createTimeBegin?: number
       createTimeEnd?: number
     }

@@ -55,7 +55,7 @@ function useReceiptStatuses(clientId: number, period: Period) {
 export function useClientDebtDetail() {
   const { params } = useScreen<'eventmenu.clientDebtDetail'>()
   const { oppositeSideId: clientId, clientName, clientBanlance, detailOrdersSn } = params
-  const { createTimeBegin: begin, createTimeEnd: end, detailReturnSns: returnSns } = params
+  const { createTimeBegin: begin, createTimeEnd: end } = params
   const tab = ref<'records' | 'orders'>('records')
 
   const ledger = usePartyLedger(
@@ -68,7 +68,7 @@ export function useClientDebtDetail() {
 
   const receive = (order?: OrderToSettle) =>
     openReceipt({ id: clientId, clientName, balance: ledger.party.value.balance }, order)
-  onMounted(() => detailOrdersSn && receive({ ordersSn: detailOrdersSn, returnSns }))
+  onMounted(() => detailOrdersSn && receive({ ordersSn: detailOrdersSn }))
 
   function offerOperations({ ordersSn, receiptStatus }: OrderReceiptStatus) {
     const isOpen = receiptStatus !== paidAtOnce && receiptStatus !== settled

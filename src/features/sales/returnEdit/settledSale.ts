@@ -1,4 +1,4 @@
-import { less } from '@/foundation/core/numbers/exact'
+import { less, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { kindOfNumber } from '@/domain/documents/kinds'
 import { totalPaid } from '@/domain/documents/rules/payments'
 import { goodsAmounts, without } from '@/domain/documents/rules/returnMoney'
@@ -7,7 +7,7 @@ import { ORDER_STATE } from '@/domain/documents/types'
 import { amountPlaces } from '@/domain/lines/rules/lines'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { getClientBanlance } from '@/features/clients/api'
-import { findOpenOrder, getOrderDiscount } from '@/features/clients/ledger/api'
+import { getOrderDiscount } from '@/features/clients/ledger/api'
 import { RequestError, unlessFailed } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
 import { getOrder } from '../api'
@@ -72,6 +72,12 @@ const moneyOfReturn = ({ order, orderGood }: OrderDetail) => ({
   notPaidOut: moneyWaysOf(order, orderGood).isDueToShop ? 0 : Math.abs(order.receiptRemain),
 })
 
+/** What the returns of a sale have not paid out. It is set off against what was owed for the sale. */
+export async function getSetOff(ordersSn: string): Promise<number> {
+  const returns = await getReturns(ordersSn)
+  return toNumber(sumBy(returns.map(moneyOfReturn), ({ notPaidOut }) => notPaidOut))
+}
+
 export interface SaleOfReturn extends SettledSale {
   /** To whom it was sold. */
   clientId: number
@@ -96,12 +102,11 @@ export async function settle(
   const { order, saleCombinedPays } = sale
   const { clientId, clientName } = order
   const leftOpen = less(getTotalAmount(order), totalPaid(saleCombinedPays))
-  const [open, discount, refunds] = await Promise.all([
-    leftOpen && unlessFailed(findOpenOrder({ ordersSn }).then((row) => row?.receiptRemain ?? 0)),
+  const [discount, refunds] = await Promise.all([
     leftOpen && unlessFailed(getOrderDiscount(ordersSn, clientId)),
     unlessFailed(getRefundsOfSold(sale, countsDoubtful)),
   ])
-  const settled = settledSaleOf(sale, { open, discount, refunds })
+  const settled = settledSaleOf(sale, { discount, refunds })
   const isOpen = settled.open > 0
   const hasReturns = isOpen || refunds?.some(({ isReturned }) => isReturned)
   const [returns, balance] = await Promise.all([
@@ -114,7 +119,7 @@ export async function settle(
   // She has paid without naming the order, and nothing tells what was let off it then.
   const isPaidUnnamed = left.open < afterReturns(settled, earlier, { places }).open
   const isUnsure =
-    [open, discount, refunds, returns, balance].includes(undefined) ||
+    [discount, refunds, returns, balance].includes(undefined) ||
     refunds?.some(({ goods }) => !goods)
   if (isPaidUnnamed || isUnsure) toastShow(UNCHECKED)
   const isDoubtful = refunds?.some((refund) => refund.isDoubtful)

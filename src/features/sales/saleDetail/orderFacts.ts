@@ -48,24 +48,20 @@ const offersOnlinePayment = ({ isReturn }: OrderKind, { state }: SaleOrder) =>
   getUserAccResource('systemConfigEdit')
 
 interface Open {
-  openAmount?: number
-  owedAmount: number
-  covered: number
-  coveredLabel: string
+  /** What the order still asks for. */
+  owed: number
+  /** What neither its payments nor receipts have paid of it, by what did. */
+  setOff: readonly { label: string; amount: number }[]
 }
 
-/** From the lines to what is still owed. That is less than what is open where goods came back. */
-export function moneyRows(
-  kind: OrderKind,
-  detail: OrderDetail,
-  { openAmount, owedAmount, covered, coveredLabel }: Open,
-): WithGaps<Detail> {
+/** From the lines to what is still owed. */
+export function moneyRows(kind: OrderKind, detail: OrderDetail, open?: Open): WithGaps<Detail> {
   const { order } = detail
   const ways = moneyWaysOf(order, detail.orderGood)
   const texts = moneyTexts(ways)
   const isTurned = ways.isDueToShop !== ways.isPaidToShop
-  const isKnown = openAmount !== undefined && order.alreadyPaid !== undefined
-  const settled = isKnown && settledSince(detail, openAmount, isTurned)
+  const isKnown = open && order.alreadyPaid !== undefined
+  const settled = isKnown && settledSince(detail, order.receiptRemain, isTurned)
   return [
     ...dueRows(kind, detail),
     ...payments(kind, detail),
@@ -75,12 +71,8 @@ export function moneyRows(
       money: true,
       onTap: () => openReceiptHistory({ ordersSn: order.ordersSn, clientId: order.clientId }),
     },
-    covered > 0 && { label: coveredLabel, amount: covered, money: true },
-    owedAmount > 0 && {
-      ...openDebt(texts, '本单'),
-      amount: owedAmount,
-      money: true,
-    },
+    ...(open?.setOff ?? []).map((paid) => ({ ...paid, money: true })),
+    !!open && open.owed > 0 && { ...openDebt(texts, '本单'), amount: open.owed, money: true },
     offersOnlinePayment(kind, order) && {
       label: '电子小票',
       text: '开启在线支付',

@@ -8,15 +8,15 @@ import { getClientBanlance } from '@/features/clients/api'
 import { kindOfNumber } from '@/domain/documents/kinds'
 import { unlessFailed } from '@/foundation/core/http'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { less, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { less } from '@/foundation/core/numbers/exact'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { go } from '@/foundation/platform'
 import { openDebt, SALE, SALE_RETURN } from '../orderKinds'
 import { moneyWaysOf } from '../rules/exchange'
-import { queryRelatedOrderSn } from '../saleList/api'
-import type { OrderDetail } from '../types'
+import { getSetOff } from '../returnEdit/settledSale'
+import type { OrderDetail, SaleOrder } from '../types'
 
-/** What the order's client owes, on this order and in all. The order itself tells neither. */
+/** What the order still asks for, what has been set off against that, and what its client owes in all. */
 export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocument<OrderDetail>) {
   const isDueToShop = computed(() => {
     const shown = detail.data.value
@@ -24,42 +24,29 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
   })
   const hasClient = computed(() => !!order.value?.clientId)
 
-  /** The returns of a sale whose amounts are still to be set off against what is open on it. */
-  async function findOpenReturns() {
-    const related = await queryRelatedOrderSn(ordersSn)
-    const returns = (related?.afterSalesSn ?? []).map((sn) => findOpenOrder({ ordersSn: sn }))
-    return (await Promise.all(returns)).flatMap((one) => (one && one.receiptRemain < 0 ? one : []))
+  async function loadOpenAmount({ receiptRemain }: SaleOrder) {
+    const asked = (await findOpenOrder({ ordersSn }))?.receiptRemain ?? 0
+    const owed = isDueToShop.value ? asked : -asked
+    const covered = Math.max(less(receiptRemain, owed), 0)
+    const mayHaveReturns = covered > 0 && kindOfNumber(ordersSn) === SALE
+    const returned = (mayHaveReturns && (await unlessFailed(getSetOff(ordersSn)))) || 0
+    const byReturns = Math.min(returned, covered)
+    const byBalance = less(covered, byReturns)
+    const setOff = [
+      { label: '退货抵', amount: byReturns },
+      { label: isDueToShop.value ? '余额抵' : '抵欠款', amount: byBalance },
+    ]
+    return { owed, setOff: setOff.filter(({ amount }) => amount > 0) }
   }
-
-  async function loadOpenAmount() {
-    const remain = (await findOpenOrder({ ordersSn }))?.receiptRemain ?? 0
-    const mayBeLower = remain > 0 && kindOfNumber(ordersSn) === SALE
-    const returns = (mayBeLower && (await unlessFailed(findOpenReturns()))) || []
-    const lowered = -toNumber(sumBy(returns, (one) => one.receiptRemain))
-    const amount = isDueToShop.value ? remain : -remain
-    const returnSns = returns.map((one) => one.ordersSn)
-    return { amount, owed: less(amount, lowered), returnSns }
-  }
-  async function loadFigures(clientId: number) {
+  async function loadFigures(shown: SaleOrder) {
     const [balance, open] = await Promise.all([
-      unlessFailed(getClientBanlance(clientId)),
-      isBooked.value ? unlessFailed(loadOpenAmount()) : undefined,
+      unlessFailed(getClientBanlance(shown.clientId)),
+      isBooked.value ? unlessFailed(loadOpenAmount(shown)) : undefined,
     ])
     return { banlance: balance?.banlance, open }
   }
-  const figures = useBesides(order, ({ clientId }) => hasClient.value && loadFigures(clientId))
+  const figures = useBesides(order, (shown) => hasClient.value && loadFigures(shown))
   const banlance = computed(() => figures.data.value?.banlance)
-  const open = computed(() => (isBooked.value ? figures.data.value?.open : undefined))
-
-  /**
-   * An order asks for no more than its client owes in all: what she has in hand covers the rest. Nor is
-   * more paid out for a return than she has in hand: the rest has lowered her debt.
-   */
-  const covered = computed(() => {
-    if (!open.value || banlance.value === undefined) return 0
-    const inAll = isDueToShop.value ? banlance.value : -banlance.value
-    return less(open.value.owed, Math.max(inAll, 0))
-  })
 
   const balanceText = computed(() => {
     if (!banlance.value) return ''
@@ -71,7 +58,6 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
   async function collect() {
     if (!order.value) return
     const { clientId, clientName } = order.value
-    const returnSns = open.value?.returnSns
     const clientBanlance = banlance.value
     if (getUserAccResource('clientFinanceManView')) {
       return go('eventmenu.clientDebtDetail', {
@@ -79,24 +65,16 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
         clientName,
         clientBanlance,
         detailOrdersSn: ordersSn,
-        detailReturnSns: returnSns,
       })
     }
-    await openReceipt(
-      { id: clientId, clientName, balance: clientBanlance },
-      { ordersSn, returnSns },
-    )
+    await openReceipt({ id: clientId, clientName, balance: clientBanlance }, { ordersSn })
     // What has come in is no longer asked for.
     await detail.reload()
   }
 
   return {
-    /** Below 0 when it is open the other way. Nothing while unknown, as without the right. */
-    openAmount: computed(() => open.value?.amount),
-    /** What is left of that to ask for, after the order's returns and her balance. */
-    owedAmount: computed(() => less(open.value?.owed ?? 0, covered.value)),
-    covered,
-    coveredLabel: computed(() => (isDueToShop.value ? '余额抵' : '抵欠款')),
+    /** Nothing while unknown, as without the right. */
+    open: computed(() => (isBooked.value ? figures.data.value?.open : undefined)),
     balanceText,
     openDebt: computed(() => openDebt((isDueToShop.value ? SALE : SALE_RETURN).texts)),
     mayCollect: computed(() => isDueToShop.value && getUserAccResource('clientFinanceManReceipt')),
