@@ -333,7 +333,8 @@ const figures = `
         SELECT *, total(open) OVER (PARTITION BY clientId, supplierId, coalesce(sourceId, id)) AS withReturns
         FROM (
           SELECT id, kind, clientId, supplierId, sourceId, businessTime,
-            iif(needAmount < 0, max(receiptRemain, needAmount), min(receiptRemain, needAmount)) AS open,
+            iif(needAmount < 0, max(receiptRemain, min(needAmount - realAmount, 0)),
+              min(receiptRemain, max(needAmount - realAmount, 0))) AS open,
             total(iif(clientId, debtChange, -debtChange)) OVER (PARTITION BY clientId, supplierId) AS balance
           FROM documentAmounts WHERE state = 2)
         WHERE ${kindIs((kind) => kind.isOrder)} AND open != 0))

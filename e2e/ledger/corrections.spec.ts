@@ -11,6 +11,7 @@ import type { App } from '../support/app'
 import { tap } from '../support/controls'
 import { choosePictures } from '../support/devices'
 import {
+  askedOfDebtor,
   chooseIn,
   receive,
   startReceipt,
@@ -111,7 +112,6 @@ test('a correction keeps its amount while orders are removed and linked', async 
 test('a correction shows what is still open after a colleague has received the same money', async ({
   app,
 }) => {
-  const db = app.shops.web
   await openLedger(app, debtor)
   await receive(app, '300')
   await rows(app).filter({ hasText: '[现金收款]' }).click()
@@ -119,29 +119,25 @@ test('a correction shows what is still open after a colleague has received the s
   await expect(app.window.getByRole('listitem')).toHaveCount(2)
   await app.window.getByRole('checkbox', { name: '全选' }).click()
   await tap(app.window, /^确定/)
-  await expect(app.screen).toContainText('可核销 ¥240.00')
+  // The money has paid her opening debt, and what it was more than that of the older order.
+  await expect(app.screen).toContainText('可核销 ¥140.00')
   settleFirstOrder(app)
 
   await tap(app.screen, '更新收款单')
   await expect(app.toast).toContainText('核销金额不能大于未核销金额')
-  await expect(app.screen).not.toContainText('可核销 ¥240.00')
+  await expect(app.screen).not.toContainText('可核销 ¥140.00')
   await tap(app.screen, '更新收款单')
   await expect(app.toast).toHaveText('更新收款单成功')
-  const rests = (['firstOnCredit', 'secondOnCredit'] as const).map(
-    (name) => findDocument(db, fixedOrderSn(db, name))?.receiptRemain,
-  )
-  expect(rests).toEqual([0, 60])
+  expect(askedOfDebtor(app)).toEqual([0, 60])
 })
 
-test('what was collected beyond an order that was made smaller pays for the next one', async ({
+test('what was collected beyond an order that was made smaller has lowered her debt', async ({
   app,
 }) => {
   const db = app.shops.web
   settleFirstOrder(app)
-  const [first, second] = (['firstOnCredit', 'secondOnCredit'] as const).map((name) =>
-    readDocument(db, fixedOrderSn(db, name)),
-  )
-  if (first) replaceDocument(db, first, { ...first, needAmount: 212 }, ACCOUNTS.owner)
+  const first = readDocument(db, fixedOrderSn(db, 'firstOnCredit'))
+  replaceDocument(db, first, { ...first, needAmount: 212 }, ACCOUNTS.owner)
   await openLedger(app, debtor)
   await rows(app).filter({ hasText: '[现金收款]' }).click()
   await expect(app.screen).toContainText('可核销 ¥240.00')
@@ -151,12 +147,11 @@ test('what was collected beyond an order that was made smaller pays for the next
   await app.pressBack()
 
   await startReceipt(app)
-  await chooseOpenOrders(app, 2)
-  await expect(moneyField(app, '本次收款')).toHaveValue('¥332.00')
+  await chooseOpenOrders(app, 1)
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥360.00')
   await tap(app.window, '确认收款')
-  await expectFigure(app, '期末欠款', '¥200.00')
-  const rests = [first, second].map((order) => findDocument(db, order?.id ?? 0)?.receiptRemain)
-  expect(rests).toEqual([0, 0])
+  await expectFigure(app, '期末欠款', '¥172.00')
+  expect(askedOfDebtor(app)).toEqual([0, 0])
 })
 
 test('a correction goes on with what was typed when a colleague has changed the receipt', async ({
@@ -218,10 +213,6 @@ test('a receipt that is corrected to the whole debt settles all orders, and goes
   app,
 }) => {
   const db = app.shops.web
-  const rests = () =>
-    (['firstOnCredit', 'secondOnCredit'] as const).map(
-      (name) => findDocument(db, fixedOrderSn(db, name))?.receiptRemain,
-    )
   async function chooseClient(from: { clientName: string }, to: { clientName: string }) {
     await app.screen.getByRole('button', { name: from.clientName }).click()
     await app.window.getByRole('searchbox').fill(to.clientName)
@@ -241,12 +232,12 @@ test('a receipt that is corrected to the whole debt settles all orders, and goes
   await rows(app).filter({ hasText: '[现金收款]' }).click()
   await app.screen.getByLabel('本次收款').fill('560')
   await saveRemark('少记了')
-  expect(rests()).toEqual([0, 0])
+  expect(askedOfDebtor(app)).toEqual([0, 0])
 
   await chooseClient(debtor, plain)
   await chooseClient(plain, debtor)
   await saveRemark('客户没错')
-  expect(rests()).toEqual([0, 0])
+  expect(askedOfDebtor(app)).toEqual([0, 0])
 
   const order = { clientId: debtor.id, paid: 0, lines: [seedLine(GOODS.chips, 2)] }
   bookSale(db, order, ACCOUNTS.owner)
@@ -254,7 +245,7 @@ test('a receipt that is corrected to the whole debt settles all orders, and goes
   await rows(app).filter({ hasText: '[现金收款]' }).click()
   await expect(app.screen).toContainText('由此前已付的款抵扣')
   await saveRemark('又买了')
-  expect(rests()).toEqual([0, 0])
+  expect(askedOfDebtor(app)).toEqual([0, 0])
 })
 
 test('a negative opening debt keeps its sign when it is saved again', async ({ app }) => {

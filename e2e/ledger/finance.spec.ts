@@ -114,7 +114,7 @@ test('a debt that a colleague has received meanwhile is not received again unask
 
   await tap(app.window, '确认收款')
   await app.answer('客户的当前余额现为 ¥0.00', '返回核对')
-  await expect(moneyField(app, '本次收款')).toHaveValue('¥0.00')
+  await expect(moneyField(app, '本次收款')).toHaveValue('')
   await expectFigure(app, '期末欠款', '¥0.00')
   expect(balanceOf(app, debtor)).toBe(0)
   await moneyField(app, '本次收款').fill('800')
@@ -157,7 +157,7 @@ test('of the whole debt, an order is taken off, and what a colleague has receive
   await app.answer('客户的总欠款现为 ¥600.00', '返回核对')
 })
 
-test('an order paid without its number is settled from that money, and not paid again unasked', async ({
+test('an order that was paid without its number meanwhile is not paid again unasked', async ({
   app,
 }) => {
   const ordersSn = fixedOrderSn(app.shops.web, 'secondOnCredit')
@@ -168,14 +168,8 @@ test('an order paid without its number is settled from that money, and not paid 
   bookDocument(app.shops.web, clientMoneyDocument({ ...theirs, amount: 800 }), ACCOUNTS.owner)
   await tap(app.window, '确认收款')
   await app.answer('客户的当前余额现为 ¥0.00', '返回核对')
-  await app.settle()
-  await moneyField(app, '本次收款').fill('0')
-  await moneyField(app, `${ordersSn}核销金额`).fill('360')
-  await expect(app.window).toContainText('由此前已付的款抵扣')
-  await tap(app.window, '确认收款')
-  await expect(app.toast).toHaveText('收款成功！')
-  expect(balanceOf(app, debtor)).toBe(0)
-  expect(findDocument(app.shops.web, ordersSn)?.receiptRemain).toBe(0)
+  await expect(moneyField(app, '本次收款')).toHaveValue('')
+  await expect(app.window).not.toContainText(ordersSn)
 })
 
 test('credit that has paid for a part of an order is closed with it, and pays for no other', async ({

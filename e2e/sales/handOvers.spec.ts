@@ -47,10 +47,9 @@ test('what came back of a sale is not collected with the rest', async ({ app }) 
   await app.open('eventmenu.saleDetail', { ordersSn: readDocument(db, sourceId).ordersSn })
   await expect(orderHead(app)).toContainText('欠款 ¥30.00')
   await tap(orderHead(app), '收款')
-  await expect(app.window).toContainText('2 单，合计 ¥30.00')
+  await expect(app.window).toContainText('1 单，合计 ¥30.00')
   await tap(app.window, '确认收款')
-  await expect.poll(() => readDocument(db, sourceId).receiptRemain).toBe(0)
-  expect(readClient(db, clientId).balance).toBe(0)
+  await expect.poll(() => readClient(db, clientId).balance).toBe(0)
 })
 
 test('a sale that was paid beyond its amount is corrected, and keeps what came in', async ({

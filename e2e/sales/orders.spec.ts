@@ -348,28 +348,28 @@ test('who may receive money, but not see the ledgers, collects over the order', 
   await expect(app.screen).toContainText('已核销¥240.00')
 })
 
-// She has 50 in hand.
-for (const [packs, rest, action, asked, settled] of [
-  [10, '余额抵¥50.00本单欠款¥15.00', '收款', '¥15.00', '¥65.00'],
-  [7, '余额抵¥45.50', '核销', '¥0.00', '¥45.50'],
-] as const) {
-  test(`an order of ${packs} packs asks for ${asked}, which is what its client owes in all`, async ({
-    app,
-  }) => {
-    const { web } = app.shops
-    const sold = { clientId: CLIENTS.prepaid.id, paid: 0, lines: [seedLine(chips, packs)] }
-    const { ordersSn } = readDocument(web, bookSale(web, sold, ACCOUNTS.owner))
-    await app.signIn()
-    await app.open('eventmenu.saleDetail', { ordersSn })
-    await expect(app.screen).toContainText(rest)
-    await tap(app.screen, action)
-    await expect(moneyField(app, '本次收款')).toHaveValue(asked)
-    await tap(app.window, '确认收款')
-    await expect(app.window).toBeHidden()
-    await app.pressBack()
-    await expect(app.screen).toContainText(`已核销${settled}`)
-  })
-}
+test('an order asks for no more than its client owes in all, and says what has paid the rest', async ({
+  app,
+}) => {
+  const { web } = app.shops
+  // She has 50 in hand.
+  const { id: clientId } = CLIENTS.prepaid
+  const sold = { clientId, paid: 0, lines: [seedLine(chips, 10)] }
+  const sourceId = bookSale(web, sold, ACCOUNTS.owner)
+  const returned = { kind: 'saleReturn', sourceId, clientId, paid: 0 } as const
+  bookSale(web, { ...returned, lines: [seedLine(chips, 1)] }, ACCOUNTS.owner)
+  const { ordersSn } = readDocument(web, sourceId)
+  await app.signIn()
+  await app.open('eventmenu.saleDetail', { ordersSn })
+  await expect(app.screen).toContainText('退货抵¥6.50余额抵¥50.00本单欠款¥8.50')
+  await tap(app.screen, '收款')
+  await expect(moneyField(app, '本次收款')).toHaveValue('¥8.50')
+  await tap(app.window, '确认收款')
+  await expect(app.window).toBeHidden()
+  await app.pressBack()
+  await expect(app.screen).toContainText('已核销¥8.50退货抵¥6.50余额抵¥50.00')
+  await expect(app.screen).not.toContainText('本单欠款')
+})
 
 test('what an order still owes is collected from its detail', async ({ app }) => {
   await app.signIn()

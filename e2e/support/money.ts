@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { bookDocument, findDocument } from '../../backend/books/documents'
+import { askedFor, bookDocument, findDocument, readDocument } from '../../backend/books/documents'
 import { clientMoneyDocument } from '../../backend/books/money'
 import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
@@ -42,6 +42,14 @@ export async function receive(app: App, amount: string) {
   await startReceipt(app)
   await moneyField(app, '本次收款').fill(amount)
   await tap(app.window, '确认收款')
+}
+
+/** What the debtor's two orders still ask for, the older one first. */
+export function askedOfDebtor({ shops: { web: db } }: App): number[] {
+  const orders = (['firstOnCredit', 'secondOnCredit'] as const).map((name) =>
+    readDocument(db, fixedOrderSn(db, name)),
+  )
+  return orders.map(({ id }) => id).map(askedFor(db, orders))
 }
 
 /** A colleague receives what the debtor's older order still asks for. */
