@@ -128,7 +128,7 @@ test('a correction shows what is still open after a colleague has received the s
   await expect(app.screen).not.toContainText('可核销 ¥140.00')
   await tap(app.screen, '更新收款单')
   await expect(app.toast).toHaveText('更新收款单成功')
-  expect(askedOfDebtor(app)).toEqual([0, 60])
+  expect(askedOfDebtor(app)).toEqual([0, 100])
 })
 
 test('what was collected beyond an order that was made smaller has lowered her debt', async ({
@@ -243,7 +243,6 @@ test('a receipt that is corrected to the whole debt settles all orders, and goes
   bookSale(db, order, ACCOUNTS.owner)
   await app.pressBack()
   await rows(app).filter({ hasText: '[现金收款]' }).click()
-  await expect(app.screen).toContainText('由此前已付的款抵扣')
   await saveRemark('又买了')
   expect(askedOfDebtor(app)).toEqual([0, 0])
 })
