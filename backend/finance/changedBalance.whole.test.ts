@@ -71,7 +71,7 @@ it.each<[keyof typeof MEANWHILE, string, 'the order' | 'all', number, number]>([
   ['linked', '返回核对', 'the order', 25, 0],
   ['linked', '返回核对', 'all', 25, 0],
   ['moved', '返回核对', 'the order', 25, 40],
-  ['moved', '返回核对', 'all', 25, 40],
+  ['moved', '返回核对', 'all', 65, 0],
   ['moved', '继续收款', 'the order', 25, 40],
   ['lowered', '返回核对', 'the order', 25, 36],
   ['lowered', '继续收款', 'all', 25, 36],

@@ -51,8 +51,6 @@ export interface OrderToSettle {
   ordersSn: string
   /** Of the list in which it was found. */
   period?: Period
-  /** Its returns that have lowered what is owed: they and the order settle each other. */
-  returnSns?: readonly string[]
 }
 
 export interface MoneyReference {

@@ -93,29 +93,20 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     `本次${kind.name}还未保存，确定离开吗？`,
   )
 
-  /** The order with its returns. Nothing where it is settled. */
-  async function findOrders(wanted: OrderToSettle): Promise<OpenOrder[]> {
-    const returns = (wanted.returnSns ?? []).map((ordersSn) => ({ ordersSn }))
-    const [order, ...found] = await Promise.all(
-      [wanted, ...returns].map((one) => partyKind.openOrders?.find(one)),
-    )
-    return order ? [order, ...found.flatMap((one) => one ?? [])] : []
-  }
-
-  function attachOrders(orders: OpenOrder[]) {
-    if (orders.length === 0) return toastShow('该单据已结清')
+  function attachOrder(order: OpenOrder | undefined) {
+    if (!order) return toastShow('该单据已结清')
     // Whatever else receipts may settle: an order that is not named would ask for the money again.
-    form.setOrders(orders)
+    form.setOrders([order])
     markSaved()
   }
 
   const choices = useLoad(async () => {
-    const [usual, balance, orders] = await Promise.all([
+    const [usual, balance, order] = await Promise.all([
       loadUsualChoices(props),
       unlessFailed(getBalance(partyKind, party.id)),
-      props.order && findOrders(props.order),
+      props.order && partyKind.openOrders?.find(props.order),
     ])
-    if (orders) attachOrders(orders)
+    if (props.order) attachOrder(order)
     const { payOrCharge = 0, ...lastAccounts } = lastChoices
     said.payOrCharge = payOrCharge
     Object.assign(entry, usual, lastAccounts)
