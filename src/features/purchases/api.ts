@@ -8,6 +8,7 @@ import {
   type Envelope,
   isRefused,
   RequestError,
+  StatusCode,
 } from '@/foundation/core/http'
 import type { PurchaseKind } from './kinds'
 import type { PurchaseDetail, PurchaseLine, PurchaseRow } from './types'
@@ -51,4 +52,14 @@ export const PURCHASE_PICTURE_PATHS: PicturePaths = {
   list: '/admin/inner/orders/purchase/images/purchaseOrdersImgs.ac',
   attach: '/admin/inner/orders/purchase/images/uploadOrdersImage.ac',
   remove: '/admin/inner/orders/purchase/images/deleteOrdersImage.ac',
+}
+
+/** The ids of those that are not on sale in the micro-shop. None when that cannot be found out. */
+export async function checkGoodsList(goodsSns: string[]): Promise<number[]> {
+  if (goodsSns.length === 0) return []
+  const path = '/admin/shop/wechat/commodity/checkIsCommodityGoods.ac'
+  const reply = await diraServices
+    .post<Envelope<number[] | null>>(path, goodsSns)
+    .catch(() => undefined)
+  return (reply?.statusCode === StatusCode.success && reply.object) || []
 }

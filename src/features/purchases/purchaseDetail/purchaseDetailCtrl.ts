@@ -3,7 +3,7 @@ import { setting } from '@/domain/company/settings'
 import type { LineExtras } from '@/domain/documents/detail/lineExtras'
 import { useBesides } from '@/domain/documents/detail/useBesides'
 import { useDocumentPrinting } from '@/domain/documents/detail/useDocumentPrinting'
-import { useRevoke } from '@/domain/documents/detail/useRevoke'
+import { confirmRevoke, useRevoke } from '@/domain/documents/detail/useRevoke'
 import { useShownDocument } from '@/domain/documents/detail/useShownDocument'
 import { useSortedGoods } from '@/domain/documents/detail/useSortedGoods'
 import { useStoreAtOnce } from '@/domain/documents/detail/useStoreAtOnce'
@@ -11,17 +11,28 @@ import { operationRecordsItem } from '@/domain/documents/operationRecords/operat
 import { storedPictures } from '@/domain/documents/picturesApi'
 import { getSupplierBalance } from '@/features/suppliers/api'
 import { lbMoney } from '@/foundation/core/numbers/money'
-import { useScreen } from '@/foundation/platform'
+import { useScreen, withSpinner } from '@/foundation/platform'
+import { storeInItems, storeOutItems } from '@/features/stock/storeLinks'
+import { showGoodImage } from '@/domain/goods/showGoodImage'
+import { unlessFailed } from '@/foundation/core/http'
 import { getPurchase, getPurchaseSerialNos, PURCHASE_PICTURE_PATHS, serialTypeOf } from '../api'
 import { kindOfState } from '../kinds'
 import { waitingStatus } from '../rules/savedPurchases'
-import type { PurchaseLine } from '../types'
-import { storeInItems, storeOutItems } from '@/features/stock/storeLinks'
+import type { PurchaseDetail, PurchaseLine } from '../types'
 import { namesOf } from './purchaseFacts'
-import { showGoodImage } from '@/domain/goods/showGoodImage'
 import { usePublishing } from './usePublishing'
-import { askOfReturned } from './askOfReturned'
 import { copyPurchaseItem } from './waysOnward'
+import { getReturnsSince, getWayBack } from '../returnsSince'
+
+/** What has gone back to the supplier already would leave the stock a second time. */
+async function askOfReturned(purchase: PurchaseDetail): Promise<object | undefined> {
+  const wayBack = getReturnsSince(purchase.order).then((rows) => getWayBack(purchase, rows))
+  const goods = await withSpinner(unlessFailed(wayBack))
+  const question =
+    '这张采购单的商品此后可能已退给供应商。如已退货，撤销会重复扣减库存和账款，是否继续？'
+  const mayCountTwice = goods?.some(({ wentBack }) => wentBack > 0)
+  return !mayCountTwice || (await confirmRevoke(question)) ? {} : undefined
+}
 
 export function usePurchaseDetail() {
   const screen = useScreen<'eventmenu.purchaseDetail'>()

@@ -24,7 +24,7 @@ import {
 } from '@/foundation/services/sharing/officialAccount'
 import type { MenuItem, WithGaps } from '@/foundation/widgets'
 import type { PurchaseDetail } from '../types'
-import { checkGoodsList } from './publishingApi'
+import { checkGoodsList } from '../api'
 
 /** Customers can only be told of what they can order. Answers whether all of it is on sale now. */
 export async function putOnSaleFirst(goodsSns: string[]): Promise<boolean> {

@@ -1,22 +1,43 @@
 import { computed, watch } from 'vue'
-import { getUserAccResource } from '@/foundation/core/appContext'
+import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { add } from '@/foundation/core/numbers/exact'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { toastHint, useScreen } from '@/foundation/platform'
-import { showMenu } from '@/foundation/widgets'
+import { choosePaged, showMenu } from '@/foundation/widgets'
 import type { BackupPlace } from '@/domain/documents/editor/backup'
 import { rememberChoice } from '@/domain/documents/editor/lastChoices'
 import { useLeaveQuestion } from '@/domain/documents/editor/useLeaveQuestion'
 import { useFastPayment } from '@/domain/documents/online/useFastPayment'
 import { isPartlyPaid } from '@/domain/documents/rules/onlinePays'
+import { joinFacts } from '@/foundation/core/text/texts'
+import { dateFormat } from '@/foundation/core/time/dates'
+import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { ORDER_STATE } from '@/domain/documents/types'
 import { saleMenuItems } from '../saleEdit/saleMenu'
 import type { SaleOpening } from '../saleEdit/types'
 import { useOrderParts } from '../saleEdit/useOrderParts'
 import { useQuotationMaker } from '../useQuotationMaker'
 import { useUnsavedOrder } from '../editing/useUnsavedOrder'
 import { CHECKOUT } from './opening'
-import { pickHold } from './pickHold'
 import { useCheckoutSave } from './useCheckoutSave'
+import { getOrderPage } from '../saleList/api'
+import { SALE } from '../orderKinds'
+import type { OrderRow } from '../saleList/types'
+
+/** The sale list's drafts, without leaving the till. */
+const pickHold = (openSn?: string) =>
+  choosePaged<OrderRow>({
+    title: '取单',
+    placeholder: '单号',
+    emptyText: '没有挂单',
+    load: (page, ordersSn) => getOrderPage(SALE, { page, ordersSn, state: ORDER_STATE.draft }),
+    key: (hold) => hold.ordersSn,
+    text: (hold) =>
+      joinFacts(lbCurrency(getTotalAmount(hold)), hold.clientName || AppContext.noClientName),
+    note: (hold) =>
+      joinFacts(dateFormat(hold.businessTime, 'MM-dd hh:mm'), hold.ordersSn, hold.remark),
+    selected: openSn,
+  })
 
 /** A sale's parts, with the classic picker, holds, and a panel that takes the money. */
 export function useCheckout(opening: SaleOpening, place: BackupPlace) {

@@ -32,9 +32,8 @@ import { shopOrderSn } from '../../../../backend/shopOrders/seed'
 import { getOrder } from '../api'
 import { SALE, SALE_RETURN } from '../orderKinds'
 import { checkSale } from './checkSale'
-import { openBackup, openReturn, type ReturnOpening } from './opening'
+import { openBackup, openReturn, RETURN_EDITOR, type ReturnOpening } from './opening'
 import { getNotReturned } from './settledSale'
-import { RETURN_EDITOR } from './returnEditorKind'
 import { useReturnMoney } from './useReturnMoney'
 
 vi.mock('@/foundation/platform', async (load) => ({

@@ -1,6 +1,7 @@
 import type { Backup } from '@/domain/documents/editor/backup'
 import { kindOfNumber } from '@/domain/documents/kinds'
 import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
+import type { EditorKind } from '@/domain/documents/editor/types'
 import { lastReturnChoices } from '../lastOrder'
 import { returnLinePolicy } from '../linePolicy'
 import { SALE_RETURN } from '../orderKinds'
@@ -10,8 +11,20 @@ import type { ReturnEditParams } from '../additions'
 import { linesOfReturnCopy } from '../rules/orderLines'
 import type { SaleBackup, SaleOpening } from '../saleEdit/types'
 import { getStartLists } from '../editing/startApi'
-import type { OrderGood } from '../types'
+import type { OrderGood, SavedOrder } from '../types'
 import { getSettledSale, type SaleOfReturn } from './settledSale'
+import { getOrderState } from '../api'
+import { isSold } from '../rules/exchange'
+import { SALE_EDITOR } from '../saleEdit/saleEditorKind'
+
+export const RETURN_EDITOR: EditorKind<SavedOrder> = {
+  ...SALE_EDITOR,
+  document: SALE_RETURN,
+  backupName: 'backUpSaleReturnGoodsData',
+  texts: { ...SALE_EDITOR.texts, editor: '销售退货', draft: '退货草稿', action: '退货' },
+  takesStock: isSold,
+  getState: (ordersSn) => getOrderState(ordersSn, SALE_RETURN.itemType),
+}
 
 export interface ReturnOpening extends SaleOpening {
   /** The money of the sale whose goods come back, where it is known. */

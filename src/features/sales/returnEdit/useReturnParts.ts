@@ -1,16 +1,29 @@
 import { watch } from 'vue'
 import { editDocument } from '@/domain/documents/editor/editedDocument'
 import { useHeading } from '@/domain/documents/editor/useHeading'
+import { getClientIsOtherSalerOrStore } from '@/features/clients/api'
+import { getClientsByClientName } from '@/features/clients/searchApi'
+import { RequestError } from '@/foundation/core/http'
 import { useOrderDelivery } from '../orderDelivery/useOrderDelivery'
 import { lastReturnChoices } from '../lastOrder'
-import { useOrderClient } from '../orderClient/useOrderClient'
+import { type NameCheck, useOrderClient } from '../orderClient/useOrderClient'
 import { useOrderPromotions } from '../promotions/useOrderPromotions'
-import { findClientByName } from './findClientByName'
-import type { ReturnOpening } from './opening'
-import { RETURN_EDITOR } from './returnEditorKind'
+import { RETURN_EDITOR, type ReturnOpening } from './opening'
 import { useReturnable } from './useReturnable'
 import { useReturnLines } from './useReturnLines'
 import { useReturnMoney } from './useReturnMoney'
+
+/** A client whom the search has not listed may be another shop's, and is then refused. */
+const findClientByName: NameCheck = async (name, { clientId, isListed }) => {
+  const named = await getClientsByClientName(name)
+  const client = named.find(({ val }) => val === clientId) ?? named[0]
+  const hidden = client && !isListed && (await getClientIsOtherSalerOrStore(name))
+  if (!hidden) return client
+  const phone = hidden.cellphone ? `${hidden.cellphone.slice(0, 6)}****，` : ''
+  const who = `名称为${hidden.clientName}（${phone}${hidden.storeName}）的客户`
+  const message = `${who}你无法查看，无法创建该客户的销售单，请联系管理员处理`
+  throw new RequestError('refused', { message })
+}
 
 /** The return with the parts that fill it in. Each builds on those before it. */
 export function useReturnParts(opening: ReturnOpening) {

@@ -21,7 +21,7 @@ import { checkSale } from './checkSale'
 import { toReturnGood } from '../rules/orderLines'
 import { toOrderHeader } from '../saleEdit/saveRequest'
 import type { SaveReturnRequest } from '../types'
-import { RETURN_EDITOR } from './returnEditorKind'
+import { RETURN_EDITOR } from './opening'
 import type { ReturnParts } from './useReturnParts'
 
 /** Only an exchange that costs her more can add to what the client owes. */

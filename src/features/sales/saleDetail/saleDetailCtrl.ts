@@ -3,7 +3,7 @@ import { useBesides } from '@/domain/documents/detail/useBesides'
 import { type PrintWay, useDocumentPrinting } from '@/domain/documents/detail/useDocumentPrinting'
 import { useRevoke } from '@/domain/documents/detail/useRevoke'
 import { useShownDocument } from '@/domain/documents/detail/useShownDocument'
-import { useSortedGoods } from '@/domain/documents/detail/useSortedGoods'
+import { type SortedGoods, useSortedGoods } from '@/domain/documents/detail/useSortedGoods'
 import { useStoreAtOnce } from '@/domain/documents/detail/useStoreAtOnce'
 import { operationRecordsItem } from '@/domain/documents/operationRecords/operationRecordsItem'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
@@ -13,28 +13,73 @@ import { remotePrint } from '@/domain/printing/remote/RemotePrintService'
 import { setAliLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { dateFormat } from '@/foundation/core/time/dates'
-import { defineWindow, showAlert, useScreen, withSpinner } from '@/foundation/platform'
-import { groupedItems } from '@/foundation/widgets'
+import {
+  checkRight,
+  defineWindow,
+  go,
+  showAlert,
+  useScreen,
+  withSpinner,
+} from '@/foundation/platform'
+import { groupedItems, type MenuItem, showActions } from '@/foundation/widgets'
 import { useShownDelivery } from '@/features/delivery/shownDelivery'
 import { saleStoreOutItems } from '@/features/stock/storeLinks'
+import { publishGoods } from '@/domain/goods/publishing/publish'
 import { getOrder, storedOrderPictures } from '../api'
 import { barCodeItem } from '../parts/barCodeItem'
 import { customPictureItem } from '../customPicture'
-import { queryRelatedOrderSn } from '../saleList/api'
+import { queryRelatedOrderSn, updateSaleDtShowOrder } from '../saleList/api'
 import { saleLinePolicy } from '../linePolicy'
 import { kindOfState } from '../orderKinds'
 import { quotedOrder } from '../rules/quotations'
 import { storeOutsToRevoke, waitingStatus } from '../rules/savedOrders'
 import { useQuotationMaker } from '../useQuotationMaker'
 import { useOrderSharing } from '../sharing/useOrderSharing'
-import { albumItem } from './albumItem'
-import { useLogisticsSms } from './logisticsSms'
-import { officialAccountItems } from './officialAccountItems'
+import { officialAccountItems, useLogisticsSms } from './clientNotices'
 import { useOnlineRefund } from './useOnlineRefund'
 import { useOrderDebt } from './useOrderDebt'
 import { useRemarkEdit } from './useRemarkEdit'
-import { useSavedSort } from './useSavedSort'
 import { useWaysToEditor } from './useWaysToEditor'
+import type { OrderGood } from '../types'
+import type { LinePlace } from '../saleList/types'
+
+/** A receipt lists the lines in their saved order. Gives the step that saves it, which never fails. */
+function useSavedSort({ lines, isSorted }: SortedGoods<OrderGood>) {
+  /** What this entry has saved, which the loaded lines do not show. */
+  let savedPlaces: LinePlace[] | undefined
+  useScreen().onEnter(() => (savedPlaces = undefined))
+
+  return async function saveSortOrder() {
+    if (!isSorted.value && !savedPlaces) return
+    const versions = new Map(savedPlaces?.map((place) => [place.id, place.optimisticLockVersion]))
+    const places = lines.value.map(({ id, optimisticLockVersion }, index) => ({
+      id,
+      showOrder: index + 1,
+      optimisticLockVersion: versions.get(id) ?? optimisticLockVersion,
+    }))
+    savedPlaces = (await updateSaleDtShowOrder(places)) ?? savedPlaces
+  }
+}
+
+/** Shows the order's goods in the cloud album, or leads to the micro-shop's own. */
+function albumItem(lines: () => readonly OrderGood[]): MenuItem {
+  async function batchEnableShopPost() {
+    if (!checkRight('goodsManEdit')) return
+    await publishGoods(lines(), {
+      success: '发布成功，赶紧分享相册给客户、下游吧，提升商品曝光~',
+    })
+  }
+
+  return {
+    text: '发布到云相册',
+    icon: 'photo-o',
+    run: () =>
+      showActions([
+        { text: '一键发布本单商品', run: batchEnableShopPost },
+        { text: '微商城相册', run: () => go('eventmenu.brdShopPhotoAlbum') },
+      ]),
+  }
+}
 
 const LOGGED_PRINTS: Partial<Record<PrintWay, string>> = {
   print: '销售单打印，单号：',

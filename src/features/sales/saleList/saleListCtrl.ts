@@ -1,17 +1,32 @@
 import { watch } from 'vue'
-import { useDocumentList } from '@/domain/documents/list/useDocumentList'
+import { stateTabs, useDocumentList } from '@/domain/documents/list/useDocumentList'
 import { useNumberScan } from '@/domain/documents/list/useNumberScan'
 import { operationRecordsItem } from '@/domain/documents/operationRecords/operationRecordsItem'
 import { clientFilter } from '@/features/clients/pickers/clientFilter'
 import { SALE_ORDER_TYPE } from '@/foundation/core/constants/saleOrderType'
 import { goByName, useScreen } from '@/foundation/platform'
+import { setting } from '@/domain/company/settings'
+import { remembered } from '@/foundation/core/remembered'
 import { customPictureItem } from '../customPicture'
 import { getOrderIndustryTypes } from '../homeTextile/homeTextile'
 import { getOrderPage } from './api'
-import { kindOfState, SALE, SALE_RETURN } from '../orderKinds'
+import { kindOfState, type OrderKind, SALE, SALE_RETURN } from '../orderKinds'
 import { listedOrder } from './listedOrder'
 import { noOrderFilters, ORDER_PERIOD, orderFilterFields, ownQuery } from './orderFilters'
-import { rememberedTab } from './rememberedTab'
+
+const lastState = remembered('saleListQueryState_', { for: 'user' })
+
+/** The sale list opens on the tab that its user looked at last. */
+function rememberedTab(kind: OrderKind) {
+  const isKept = !kind.isReturn && !setting('isDisabledSaleListTabState')
+  return {
+    read: () =>
+      stateTabs(kind).find(({ value }) => isKept && String(value) === lastState.value)?.value,
+    write(state: number) {
+      if (isKept) lastState.value = String(state)
+    },
+  }
+}
 
 export function useSaleList() {
   const screen = useScreen<'eventmenu.saleList'>()

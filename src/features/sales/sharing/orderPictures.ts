@@ -1,5 +1,5 @@
 import { publicBurialMethod } from '@/foundation/core/log'
-import { reportFailure, toastShow, withSpinner } from '@/foundation/platform'
+import { reportFailure, toastShow, useScreen, withSpinner } from '@/foundation/platform'
 import { pluginMessage } from '@/foundation/plugins'
 import { socialsharing, SOCIALSHARINGTYPE } from '@/foundation/services'
 import { headedAsPng, savePoster } from '@/foundation/services/pictures/savePainted'
@@ -8,10 +8,12 @@ import { chosenColumnsOf, isNeverOffered } from '@/domain/printing/layout/templa
 import { paperPicture } from '@/domain/printing/preview/paperPicture'
 import { getPrintFields } from '@/domain/printing/settings/printConfigs'
 import { OrderType } from '@/foundation/core/constants/orderType'
+import { onScopeDispose } from 'vue'
 import { SALE_FIELDS } from '../print/saleFields'
-import { SHARE_KIND, type PictureKind } from '../rules/sharing/shareKinds'
+import { type PictureKind, SHARE_KIND } from '../rules/sharing/shareKinds'
 import type { promotionText } from '../rules/sharing/orderPictureTexts'
 import { initSaleDetailShareImg } from './saleDetailShareImg'
+import { getOrder } from '../api'
 
 interface DrawnOrder {
   ordersSn: string
@@ -78,5 +80,25 @@ export async function sendOrderPicture(picture: string, kind: PictureKind): Prom
     await socialsharing({ files: [headedAsPng(picture)], target })
   } catch (error) {
     toastShow(pluginMessage(error) || '分享失败！')
+  }
+}
+
+/** Sends a saved draft to WeChat as a picture, with or without those of its goods. */
+export function useDraftPicture() {
+  const gone = new Promise<void>((resolve) => onScopeDispose(resolve))
+  /** Until the order changes, or the user comes back from where its template may have. */
+  let held: { order?: string; withGoods?: string; paper?: string } = {}
+  useScreen().onReturn(() => (held = {}))
+
+  return async (ordersSn: string, withGoods = false): Promise<void> => {
+    const detail = await withSpinner(getOrder(ordersSn))
+    const order = JSON.stringify(detail)
+    if (held.order !== order) held = { order }
+    const drawn = held
+    const member = withGoods ? 'withGoods' : 'paper'
+    const asked = { ordersSn, type: 1, promotions: detail.order }
+    drawn[member] ??= await (withGoods ? drawWithGoods(asked, gone) : drawPaper(asked))
+    const picture = drawn[member]
+    if (picture) await sendOrderPicture(picture, SHARE_KIND.wechatPicture)
   }
 }

@@ -2,13 +2,31 @@ import { AppContext } from '@/foundation/core/appContext'
 import { saveBusinessConfig } from '@/foundation/core/commonDataInterface'
 import { setLog } from '@/foundation/core/log'
 import { type BusinessConfig, ServerConfig } from '@/foundation/core/serverConfig'
-import { currentState, defineWindow, toastShow, whileHere } from '@/foundation/platform'
+import {
+  currentState,
+  defineWindow,
+  showConfirm,
+  toastShow,
+  whileHere,
+} from '@/foundation/platform'
 import { getBrdMiniProgramState } from '@/foundation/services/sharing/miniPrograms'
 import { shareSnUrl } from '@/foundation/services/sharing/shareLinks'
+import { inviteClient } from '@/features/clients/inviteClient'
 import { directShareWay, mainShareWay, type OrderWay } from '../rules/sharing/shareWay'
-import { memberClient } from './invitation'
 import { shareGoodsMiniProgram, shareTavrelOrderDetail } from './orderCards'
 import type { SharedOrder } from './types'
+
+/** Invites the order's client to follow the shop. */
+async function memberClient(order: SharedOrder): Promise<void> {
+  const { clientId, clientName, cellPhone } = order.detail.order
+  if (clientName && clientId) {
+    return inviteClient({ id: clientId, clientName, cellphone: cellPhone })
+  }
+  const message = '温馨提示匿名客户无法邀请关注，请选择分享单据！'
+  const buttons = ['关闭', '分享单据'] as const
+  if (await showConfirm(message, { title: '温馨提示', buttons }))
+    await shareTavrelOrderDetail(order)
+}
 
 const openShareWay = defineWindow(() => import('./ShareWayWindow.vue'))
 const openPageKind = defineWindow(() => import('./PageKindWindow.vue'))

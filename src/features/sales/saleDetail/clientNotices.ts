@@ -7,10 +7,22 @@ import {
   type SaveTicket,
 } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { checkRight, defineWindow, toastShow, whileHere, withSpinner } from '@/foundation/platform'
+import {
+  checkRight,
+  currentState,
+  defineWindow,
+  toastShow,
+  whileHere,
+  withSpinner,
+} from '@/foundation/platform'
 import type { MenuItem } from '@/foundation/widgets'
 import { getClient } from '@/features/clients/api'
 import { createSmsPreview } from '@/features/delivery/smsReminder'
+import { setLog } from '@/foundation/core/log'
+import {
+  inviteToFollow,
+  openAuthorizationPrompt,
+} from '@/foundation/services/sharing/officialAccount'
 import type { OrderDetail, SaleOrder } from '../types'
 
 const openSmsWindow = defineWindow(() => import('./LogisticsSmsWindow.vue'))
@@ -83,3 +95,19 @@ export function useLogisticsSms() {
       run: () => sendLogisticsSm(detail, getPreview),
     }
 }
+
+function openinviteAttention() {
+  setLog(currentState(), 'sale_open_inviteAttention', '点击【邀请关注】')
+  return inviteToFollow('client')
+}
+
+function openWeChatService() {
+  setLog(currentState(), 'sale_open_notification', '点击【开启通知】')
+  return openAuthorizationPrompt()
+}
+
+/** How the order's client comes to hear of it through the company's official account. */
+export const officialAccountItems = (): MenuItem[] => [
+  { text: '邀请关注公众号', icon: 'wechat', run: openinviteAttention },
+  { text: '公众号通知', icon: 'bell', run: openWeChatService },
+]

@@ -1,3 +1,0 @@
-import { defineWindow } from '@/foundation/platform'
-
-export const openCouponWindow = defineWindow(() => import('./CouponWindow.vue'))
