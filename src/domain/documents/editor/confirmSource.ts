@@ -11,7 +11,7 @@ import type { Payments } from './usePayments'
 export interface SourceNow extends Pick<ReturnMoney, 'due' | 'paidOut'> {
   /** What has become of it, such as "还有 ¥20.00 未收". */
   reason: string
-  /** Since when all has been paid with it. What a draft of that time leaves open, it does on purpose. */
+  /** Since when it has been paid in full. What a draft stored since then leaves open was left on purpose. */
   settledAt: number
   /** Some of it may have gone back already. Then only the user can tell what is right. */
   isDoubtful?: boolean

@@ -46,10 +46,10 @@ export interface SourceMoney {
 export const without = (amounts: GoodsAmounts, taken: GoodsAmounts): GoodsAmounts =>
   new Map([...amounts].map(([sn, amount]) => [sn, less(amount, taken.get(sn) ?? 0)]))
 
-/** What of the goods that come back is not due to her, and what of the amount due is not paid out. */
+/** The goods' part of what was let off, which is not due, and what of the amount due is not paid out. */
 export function sharesOfReturn(
   { letOff = 0, open = 0, refundedBack = new Map(), ...sale }: SourceMoney,
-  /** Goods that it did not have, or not as many of, are from elsewhere. */
+  /** What is more than the source had is from elsewhere, and paid out. */
   comesBack: GoodsAmounts,
   { isForAnother = false, places }: { isForAnother?: boolean; places: number },
 ) {
@@ -70,7 +70,7 @@ export function sharesOfReturn(
   const keptBack = roundHalfUp(sum([allKept, allAgain]), places)
   const isDue = less(add(allBack, allAgain), sum([neverDue, keptBack]))
   if (isForAnother) {
-    // It comes off the amount due instead. No debt is lowered that a later return could ask for.
+    // Nothing can stay open between them, so what was not paid is not due.
     const neverPaid = Math.min(shareOf(open), isDue)
     return { letOff: add(neverDue, keptBack, neverPaid), notPaidOut: 0 }
   }
@@ -82,7 +82,7 @@ interface Return {
   lines: readonly OrderLine[]
   policy: LinePolicy
   source: SourceMoney
-  /** It names nobody, or another than its source. What she is not paid out has no balance to go to. */
+  /** The return is not for the client of its source, who alone has a debt or a balance for it. */
   isForAnother?: boolean
   /** Points that pay for goods in exchange. */
   pointCash?: number
@@ -95,11 +95,10 @@ export interface ReturnMoney {
   /** Below 0 the goods in exchange cost more than those that go back, and it is due to the shop. */
   due: number
   wipeZero: number
-  /** What was let off the goods that go back, and is more than the difference that it comes off. */
+  /** What was let off beyond the amount due. This return cannot collect it. */
   givenAway: number
-  /** What of the amount due lowers a debt, or stands to her credit. */
+  /** What of the amount due is not paid out: it lowers her debt or stands to her credit. */
   staysOpen: number
-  /** The rest of it. */
   paidOut: number
 }
 

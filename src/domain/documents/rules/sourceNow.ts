@@ -3,9 +3,8 @@ import type { ReturnMoney } from './returnMoney'
 type Compared = Pick<ReturnMoney, 'due' | 'paidOut'>
 
 /**
- * The amount of a return that its sale or purchase does not bear out any more, if there is one. What is
- * given or left out on purpose is none: more paid back than is due, less due than could be, or an exchange
- * that is not paid at once.
+ * The amount of a return that is wrong by its sale or purchase as that is now, if there is one. The user may
+ * pay back more than is due, let something off, or leave open what an exchange costs.
  */
 export function differingAmount(
   { due, paidOut }: Compared,

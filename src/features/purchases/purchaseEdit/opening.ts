@@ -170,7 +170,7 @@ export async function neverPaidOf(
   const getReturns = async () => known ?? unlessFailed(getReturnsSince(order))
   const isSure = owed && owed > 0 && (await getReturns())?.length === 0
   if (!isSure) toastShow('没有查到该采购单的全部付款情况，请核对退款金额')
-  // He holds less than the goods cost where a later payment was rounded up, and they are paid for.
+  // A credit that is smaller comes from a payment that was rounded up.
   if (owed !== undefined && owed < 0) return -owed < open ? 0 : open
   return Math.min(open, owed ?? open)
 }

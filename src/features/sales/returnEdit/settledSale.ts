@@ -82,9 +82,9 @@ export interface SaleOfReturn extends SettledSale {
   /** To whom it was sold. */
   clientId: number
   clientName?: string
-  /** Some of what went back online may never have been paid for it. */
+  /** Some of what went back online may have been paid for something else. */
   isDoubtful?: boolean
-  /** When it was last changed, where all was paid with the sale itself. 0 where nothing tells what was paid. */
+  /** Since when it has been paid in full with the sale itself. 0 where nothing tells what was paid. */
   settledAt: number
 }
 
@@ -116,7 +116,7 @@ export async function settle(
   const places = amountPlaces(returnLinePolicy())
   const earlier = (returns ?? []).map(moneyOfReturn)
   const left = afterReturns(settled, earlier, { owed: balance?.banlance, places })
-  // She has paid without naming the order, and nothing tells what was let off it then.
+  // A receipt that names no order does not tell what it has let off this one.
   const isPaidUnnamed = left.open < afterReturns(settled, earlier, { places }).open
   const isUnsure =
     [discount, refunds, returns, balance].includes(undefined) ||

@@ -30,7 +30,7 @@ const checkExchangeCredit =
   async (save) =>
     !order.isDueToShop.value || checkCredit(order)(save)
 
-/** The right amount paid the wrong way settles nothing. */
+/** Who has no account pays, or is paid, exactly what is due. */
 const checkAnonymousWay =
   ({ paying }: ReturnParts): Check =>
   () =>
@@ -38,7 +38,7 @@ const checkAnonymousWay =
       !paying.party.value.name && paying.unpaid.value !== 0 && '匿名客户实收合计应等于单据合计',
     )
 
-/** One document cannot ask her for it. As a return and a sale, the goods cost her what they should. */
+/** What was let off beyond the amount due could only be collected with a sale of its own. */
 const checkGivenAway =
   ({ money }: ReturnParts): Check =>
   async ({ isDraft }) => {

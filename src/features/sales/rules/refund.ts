@@ -27,23 +27,23 @@ interface Sale extends Pick<OrderDetail, 'saleCombinedPays'> {
   orderGood: readonly Pick<OrderGood, 'goodsSn' | 'trueAmount'>[]
 }
 
-/** Money that was paid for a sale and is not in the till. */
-export interface PaidElsewhere {
+/** Money that was paid for a sale, and has gone back online or came from the client's balance. */
+interface PaidElsewhere {
   amount: number
-  /** What the goods came to that it has paid for. Without them it has paid for all alike. */
+  /** What it has paid for, where that was not all of the sale. */
   goods?: GoodsAmounts
-  /** These have come back with it, and it leaves the others alone. */
+  /** These goods came back when the money did. */
   isReturned?: boolean
 }
 
-/** Each goods item's part of an amount that has paid for them, and for no more than they came to. */
+/** Spreads an amount over goods by what each came to. They take no more than they came to in all. */
 function partsOf(amount: number, goods: GoodsAmounts): GoodsAmounts {
   const total = sum(goods.values())
   const paid = Math.min(amount, toNumber(total))
   return new Map([...goods].map(([sn, own]) => [sn, toNumber(quotient(product(paid, own), total))]))
 }
 
-/** What is left of that in the till. */
+/** What is in the till for each goods item, once that money is taken out. */
 function withoutElsewhere(inTill: GoodsAmounts, { amount, goods = inTill }: PaidElsewhere) {
   const left = [...inTill].map(([sn, own]) => [sn, Math.min(own, goods.get(sn) ?? 0)] as const)
   return without(inTill, partsOf(amount, new Map(left)))
@@ -61,7 +61,7 @@ export function settledSaleOf(
   const { couponPromotionAmount, promotionAmount, wipeZero } = order
   const goods = goodsAmounts(orderGood, (line) => line.trueAmount)
   const letOff = add(couponPromotionAmount, promotionAmount, wipeZero, discount)
-  // What came with the order may have paid its freight too, which does not come back.
+  // The freight was paid too, but does not come back.
   const cost = partsOf(less(toNumber(sum(goods.values())), letOff), goods)
   // Her balance comes last: it has not paid for goods that were refunded.
   const fromBalance = { amount: totalPaid(saleCombinedPays.filter(isFromBalance)) }
@@ -70,22 +70,22 @@ export function settledSaleOf(
     (left, refund) => (refund.isReturned && refund.goods ? without(left, refund.goods) : left),
     goods,
   )
-  // Parts such as thirds may add up to a hair less than the whole, which would then be paid out.
+  // Rounded, as parts such as thirds add up to slightly less than the whole.
   const mostOpen = roundHalfUp(sum(inTill.values()), 6)
-  // What was paid beyond the sale is below 0 there. Its goods cost no more for that.
+  // Below 0 where more was paid than the sale came to.
   const stillOpen = Math.min(Math.max(open, 0), mostOpen)
   const refundedBack = without(goods, stillOut)
   return { goods, letOff, notInTill: without(cost, inTill), refundedBack, open: stillOpen }
 }
 
-/** The sale after earlier returns. What each has not paid out lowered the debt, or was not in the till. */
+/** The sale after earlier returns. What they did not pay out has lowered its debt, unless it was not in the till. */
 export function afterReturns(
   sold: SettledSale,
   returns: readonly { comesBack: GoodsAmounts; notPaidOut: number }[],
-  /** Her whole debt: receipts that name no order leave the sale open. */
+  /** What she owes in all. A receipt that names no order lowers only this. */
   { owed = sold.open, places }: { owed?: number; places: number },
 ): SettledSale {
-  // A buyer's return may have been revoked since.
+  // No more than the returns brought back: one of them may have been revoked.
   const cameBack = (sn: string) =>
     toNumber(sumBy(returns, ({ comesBack }) => comesBack.get(sn) ?? 0))
   const refundedBack = new Map(
@@ -96,15 +96,14 @@ export function afterReturns(
     const kept = sharesOfReturn({ ...sale, open: 0 }, comesBack, { places }).notPaidOut
     return less(notPaidOut, kept)
   })
-  // Goods that had been refunded before they came back are not paid out either, and lower no debt.
+  // Nor does what was refunded before it came back lower the debt.
   const byDebt = less(toNumber(lowered), sum(refundedBack.values()))
   return { ...sale, open: Math.min(less(sale.open, byDebt), Math.max(owed, 0)) }
 }
 
 /**
- * What stays open of a draft whose sale is not known. Unless all of its goods had been paid for, what
- * it has grown by stays open too: that may be of the same sale. One that she pays for tells nothing of
- * the goods that come back.
+ * What stays open of a draft whose sale is not known: what it left open when it was stored. Unless all had
+ * been paid for, goods that were added since count as unpaid too.
  */
 export function openInDraft(
   draft: MoneyWays & { due: number; paid: number; isLetOff: boolean },
