@@ -134,12 +134,26 @@ function askedOrders({ payOrCharge, settles }: Said, { balance = 0, open }: Told
 }
 
 /**
+ * What is due while she gives no amount: her orders, though no more than is owed in all; or the whole debt, which
+ * may hold more than its orders, such as an opening debt. What she takes off or lowers stays owed.
+ */
+function dueFor(
+  { payOrCharge, settles }: Said,
+  { balance = Infinity }: Told,
+  inFull: number,
+  total: number,
+) {
+  const owed = Math.max(payOrCharge ? -balance : balance, 0)
+  const whole = settles ? Math.min(inFull, owed) : owed
+  return Math.max(add(whole, total, -inFull), Math.min(total, 0))
+}
+
+/**
  * The figures as they are shown and sent. Until she gives an amount, it is what the orders ask for. From then on
  * it is spread over them, or settles them in full where it leaves nothing owed: the rest was paid before.
  */
 export function amountsOf(said: Said, told: Told, places: number): Amounts {
-  const { payOrCharge, receiptAmount, discountAmount, settles, takenOff, typed, kept } = said
-  const { balance = Infinity } = told
+  const { payOrCharge, receiptAmount, discountAmount, takenOff, typed, kept } = said
   const follows = ({ ordersSn, receiptRemain }: OpenOrder) =>
     receiptRemain > 0 && !kept && !(ordersSn in typed)
   const fullShare = (order: OpenOrder) =>
@@ -154,18 +168,15 @@ export function amountsOf(said: Said, told: Told, places: number): Amounts {
   const entry = { payOrCharge, receiptAmount, discountAmount, receiptOrders }
 
   if (receiptAmount === undefined) {
-    const owed = Math.max(payOrCharge ? -balance : balance, 0)
-    const ofOrders = toNumber(sumBy(asked, fullShare))
-    // The whole debt may hold more than its orders, such as an opening debt. No order asks for more than it.
-    const whole = settles ? Math.min(ofOrders, owed) : owed
-    const total = calcReceiptTotalAmount(receiptOrders)
-    const rest = Math.max(add(whole, total, -ofOrders), Math.min(total, 0))
-    const due = amountDue(rest, discountAmount, places)
+    const inFull = toNumber(sumBy(asked, fullShare))
+    const whole = dueFor(said, told, inFull, calcReceiptTotalAmount(receiptOrders))
+    const due = amountDue(whole, discountAmount, places)
     return { ...entry, receiptAmount: due || (named.length > 0 ? 0 : undefined) }
   }
   // What went back for a return is, without the return, a refund.
   if (named.length === 0 && receiptAmount < 0)
     return { ...entry, payOrCharge: 1, receiptAmount: -receiptAmount }
+  const { balance = Infinity } = told
   return balance <= settledAmountOf(entry) ? entry : spread(entry, named.filter(follows))
 }
 
