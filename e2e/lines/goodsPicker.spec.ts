@@ -332,13 +332,23 @@ test("a handheld's camera pauses for every refusal, and the refusals can be read
   await expect(quantityIn(app.screen)).toHaveText(['1'])
 })
 
-test('each serial number is sold once, on a line of its own', async ({ app, page }) => {
+test('each serial number is sold once, on a line of its own, and purchases go on taking barcodes', async ({
+  app,
+  page,
+}) => {
   const [first = '', second = ''] = SPEAKER_SERIAL_NOS
   await openOrder(app)
   await switchOn(app, '扫序列号')
   await scanWithGun(page, first, second, first)
   await expect(app.toast).toHaveText(`商品序列号 ${first} 已加入销售单！`)
   await expect(quantityIn(orderLine(app, speaker))).toHaveText(['1', '1'])
+
+  await app.open('eventmenu.purchaseEdit', {})
+  await scanWithGun(page, chips.barCode)
+  await expect(quantityIn(orderLine(app, chips))).toHaveText(['1'])
+  await tap(app.screen, '更多')
+  await app.window.getByText('扫码设置').click()
+  await expect(app.window.getByRole('switch')).toHaveCount(1)
 })
 
 test('goods that only the public barcode base knows are created and sold', async ({

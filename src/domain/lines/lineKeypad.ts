@@ -64,7 +64,7 @@ async function promptQuantity(store: LineStore, line: OrderLine) {
 
 /** The quantity that the user types for a line, or nothing when she gives up. */
 export function typeQuantity(store: LineStore, line: OrderLine) {
-  if (store.policy.picker === 'classic') return promptQuantity(store, line)
+  if (store.policy.picker.isClassic) return promptQuantity(store, line)
   return askLineFigure(line, '数量', {
     value: line.quantity,
     unit: line.unitName,

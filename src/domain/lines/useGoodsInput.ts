@@ -63,7 +63,7 @@ export function useGoodsInput(order: LineDocument) {
     enteredLines: () => projectedLines(store, stagedScans.value),
     takeCode: scanner.take,
     takeGoodsCode: scanner.takeGoodsCode,
-    openScanSettings: () => openScanSettings(),
+    openScanSettings: () => openScanSettings({ takesSerialNos: store.policy.scan.takesSerialNos }),
     openAfterCodes: scanner.openAfterCodes,
     /** A scanned code is still being looked up, so the lines are not final. */
     isScanning: scanner.isHandling,

@@ -58,8 +58,11 @@ export function purchaseLinePolicy(document: PurchaseKind): LinePolicy {
     mayChangePrice: getUserAccResource(rights.price),
     mayChangeDiscount: getUserAccResource(rights.discount),
     formPage: 'PURCHASE_EDIT',
-    pickSerialNos: isReturn ? undefined : typeSerialNos,
-    remarkLength: REMARK_LENGTH,
+    scan: { takesSerialNos: isReturn },
+    details: {
+      pickSerialNos: isReturn ? undefined : typeSerialNos,
+      remarkLength: REMARK_LENGTH,
+    },
     source: {
       party: SUPPLIER_PARTY,
       orderType: getOrderType(states.editor()),

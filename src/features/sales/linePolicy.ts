@@ -55,15 +55,18 @@ export function saleLinePolicy(): LinePolicy {
   return {
     ...companyPolicy(),
     pricing: pricingFor(ANONYMOUS_TERMS),
-    asksAtFirstScan:
-      !AppContext.isRetailAttributeType &&
-      isSwitchedOn(ServerConfig.businessConfigValue.scanOrderSetQuantityPrice),
+    scan: {
+      takesSerialNos: true,
+      asksAtFirst:
+        !AppContext.isRetailAttributeType &&
+        isSwitchedOn(ServerConfig.businessConfigValue.scanOrderSetQuantityPrice),
+    },
     isSaleSetGift: setting('openGiftConfig'),
     followsTruePrice: setting('discountCalcType') === 1 ? 'discount' : 'price',
     mayChangePrice: getUserAccResource('wholesaleOrderChangePriceByUnitPrice'),
     mayChangeDiscount: getUserAccResource('wholesaleOrderChangePriceByDiscountAndTruePrice'),
     mayDeleteDraftLines: getUserAccResource('wholesaleOrdersDeleteDraftGoods'),
-    picturePath: 'saleEdit',
+    picker: { picturePath: 'saleEdit' },
     source: {
       party: CLIENT_PARTY,
       isNetOfDrafts: true,
@@ -116,12 +119,11 @@ export function returnLinePolicy(): LinePolicy {
     signOf: (line) => (isSold(line) ? -1 : 1),
     incoming: 'return',
     goesBack: true,
-    ignoresScaleLabels: true,
+    scan: { ...policy.scan, ignoresScaleLabels: true },
     discountsAllUnits: true,
     showsStockInOwnUnit: true,
-    stockSwitchPage: 2,
+    picker: { picturePath: 'saleReturnEdit', stockSwitchPage: 2 },
     formPage: 'SALE_RETURN_EDIT',
-    picturePath: 'saleReturnEdit',
     isSaleSetGift: false,
     mayChangePrice: getUserAccResource('wholesaleRejectOrderChangePriceByUnitPrice'),
     mayChangeDiscount: getUserAccResource('wholesaleRejectOrderChangePriceByDiscountAndTruePrice'),

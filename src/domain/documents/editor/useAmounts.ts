@@ -49,7 +49,7 @@ export function useAmounts(
   })
 
   function askOrderDiscount() {
-    if (store.policy.picker === 'classic') return promptOrderDiscount(wholeOrderDiscount.value)
+    if (store.policy.picker.isClassic) return promptOrderDiscount(wholeOrderDiscount.value)
     return openKeyBoard({
       title: '整单折扣',
       value: wholeOrderDiscount.value,

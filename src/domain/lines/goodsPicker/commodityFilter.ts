@@ -9,13 +9,7 @@ import type { GoodsQuery } from '../search/types'
 const { SINGLE_MODEL, GOOD_MODEL } = MUL_SPEC_DATA
 
 /** What the lists need to know of their document. */
-export type ListPolicy = Pick<
-  LinePolicy,
-  'picker' | 'startsByItem' | 'stockSwitchPage' | 'source'
-> & {
-  /** Its goods requests can neither sort nor go by stock. */
-  hasPlainLists?: boolean
-}
+export type ListPolicy = Pick<LinePolicy, 'picker' | 'source'>
 
 interface CommodityFilter {
   specs?: string
@@ -27,9 +21,8 @@ interface CommodityFilter {
 }
 
 /** The filter that all lists of goods for a document share. */
-export function useCommodityFilter(model: SelectModel, policy: ListPolicy) {
-  const { picker, stockSwitchPage = 1, hasPlainLists } = policy
-  const isClassic = picker === 'classic'
+export function useCommodityFilter(model: SelectModel, { picker }: ListPolicy) {
+  const { isClassic, stockSwitchPage = 1, hasPlainLists } = picker
   const hasSwitches = !hasPlainLists && (!isClassic || model === SINGLE_MODEL)
   const filters = useFilters<CommodityFilter>(
     () => ({}),

@@ -16,7 +16,7 @@ import type { PickTarget, QuantityControl } from './pickTarget'
 
 async function askQuantity({ store, context }: LineDocument, line: OrderLine): Promise<void> {
   logLine(context(), '选择商品-单品模式-聚焦数量输入框', line)
-  const quantity = await (store.policy.picker === 'classic'
+  const quantity = await (store.policy.picker.isClassic
     ? typeQuantity(store, line)
     : openKeyBoard({
         title: '修改数量',
@@ -64,8 +64,9 @@ interface Ways {
 /** Lets the picker work straight on a document's lines. */
 export function documentTarget(order: LineDocument, { listsBought, takeCode }: Ways): PickTarget {
   const { store, context } = order
-  const { source, texts, picker, formPage, picturePath, isOnlyQuoted } = store.policy
-  const hasRecords = source.party && (picker === 'classic' || context().partyId > 0)
+  const { source, texts, picker, formPage, isOnlyQuoted } = store.policy
+  const { isClassic, picturePath } = picker
+  const hasRecords = source.party && (isClassic || context().partyId > 0)
 
   /** Goods with specs have no one SKU to add: the list shows them. */
   async function quoteNew({ id, name, skuEnable }: NewGoods) {
@@ -100,7 +101,7 @@ export function documentTarget(order: LineDocument, { listsBought, takeCode }: W
       take: (goodsId) => takeGoods(order, goodsId),
     },
     takesMore: () => isTaken(store.refusalWhenFull()),
-    takeCode: picker === 'classic' ? takeCode : undefined,
+    takeCode: isClassic ? takeCode : undefined,
     takeNew: isOnlyQuoted ? quoteNew : undefined,
     itemPrice: store.pricing && source.party?.itemPrice,
     formPage,

@@ -45,7 +45,7 @@ const SINGLE_SORTS = PurchaseSingleGoodsSortList.filter(({ value }) => value !==
 
 /** What the user has chosen to see in one of the picker's two lists. */
 function createListChoices(model: SelectModel, policy: ListPolicy, couponId?: number) {
-  const isClassic = policy.picker === 'classic'
+  const { isClassic, hasPlainLists } = policy.picker
   const { recordSorts, itemSorts, recordPeriods } = policy.source.party ?? CLIENT_PARTY
   const keyword = ref('')
   const shelf = ref<Shelf>('all')
@@ -63,7 +63,7 @@ function createListChoices(model: SelectModel, policy: ListPolicy, couponId?: nu
   })
   const sort = computed(() => (isBought.value ? sorts.bought : sorts.catalogue))
   const sortChoices = computed<readonly SortChoice[]>(() => {
-    if (policy.hasPlainLists) return []
+    if (hasPlainLists) return []
     if (isBought.value) return recordSorts
     return model === GOOD_MODEL ? itemSorts : SINGLE_SORTS
   })
@@ -132,7 +132,7 @@ const lastModel = remembered('mulSpecSelectModel', { for: 'device' })
 export function createPickerChoices(policy: ListPolicy, coupon?: GatheredCoupon) {
   // The cloud lists a coupon's goods only as SKUs.
   const skuEnable = setting('skuEnable') && !coupon
-  const startsByGoods = skuEnable && (policy.startsByItem || lastModel.value === GOOD_MODEL)
+  const startsByGoods = skuEnable && (policy.picker.startsByItem || lastModel.value === GOOD_MODEL)
   const selectGoodModel = ref<SelectModel>(startsByGoods ? GOOD_MODEL : SINGLE_MODEL)
   const lists = {
     [SINGLE_MODEL]: createListChoices(SINGLE_MODEL, policy, coupon?.couponId),

@@ -106,7 +106,7 @@ export function useItemPicker(question: ItemQuestion, close: (spu: SpuOption | n
   })
 
   const showStore = ref(getSaleStoreShowType(GOOD_MODEL))
-  const filters = useCommodityFilter(GOOD_MODEL, { picker: 'multiline', source: asker.source })
+  const filters = useCommodityFilter(GOOD_MODEL, { picker: {}, source: asker.source })
 
   function query(): GoodsQuery {
     const { goodKey: searchKey, parentCategoryId, subCategoryId } = goodsFilter

@@ -45,7 +45,7 @@ export async function editCommonRemark(store: LineStore, lines: readonly OrderLi
   const remark = await openRemarkWindow({
     remark: comRemark,
     goodsRemark,
-    maxLength: store.policy.remarkLength,
+    maxLength: store.policy.details.remarkLength,
   })
   if (remark === undefined || remark === comRemark) return
   lines.forEach((line) => store.setRemark(line, remark))
@@ -91,10 +91,10 @@ export async function pickLineSerialNos({ store, context, line }: LineRequest): 
   const lines = pickedLinesOf(store, line)
   if (!lines[0]) return
   const way = lines[0].type === GOODS_TRADE_TYPE.WHOLESALE ? 'exchange' : 'returned'
-  const { incoming } = store.policy
+  const { incoming, details, picker } = store.policy
   const side = incoming && (incoming === 'return' ? way : 'sentBack')
-  const choose = store.policy.pickSerialNos ?? openSerialWindow
-  const togglesByCode = side !== undefined || store.policy.picker === 'classic'
+  const choose = details.pickSerialNos ?? openSerialWindow
+  const togglesByCode = side !== undefined || picker.isClassic
   const chosen = await choose({ lines, timeStamp: line.timeStamp, context, side, togglesByCode })
   for (const [timeStamp, serialNos] of chosen ?? []) {
     isTaken(store.setSerialNos({ goodsSn: line.goodsSn, timeStamp }, serialNos))

@@ -138,6 +138,38 @@ export interface SerialChoice {
 /** The serial numbers of each line, by its `timeStamp`. */
 export type SerialNosByLine = Map<number, LineSerialNo[]>
 
+/** The window in which goods are picked. */
+interface PickerStyle {
+  /** The till and the purchases have the classic picker, with its own lists, prompt and codes. */
+  isClassic?: boolean
+  /** Where goods have specs, it starts with goods items, whatever was chosen last. */
+  startsByItem?: boolean
+  /** Kinds with the same number share the stored stock switches; 1 unless given. */
+  stockSwitchPage?: 1 | 2
+  /** Its goods requests can neither sort nor go by stock. */
+  hasPlainLists?: boolean
+  /** It can look for goods by a photo, whose results then name this editor. */
+  picturePath?: PictureAsker['path']
+}
+
+/** What scanned codes do. */
+interface ScanRules {
+  /** They can be serial numbers in place of barcodes, once the user has switched that on. */
+  takesSerialNos?: boolean
+  /** The first scan of a SKU opens its line, for another quantity or price. */
+  asksAtFirst?: boolean
+  /** A scale's label finds its goods, but adds nothing. */
+  ignoresScaleLabels?: boolean
+}
+
+/** What the windows of a line take. */
+interface LineDetails {
+  /** Takes the place of the window that chooses among the serial numbers on record. */
+  pickSerialNos?(choice: SerialChoice): Promise<SerialNosByLine | undefined>
+  /** How long a remark may be typed, where that is less than usual. */
+  remarkLength?: number
+}
+
 /** How one kind of document treats its lines, for this company and this user. */
 export interface LinePolicy {
   pricePrecision: number
@@ -153,8 +185,6 @@ export interface LinePolicy {
   incoming?: 'purchase' | 'return'
   /** Its goods go back to whom they came from, in whatever unit for what was paid. */
   goesBack?: boolean
-  /** A scale's label finds its goods, but adds nothing. */
-  ignoresScaleLabels?: boolean
   /** A line shows the stock in its own unit, even where the company breaks stock into units. */
   showsStockInOwnUnit?: boolean
   /** Whether the line's amount adds to the document's total or is set against it. */
@@ -172,26 +202,15 @@ export interface LinePolicy {
   isOnlyQuoted?: boolean
   /** No quantity grows past the stock of the document's warehouse. */
   stopsAtStock?: boolean
-  /** The first scan of a SKU opens its line, for another quantity or price. */
-  asksAtFirstScan?: boolean
   /** A discount of 0 gives a line away, and a discount for the whole document passes over such lines. */
   keepsZeroDiscount?: boolean
   /** A discount for the whole document also holds for units of its goods that are added later. */
   discountsAllUnits?: boolean
-  /** The till and the purchases have the classic picker, with its own lists, prompt and codes. */
-  picker: 'multiline' | 'classic'
-  /** Where goods have specs, the picker starts with goods items, whatever was chosen last. */
-  startsByItem?: boolean
-  /** Kinds with the same number share the multiline picker's stored stock switches; 1 unless given. */
-  stockSwitchPage?: 1 | 2
   /** Tells the goods' pages which editor they were opened from. */
   formPage?: FormPage
-  /** Its picker can look for goods by a photo, whose results then name this editor. */
-  picturePath?: PictureAsker['path']
-  /** Takes the place of the window that chooses among the serial numbers on record. */
-  pickSerialNos?(choice: SerialChoice): Promise<SerialNosByLine | undefined>
-  /** How long a line's remark may be typed, where that is less than usual. */
-  remarkLength?: number
+  picker: PickerStyle
+  scan: ScanRules
+  details: LineDetails
   source: GoodsSource
   texts: LineTexts
 }
@@ -209,7 +228,9 @@ export const PLAIN_POLICY: LinePolicy = {
   mayChangePrice: true,
   mayChangeDiscount: true,
   mayDeleteDraftLines: true,
-  picker: 'multiline',
+  picker: {},
+  scan: {},
+  details: {},
   source: {},
   texts: {
     price: '单价',
@@ -221,7 +242,7 @@ export const PLAIN_POLICY: LinePolicy = {
 
 /** What all documents with the classic picker share: `{ ...policy, ...CLASSIC }`. */
 export const CLASSIC = {
-  picker: 'classic',
+  picker: { isClassic: true },
   linesPerUnit: 'one',
   isSaleSetGift: false,
   keepsZeroDiscount: true,

@@ -47,7 +47,7 @@ export const lostCode = (code: string, { kind, message }: RequestError) =>
 
 /** What the public barcode base knows of a code that no goods carry. */
 export async function findPublicRecord(code: string, { picker }: LinePolicy) {
-  const mayAsk = picker === 'classic' || !setting('isShowBarcodeInfoImportPopup')
+  const mayAsk = picker.isClassic || !setting('isShowBarcodeInfoImportPopup')
   const isPublic = mayAsk && validateGBCode(code) && isEanBarcode(code)
   return isPublic ? getBarcodeInfo(code).catch(() => undefined) : undefined
 }

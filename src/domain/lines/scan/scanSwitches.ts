@@ -1,4 +1,5 @@
 import { remembered } from '@/foundation/core/remembered'
+import type { LinePolicy } from '../rules/policy'
 
 export const isContinuousScanMode = remembered('isContinuousScanModeLocalStorage_', {
   for: 'user',
@@ -9,3 +10,6 @@ export const isSerialNumberSearch = remembered('isSerialNumberSearchLocalStorage
   for: 'user',
   as: ['1', '0'],
 })
+
+export const scansSerialNos = ({ scan }: LinePolicy) =>
+  !!scan.takesSerialNos && isSerialNumberSearch.value

@@ -15,7 +15,7 @@ import {
   offerNewGoods,
   reportNotAdded,
 } from './notices'
-import { isSerialNumberSearch } from './scanSwitches'
+import { scansSerialNos } from './scanSwitches'
 
 const chooseCandidate = defineWindow(() => import('./CandidateWindow.vue'))
 
@@ -42,7 +42,7 @@ interface Receiver {
 /** Looks up the codes that reach the calling screen or window, one after the other. */
 export function useCodes(order: LineDocument, receiver: Receiver) {
   const { store } = order
-  const isClassic = store.policy.picker === 'classic'
+  const isClassic = store.policy.picker.isClassic
   const isReturn = store.policy.incoming === 'return'
   const scanner: ReturnType<typeof useScanner> = useScanner((code) =>
     handle(code).catch((error) => {
@@ -123,7 +123,7 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
   async function handle(code: string) {
     if (order.holdsBack?.(code)) return undefined
     order.context().logStep?.('扫码multilineSaleEditScanBarCode', { value: code })
-    const isSerialNo = !goodsCodes.delete(code) && isSerialNumberSearch.value
+    const isSerialNo = !goodsCodes.delete(code) && scansSerialNos(store.policy)
     const sold = isSerialNo && isReturn && (await lookUpSoldSerialNo(code, order))
     if (sold) return takeBack(sold)
     const lookUp = isSerialNo ? lookUpSerialNo : lookUpBarcode
@@ -131,7 +131,7 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
     const { type, units, rows } = match
     if (units.length === 0) return reportMissing(code, match)
 
-    if (type === 'scale' && store.policy.ignoresScaleLabels) {
+    if (type === 'scale' && store.policy.scan.ignoresScaleLabels) {
       return refuse(code, `${code} 是电子秤条码，不能加入这张单据`)
     }
 
@@ -142,7 +142,7 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
     const lines = units.flatMap(({ goodsSn, unitId }) => store.lineOfUnit(goodsSn, unitId) ?? [])
     const offered =
       lines.length > 1
-        ? await chooseCandidate({ units: lines, hasPrices: !!store.pricing, hasViews: isClassic })
+        ? await chooseCandidate({ units: lines, hasPrices: !!store.pricing, hasViews: !!isClassic })
         : lines[0]
     return offered ? addUnit(code, type, offered) : record(code, '对应多个商品，没有选择')
   }

@@ -31,5 +31,9 @@ export function useScanIntoOrder(order: LineDocument) {
     limitPriceToast(store, store.entryOf(goodsSn)?.unitList)
   }
 
-  return useCodes(order, { add, showSeveral, ...(store.policy.asksAtFirstScan && { askAboutNew }) })
+  return useCodes(order, {
+    add,
+    showSeveral,
+    ...(store.policy.scan.asksAtFirst && { askAboutNew }),
+  })
 }

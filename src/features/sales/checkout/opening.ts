@@ -16,7 +16,7 @@ const policy = (): LinePolicy => ({
   ...saleLinePolicy(),
   ...CLASSIC,
   stopsAtStock: !setting('saleNegativeStore'),
-  startsByItem: true,
+  picker: { ...CLASSIC.picker, startsByItem: true, picturePath: 'saleEdit' },
   source: { party: CLIENT_PARTY, orderType: getOrderType('eventmenu.saleEditForRetail') },
 })
 

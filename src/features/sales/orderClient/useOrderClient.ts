@@ -95,7 +95,7 @@ export function useOrderClient(
       const isEmpty = store.sums.lineCount === 0
       const freshPrice = isEmpty || (!isNew(client) && (await confirmRefreshClientPrice()))
       // At the till, a client's prices are not for a walk-in: keeping them keeps the client.
-      if (!freshPrice && text === '' && store.policy.picker === 'classic') return
+      if (!freshPrice && text === '' && store.policy.picker.isClassic) return
       const found = await withSpinner(
         getClientFacts(val, store, { ordersSn: saved.value?.ordersSn }),
       )

@@ -7,7 +7,10 @@ const openPicker = defineWindow(() => import('./picker/StockPicker.vue'))
 
 /** Gives the function that opens the document's goods picker, as the user last left it. */
 export function stockPickerOf(document: StockDocument) {
-  const choices = createPickerChoices({ picker: 'classic', source: {}, hasPlainLists: true })
+  const choices = createPickerChoices({
+    picker: { isClassic: true, hasPlainLists: true },
+    source: {},
+  })
   return (keyword?: string) => {
     if (keyword !== undefined) choices.showOnly(keyword)
     return openPicker({ document, choices })
