@@ -16,7 +16,9 @@ import { shopOrderSn } from '../../../../backend/shopOrders/seed'
 import { getOrder, saveOrder } from '../api'
 import { openBasket } from '../checkout/opening'
 import { openReturn } from '../returnEdit/opening'
+import { setClient } from '../linePolicy'
 import { toSaleGood } from '../rules/orderLines'
+import { ANONYMOUS_TERMS } from '../rules/pricing'
 import { linesOfQuotation, saleOfQuotation } from '../rules/quotations'
 import { openOrder } from '../saleEdit/opening'
 import type { SaleOpening } from '../saleEdit/types'
@@ -124,6 +126,8 @@ const asCopy = ({ order, orderGood }: OrderDetail) => ({
   copyOrder: { order, goodsGroup: orderGood },
 })
 
+const held = async () => ({ ordersSn: (await orderedBox('insert')).order.ordersSn })
+
 const SOLD = [50, 90, 45]
 const HER_BOTTLE = [1.9, 95, 1.81]
 
@@ -143,7 +147,7 @@ describe.each([
 
   it.each([
     ['a quotation', async () => open(await quoted(45)), [47.37, 95, 45]],
-    ['a draft', async () => open({ ordersSn: (await orderedBox('insert')).order.ordersSn }), SOLD],
+    ['a draft', async () => open(await held()), SOLD],
     ['a copied sale', async () => open(asCopy(await orderedBox('confirm'))), SOLD],
   ])('%s keeps its price, and its other unit costs what she pays', async (_road, openIt, own) => {
     const opened = await openIt()
@@ -163,6 +167,33 @@ describe.each([
     const later = await open({ saleClient: MEMBER, goodsId: chips.id })
     expect(figuresOf(later, chips)).toEqual([13.16, 95, 12.5])
   })
+})
+
+const shopSale = () => {
+  const db = connectShop()
+  const order = { ordersSns: [shopOrderSn(db, 'paid')], clientId: MEMBER.val }
+  return toSaleOrder(db, order, shopItself(db)).sale.ordersSn
+}
+
+it.each([
+  ['a basket that was held', async () => openBasket(await held()), box, [45, 100, 45]],
+  [
+    'a copied basket',
+    async () => openBasket(asCopy(await orderedBox('confirm'))),
+    box,
+    [45, 100, 45],
+  ],
+  [
+    "a buyer's order at the till",
+    () => openBasket({ ordersSn: shopSale() }),
+    chips,
+    [13.16, 95, 12.5],
+  ],
+  ['a wholesale draft', async () => openOrder(await held()), box, SOLD],
+])('with fresh prices for a walk-in, %s costs her this', async (_road, open, goods, figures) => {
+  const opened = await open()
+  setClient(opened.store, ANONYMOUS_TERMS, undefined, true)
+  expect(figuresOf(opened, goods)).toEqual(figures)
 })
 
 it('a sold sale that is changed keeps its price, and its other unit costs what she pays', async () => {

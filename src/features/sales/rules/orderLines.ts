@@ -9,6 +9,7 @@ import { pricePaid } from '@/domain/lines/rules/prices'
 import { GOODS_TRADE_TYPE, type OrderLine } from '@/domain/lines/rules/types'
 import type { SerialRow } from '@/domain/lines/rules/serialNos'
 import { isSold } from './exchange'
+import { isFromShop } from './savedOrders'
 import type { OrderDetail, OrderGood, ReturnGood, SaleGood } from '../types'
 import { ORDER_STATE } from '@/domain/documents/types'
 
@@ -20,7 +21,8 @@ function lineOf({ outNumber, ...good }: OrderGood, policy: LinePolicy): OrderLin
     goodsRemark: good.goodsRemark,
     outUnitNumber: good.outUnitNumber,
     isGift: good.isGift,
-    notRefreshPrice: true,
+    // The till gives the next client her own prices.
+    notRefreshPrice: !policy.picker.isClassic,
   }
 }
 
@@ -32,7 +34,8 @@ export function linesOfOrder(detail: OrderDetail, policy: LinePolicy): OrderLine
   const isDraftSave = detail.order.state === ORDER_STATE.draft
   return detail.orderGood.map((good) => {
     const line = withSerialNos(lineOf(good, policy), serialNosOfGood(good, detail.serialNos))
-    return { ...line, orderGoodsId: good.id, isDraftSave }
+    const notRefreshPrice = line.notRefreshPrice || isFromShop(detail.order)
+    return { ...line, orderGoodsId: good.id, isDraftSave, notRefreshPrice }
   })
 }
 
