@@ -7,9 +7,9 @@ import { type IncomingGoods, useBatchForm } from '@/domain/goods/batchWindow/bat
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { offerGoodsById } from '@/domain/lines/goodsDetails'
 import { LineStore } from '@/domain/lines/store/lineStore'
-import { PLAIN_POLICY } from '@/domain/lines/rules/policy'
+import { CLIENT_PARTY, PLAIN_POLICY } from '@/domain/lines/rules/policy'
 import { getOfferedSerialNos } from '@/domain/lines/serialNoApi'
-import { useLineBatches } from '@/domain/lines/useLineBatches'
+import { createLineBatches, useLineBatches } from '@/domain/lines/useLineBatches'
 import { bookDocument, readDocument } from '../../books/documents'
 import { bookCount, readStock } from '../../books/stock'
 import { DAY, MILK_BATCHES, STOREHOUSES } from '../../books/seed/fixed'
@@ -36,9 +36,9 @@ function sell(db: Database, line: Omit<NewLine, 'direction'>, state: 1 | 2 = STA
   return db.value<string>('SELECT ordersSn FROM documents WHERE id = ?', id)
 }
 
-async function batchStock(ordersSn?: string) {
+async function batchStock(ordersSn?: string, isForSale = true) {
   const search = { goodsSn: milk.goodsSn, batchSn: '', page: 1 }
-  const { rows } = await getBatchGoodsStoredList(search, { storehouseId, ordersSn })
+  const { rows } = await getBatchGoodsStoredList(search, { storehouseId, ordersSn, isForSale })
   return rows.map((row) => row.number)
 }
 
@@ -49,6 +49,7 @@ it('offers a saved order what it holds itself, and nobody else', async () => {
   expect(await batchStock()).toEqual([195])
   expect(await batchStock(sold)).toEqual([40, 195])
   expect(await batchStock(draft)).toEqual([200])
+  expect(await batchStock(undefined, false)).toEqual([200])
   sell(db, { goodsId: milk.id, batchId: old.id, unitQuantity: 4 })
   expect(await batchStock()).toEqual([195])
 
@@ -127,6 +128,21 @@ it("keeps a line's batch only where the warehouse has it", async () => {
   context.storehouseId = STOREHOUSES.south.id
   await reloadBatches()
   expect(batch()).toBeUndefined()
+})
+
+it.each([
+  ['a sale leaves to drafts', { party: CLIENT_PARTY }, fresh.id],
+  ['a transfer takes also from drafts', {}, old.id],
+])('%s what they hold of a batch', async (_kind, source, expected) => {
+  const settings = { isSupportBatchStoreDeductionDraftOrder: 1, defaultEarliestBatchForOrder: 1 }
+  const db = openShop(settings)
+  sell(db, { goodsId: milk.id, batchId: old.id, unitQuantity: 40 }, STATE.draft)
+  const context = { partyId: 0, storehouseId }
+  const store = new LineStore({ ...PLAIN_POLICY, source })
+  await offerGoodsById({ store, context }, [milk.id])
+  store.setQuantity(store.lineOfUnit(milk.goodsSn)!, 2)
+  await createLineBatches({ store, context: () => context }).giveDefaultBatches()
+  expect(store.lines[0]?.batch?.batchId).toBe(expected)
 })
 
 it.each([

@@ -11,7 +11,8 @@ import {
 } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 import { getStorageLocationsByGoodsSnList } from '@/domain/goods/api/locations'
-import type { GoodsKey, GoodsSource, LinePricing } from './rules/policy'
+import type { BatchPlace } from '@/domain/goods/types/batches'
+import { CLIENT_PARTY, type GoodsKey, type GoodsSource, type LinePricing } from './rules/policy'
 import { toUnitRows, type WireGoodsPage } from './wire'
 import type { LineStore } from './store/lineStore'
 import type { GoodsUnitRow, StockFigures } from './rules/types'
@@ -48,6 +49,12 @@ export const askerOf = ({ store, context }: LineHost): GoodsAsker => ({
   ...context,
   source: store.policy.source,
   pricing: store.pricing,
+})
+
+export const batchPlaceOf = ({ store, context }: LineHost): BatchPlace => ({
+  storehouseId: context.storehouseId,
+  ordersSn: context.ordersSn,
+  isForSale: store.policy.source.party === CLIENT_PARTY && !store.policy.incoming,
 })
 
 /** The requests for goods know only clients: any other document asks as the anonymous one. */

@@ -4,7 +4,7 @@ import { batchQueryGoodsBatch, getEarliestBatchGoodsStoredList } from '@/domain/
 import { asNewBatch, toLineBatch } from '@/domain/goods/rules/stock/batches'
 import { BATCH_STATUS, type GoodsBatch, type StoredBatch } from '@/domain/goods/types/batches'
 import { uniqueArray } from '@/foundation/core/collections/collections'
-import type { GoodsContext } from './goodsDetails'
+import { batchPlaceOf, type GoodsContext } from './goodsDetails'
 import { isPicked } from './rules/lines'
 import type { LineStore } from './store/lineStore'
 import { GOODS_TRADE_TYPE, type OrderLine } from './rules/types'
@@ -36,6 +36,7 @@ export function createLineBatches({ store, context }: Host) {
   let batchesStorehouseId = context().storehouseId
   let reloading: Promise<unknown> = Promise.resolve()
 
+  const place = () => batchPlaceOf({ store, context: context() })
   const batchLines = () =>
     store.entries.flatMap((entry) => (entry.batchEnable ? entry.unitList.filter(isPicked) : []))
   const keyOf = (goodsSn: string) => `${context().storehouseId} ${goodsSn}`
@@ -45,7 +46,7 @@ export function createLineBatches({ store, context }: Host) {
     const goodsSns = uniqueArray(lines.map((line) => line.goodsSn))
     const unknown = goodsSns.filter((goodsSn) => !earliestBatches.has(keyOf(goodsSn)))
     if (unknown.length === 0) return
-    const reply = getEarliestBatchGoodsStoredList(unknown, context()).catch(() => [])
+    const reply = getEarliestBatchGoodsStoredList(unknown, place()).catch(() => [])
     for (const goodsSn of unknown) {
       const own = reply.then((rows) => rows.find((row) => row.goodsSn === goodsSn))
       earliestBatches.set(keyOf(goodsSn), own)
@@ -76,13 +77,13 @@ export function createLineBatches({ store, context }: Host) {
 
   /** A line whose batch is not usable here gets what `instead` gives, or loses it. */
   async function renewBatches(lines: readonly OrderLine[], instead?: typeof soldOutBatch) {
-    const place = { ...context() }
+    const from = place()
     if (lines.length === 0) return
     const lstGoodsSn = uniqueArray(lines.map((line) => line.goodsSn))
     const lstBatchSn = uniqueArray(lines.flatMap((line) => line.batch?.batchSn ?? []))
     const meanwhile = lines.map((line) => store.lineOf(line)?.batch)
-    const known = await batchQueryGoodsBatch({ lstGoodsSn, lstBatchSn }, place)
-    if (context().storehouseId !== place.storehouseId) return
+    const known = await batchQueryGoodsBatch({ lstGoodsSn, lstBatchSn }, from)
+    if (context().storehouseId !== from.storehouseId) return
     for (const [index, line] of lines.entries()) {
       const now = store.lineOf(line)?.batch
       const isChosenSince = now !== undefined && now !== meanwhile[index]

@@ -18,8 +18,8 @@ export function draftStockQuery(ordersSn: string | undefined) {
   return { reduceDraftInventoryFlag: true, ignoreReduceOrdersSn: ordersSn }
 }
 
-function placeQuery({ storehouseId = -1, ordersSn }: BatchPlace) {
-  return { storehouseId, ...draftStockQuery(ordersSn) }
+function placeQuery({ storehouseId = -1, ordersSn, isForSale }: BatchPlace) {
+  return { storehouseId, ...(isForSale && draftStockQuery(ordersSn)) }
 }
 
 const toStoredBatch =

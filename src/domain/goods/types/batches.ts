@@ -60,4 +60,6 @@ export interface BatchPlace {
   storehouseId?: number
   /** What this saved document holds of a batch counts as there for it. */
   ordersSn?: string
+  /** What the drafts of other sales hold is not there for it. */
+  isForSale?: boolean
 }

@@ -1,6 +1,6 @@
 import { pickBatch } from '@/domain/goods/pickers/batches'
 import { defineWindow, toastHint, toastShow } from '@/foundation/platform'
-import type { LineHost } from '../goodsDetails'
+import { batchPlaceOf, type LineHost } from '../goodsDetails'
 import { limitPriceToast } from '../limitPriceToast'
 import { isTaken } from '../refusals'
 import { isPicked, lineLabel } from '../rules/lines'
@@ -72,8 +72,6 @@ export async function pickLineBatch({ store, context, line }: LineRequest): Prom
   if (!lines[0]) return
   const { goodsSn, name, type, shelfLife, shelfLifeType } = lines[0]
   const kind = type === GOODS_TRADE_TYPE.WHOLESALE ? undefined : store.policy.incoming
-  const { storehouseId, storehouseName, ordersSn } = context
-  const place = { storehouseId, storehouseName, ordersSn }
   const labelled = lines.map((other) => ({ ...other, label: lineLabel(other) }))
   const chosen = await pickBatch({
     goodsSn,
@@ -81,7 +79,8 @@ export async function pickLineBatch({ store, context, line }: LineRequest): Prom
     lines: labelled,
     timeStamp: line.timeStamp,
     incoming: kind && { kind, shelfLife, shelfLifeType },
-    ...place,
+    storehouseName: context.storehouseName,
+    ...batchPlaceOf({ store, context }),
   })
   chosen?.forEach(({ timeStamp, batch }) => store.setBatch({ goodsSn, timeStamp }, batch))
 }
