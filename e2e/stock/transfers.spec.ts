@@ -1,6 +1,7 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { readDocument } from '../../backend/books/documents'
 import { MILK_BATCHES, SPEAKER_SERIAL_NOS, STOREHOUSES } from '../../backend/books/seed/fixed'
+import { STATE } from '../../backend/books/types'
 import { readBatchStock, readSerialNos, readStock } from '../../backend/books/stock'
 import { writeSetting } from '../../backend/frame/settings'
 import { fixedPurchaseSn } from '../../backend/purchases/seed/purchases'
@@ -114,6 +115,10 @@ test('a batch and serial numbers move along once, though the answer is lost', as
 }) => {
   const db = app.shops.web
   const [first = '', second = ''] = SPEAKER_SERIAL_NOS
+  // What a sale's draft names is still there to be moved.
+  writeSetting(db, 'isSupportBatchStoreDeductionDraftOrder', 1)
+  const held = { ...seedLine(milk, 200), batchId: MILK_BATCHES.fresh.id }
+  bookSale(db, { lines: [held], state: STATE.draft }, ACCOUNTS.owner)
   await app.signIn()
   await app.open('eventmenu.storeTransferEdit')
   await sendToBackRoom(app)

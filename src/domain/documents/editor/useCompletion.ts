@@ -1,13 +1,12 @@
 import { shallowRef } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { reportFailure, toastShow, useScreen } from '@/foundation/platform'
+import { reportFailure, toastShow, useScreen, withSpinner } from '@/foundation/platform'
 import { useCodesFirst } from '@/foundation/services'
 import { autoPrint } from '@/domain/printing/BluetoothPrintService'
 import { markBooksStale } from '../staleMarks'
 import { leaveSaved } from './leaveSaved'
 import type { SavableDocument, SaveSteps } from './saveSteps'
 import type { SavedDocument } from './types'
-import { useNewPictures } from './useNewPictures'
 import type { Unsaved } from './useUnsaved'
 
 /** Leads from a completed document to the next screen, once it has its pictures. */
@@ -17,14 +16,26 @@ export function useCompletion<Saved extends SavedDocument>(
   steps: SaveSteps<Saved>,
   isBusy: () => boolean,
 ) {
-  const { lateCodes } = editor.lines
+  const { kind, saved, pictures, lines } = editor
+  const { lateCodes } = lines
   const { states, rights, numberKey, orderType, texts } = steps.kind.document
   const screen = useScreen()
-  const newPictures = useNewPictures(editor)
+  let areAttached = saved.value !== undefined
   /** Nothing of it is sent any more. */
   let completed: Saved | undefined
   /** It waits for its pictures, which have not reached it. */
   const withoutPictures = shallowRef<Saved>()
+
+  /** A new document gets its pictures with its first save. Later ones attach themselves. */
+  async function attachPictures(document: SavedDocument) {
+    const imgIds = areAttached ? [] : pictures.value.map(({ imgId }) => imgId)
+    try {
+      if (imgIds.length > 0) await withSpinner(kind.picturesOf(document).attach(imgIds))
+      areAttached = true
+    } catch {
+      toastShow('上传图片失败！')
+    }
+  }
 
   const showDetail = ({ ordersSn }: Saved) =>
     ordersSn && getUserAccResource(rights.view)
@@ -33,7 +44,7 @@ export function useCompletion<Saved extends SavedDocument>(
 
   /** Printing may open the printer list, which has to lie over the next screen. */
   async function leave(done: Saved) {
-    if (steps.waitsForPictures && !newPictures.areAttached()) {
+    if (steps.waitsForPictures && !areAttached) {
       withoutPictures.value = done
       return screen.closeWindows()
     }
@@ -42,7 +53,7 @@ export function useCompletion<Saved extends SavedDocument>(
       back: screen.back,
       name: `${texts.name} ${done.ordersSn} `,
       showNext: () => showNext(done),
-      beforeRetry: () => newPictures.attachTo(done),
+      beforeRetry: () => attachPictures(done),
     })
     await lateCodes.report()
     if (hasLeft && done.ordersSn && getUserAccResource(rights.print))
@@ -57,7 +68,7 @@ export function useCompletion<Saved extends SavedDocument>(
 
   return {
     withoutPictures,
-    attachPictures: newPictures.attachTo,
+    attachPictures,
     isCompleted: () => completed !== undefined,
     async complete(done: Saved, text = steps.doneText(done)) {
       completed = done
@@ -67,14 +78,14 @@ export function useCompletion<Saved extends SavedDocument>(
       steps.take?.(done, { isDraft: false })
       markBooksStale()
       toastShow(text, { duration: 'short' })
-      await newPictures.attachTo(done)
+      await attachPictures(done)
       await steps.afterComplete?.(done).catch(reportFailure)
       if (screen.isShown.value) await leave(done)
     },
     /** For an editor that has stayed, for its pictures or because the next screen did not load. */
     async leaveAgain() {
       if (!completed) return
-      await newPictures.attachTo(completed)
+      await attachPictures(completed)
       await leave(completed)
     },
   }

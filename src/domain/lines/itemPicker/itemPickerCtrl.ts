@@ -1,12 +1,17 @@
 import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
+import type { Category } from '@/domain/goods/types'
 import {
   BoughtInfo,
   PurchaseRecordInfo,
   SelectGoodsListType,
   type SortChoice,
 } from '@/foundation/core/constants/goodsPicker'
-import { getCategoryChildIds, treeForCategory } from '@/foundation/core/collections/categories'
+import {
+  type CategoryNode,
+  getCategoryChildIds,
+  treeForCategory,
+} from '@/foundation/core/collections/categories'
 import { defineWindow, go, toastShow, useLoad, useScreen, useWindow } from '@/foundation/platform'
 import { scanCode, useScanner } from '@/foundation/services'
 import { showMenu, showOptions, usePagedList } from '@/foundation/widgets'
@@ -25,7 +30,6 @@ import { runningMonths } from '../rules/boughtPeriods'
 import { CLIENT_PARTY, SUPPLIER_PARTY } from '../rules/policy'
 import { getItems, lacksSupplier, searchGoods } from '../search/api'
 import type { FoundGoods, GoodsQuery } from '../search/types'
-import { prepareFolding } from './categoryFolding'
 
 const { GOOD_MODEL } = MUL_SPEC_DATA
 
@@ -70,6 +74,23 @@ function useSorts(choices: readonly SortChoice[]) {
     sort.value = { sidx, sord: isAsc ? 'asc' : 'desc' }
   }
   return { choices, sort, getSortList }
+}
+
+type Node = CategoryNode<Category>
+
+/** Opens a branch down to its third level. */
+function unfold(node: Node, folded: Set<number>, level = 1): void {
+  if (level < 3) folded.delete(node.id)
+  else folded.add(node.id)
+  for (const child of node.children) unfold(child, folded, level + 1)
+}
+
+/** Opens the branch that the user is in. Others stay as she left them. */
+function prepareFolding(tree: readonly Node[], shelf: Shelf, folded: Set<number>): void {
+  for (const node of tree) {
+    if (shelf === NO_CATEGORY) folded.add(node.id)
+    else if (typeof shelf !== 'number' || shelf === node.id) unfold(node, folded)
+  }
 }
 
 export function useItemPicker(question: ItemQuestion, close: (spu: SpuOption | null) => void) {
