@@ -57,22 +57,23 @@ interface Line {
 /**
  * Goes through a SKU's lines in the order of booking. Each costs what was paid for it; or what it cost when
  * it left; or the average in its warehouse; or, with nothing there, what was guessed when it was entered; or
- * what was paid last, or else next.
+ * what the goods cost last; or what is paid for them first.
  */
 function replay(db: Database, goodsId: number, sql = BOOKED) {
   const lines = db.all<Line>(sql, goodsId)
   const holdings = new Map<number, Holding>()
   const costs = new Map<number | null, number>()
-  let lastPaid = lines.find(({ paidCost }) => paidCost)?.paidCost ?? 0
-  const costIn = (storehouseId: number, guess = 0) =>
+  let lastCost = lines.find(({ paidCost }) => paidCost)?.paidCost ?? 0
+  // What is yet to be booked has no guess of its own: the goods' purchase price is it.
+  const costIn = (storehouseId: number, guess?: number) =>
     averageOf(holdings.get(storehouseId) ?? NONE) ??
-    (guess || lastPaid || purchasePriceOf(db, goodsId))
+    ((guess ?? purchasePriceOf(db, goodsId)) || lastCost)
 
   for (const { id, storehouseId, moved, guessedCost, paidCost, departureId } of lines) {
     const cost = paidCost ?? costs.get(departureId) ?? costIn(storehouseId, guessedCost)
     costs.set(id, cost)
     holdings.set(storehouseId, afterMove(holdings.get(storehouseId) ?? NONE, moved, cost))
-    lastPaid = paidCost || lastPaid
+    lastCost = cost || lastCost
   }
   return { lines, costs, costIn }
 }
@@ -83,7 +84,7 @@ export const purchasePriceOf = (db: Database, goodsId: number): number =>
 
 /** What one main unit that leaves that warehouse costs. What is ordered counts already, as it may be sold. */
 export const costPriceOf = (db: Database, goodsId: number, storehouseId: number): number =>
-  replay(db, goodsId).costIn(storehouseId, purchasePriceOf(db, goodsId))
+  replay(db, goodsId).costIn(storehouseId)
 
 const goodsOf = (document: string) => `(
   SELECT group_concat(goodsId || ' ' || quantity, ',' ORDER BY goodsId, quantity)
