@@ -1,6 +1,6 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { readDocument } from '../../backend/books/documents'
-import { accountBalance } from '../../backend/books/money'
+import { accountBalance, setSupplierOpeningDebt } from '../../backend/books/money'
 import { FREIGHT_ITEM, SETTLEMENT_ACCOUNTS, STOREHOUSES } from '../../backend/books/seed/fixed'
 import { readSerialNos } from '../../backend/books/stock'
 import { readSupplier } from '../../backend/books/suppliers'
@@ -203,6 +203,18 @@ test('another supplier brings his last price, and leaves neither that nor his de
   await app.pressBack()
   await app.answer('单据还没有保存，确认要退出开单？', '继续退出')
   await app.expectState('eventmenu.main')
+})
+
+test('what a supplier holds in advance pays for the next purchase', async ({ app }) => {
+  const db = app.shops.web
+  setSupplierOpeningDebt(db, { supplierId: plain.id, owed: -3 }, ACCOUNTS.owner)
+  await startPurchase(app, plain, chips.barCode)
+  await expect(app.screen).toContainText('预付 ¥3.00')
+  await expectPayable(app, '4.20')
+  await expect(app.screen).toContainText('实付 ¥1.20，余额抵 ¥3.00')
+  await tap(app.screen, '采购')
+  await expect(app.toast).toContainText('采购成功！')
+  expect(readSupplier(db, plain.id).balance).toBe(0)
 })
 
 test('a completed purchase waits for its pictures, and is not sent again', async ({

@@ -61,7 +61,12 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
     { ...order, heading, amounts },
     {
       lastChoices,
-      party: () => ({ id: party.supplier.value?.id ?? 0, name: party.supplier.value?.text ?? '' }),
+      party: () => ({
+        id: party.supplier.value?.id ?? 0,
+        name: party.supplier.value?.text ?? '',
+        // What he holds in advance pays for goods that come, and lessens no refund.
+        banlance: document.isReturn ? undefined : party.balance.value,
+      }),
       verb: () => (document.isReturn ? '退' : '付'),
       staysOpen: () => money.value.staysOpen,
       keepsSetAmount: true,

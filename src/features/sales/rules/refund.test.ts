@@ -269,6 +269,10 @@ it.each<[string, SoldBefore, owed: number]>([
   }
 })
 
+it('a coupon of 20 has let off no more than the 6.50 that its goods came to', () => {
+  expect(settle({ goods: 6.5, coupon: 20 })).toMatchObject({ letOff: 6.5 })
+})
+
 it('nothing is paid out of three goods that are all still owed for, less small change', () => {
   const sale = {
     order: { couponPromotionAmount: 0, promotionAmount: 0, wipeZero: 1, receiptRemain: 2 },

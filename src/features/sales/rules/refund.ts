@@ -60,9 +60,12 @@ export function settledSaleOf(
 ): SettledSale {
   const { couponPromotionAmount, promotionAmount, wipeZero } = order
   const goods = goodsAmounts(orderGood, (line) => line.trueAmount)
-  const letOff = add(couponPromotionAmount, promotionAmount, wipeZero, discount)
+  const total = toNumber(sum(goods.values()))
+  // A coupon may be worth more than the goods that it pays for.
+  const promotions = Math.min(add(couponPromotionAmount, promotionAmount), total)
+  const letOff = add(promotions, wipeZero, discount)
   // The freight was paid too, but does not come back.
-  const cost = partsOf(less(toNumber(sum(goods.values())), letOff), goods)
+  const cost = partsOf(less(total, letOff), goods)
   // Her balance comes last: it has not paid for goods that were refunded.
   const fromBalance = { amount: totalPaid(saleCombinedPays.filter(isFromBalance)) }
   const inTill = [...refunds, fromBalance].reduce(withoutElsewhere, cost)
