@@ -30,14 +30,16 @@ export function readAllReceiptStatuses({ db, input }: Call): Required<OrderRecei
     debtStatus: input.number('debtStatus'),
   })
   const asked = askedFor(db, stored)
-  const orders = stored.map(({ id, ordersSn, businessTime, receiptFinished, ...order }) => {
-    const [whenClosed, whenOpen] = receiptFinished ? [settled, partlySettled] : [paidAtOnce, open]
+  const orders = stored.map(({ id, ordersSn, businessTime, needAmount, realAmount, ...order }) => {
+    const hasReceipts = order.receiptFinished !== 0
+    const [whenClosed, whenOpen] = hasReceipts ? [settled, partlySettled] : [paidAtOnce, open]
     return {
       ordersSn,
       businessTime,
-      finalAmount: order.needAmount,
-      alreadyPaid: order.realAmount,
-      receiptFinished,
+      finalAmount: needAmount,
+      alreadyPaid: realAmount,
+      // With what returns and her balance have set off, or the row would not add up.
+      receiptFinished: add(needAmount, -realAmount, -asked(id)),
       receivableDebt: asked(id),
       receiptStatus: asked(id) === 0 ? whenClosed : whenOpen,
     }

@@ -3,6 +3,7 @@ import { itemsOf } from '@/foundation/session/industry/configTree'
 import { readClient } from '../../books/clients'
 import { bookDocument } from '../../books/documents'
 import { CLIENTS } from '../../books/seed/fixed'
+import type { NewDocument } from '../../books/types'
 import { isOverdue } from '../../clients/records/creditPeriods'
 import { ACCOUNTS } from '../../session/accounts'
 import { INDUSTRY_TREE } from '../../session/industryTree'
@@ -34,6 +35,22 @@ it('lets a sale keep the settlement date that it was booked with', async () => {
   sellTenDaysAgo()
   await allow(60)
   expect(overdue()).toBe(true)
+})
+
+it('no sale whose goods came back is overdue, whatever else its client owes', async () => {
+  const { db, asOwner } = testShop()
+  const clientId = CLIENTS.plain.id
+  const rule = { creditPeriodMode: 2, creditPeriodDays: 5, clientId: 0 }
+  await asOwner('/admin/inner/client/creditPeriod/saveGeneralRule.ac', rule)
+  const book = (document: NewDocument) =>
+    bookDocument(db, { clientId, ...document }, ACCOUNTS.owner)
+  const businessTime = Date.now() - 10 * DAY_MS
+  const sourceId = book({ kind: 'sale', needAmount: 30, businessTime })
+  book({ kind: 'sale', needAmount: 100 })
+  const overdue = () => isOverdue(db, readClient(db, clientId))
+  expect(overdue()).toBe(true)
+  book({ kind: 'saleReturn', needAmount: -30, sourceId })
+  expect(overdue()).toBe(false)
 })
 
 it('refuses store-out documents while batches are on', async () => {

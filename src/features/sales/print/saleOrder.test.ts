@@ -181,6 +181,14 @@ describe('a sale order', () => {
     )
   })
 
+  test('asks for no more than its client owed in all', () => {
+    const order = { state: 2, trueTotalAmount: 65, beforeBalance: -50 }
+    const reply = { order, saleCombinedPays: [], extraData: { banlance: 15 } }
+    expect(paperOf(contextOf(), toPrintableOrder(reply, 1, []))).toMatch(
+      /本单欠款 +¥15.00\n上次余额 +¥50.00\n累计欠款 +¥15.00/,
+    )
+  })
+
   test('prints from a bare reply, with the serial numbers of a goods item once', () => {
     const line = { goodsSn: 'A', goodName: '水', mainUnitName: '瓶', remark: null }
     const reply = {

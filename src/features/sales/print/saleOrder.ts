@@ -1,5 +1,5 @@
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { type Numeric, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
+import { add, type Numeric, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
 import { numberToChinese } from '@/foundation/core/numbers/numberToChinese'
 import { DATE_MINUTE } from '@/foundation/core/time/dates'
 import type { PrintElement } from '@/foundation/plugins/printData'
@@ -100,10 +100,12 @@ function openAfter(
 
 export function openEntry(context: PrintContext, printable: PrintableOrder): Entry {
   const { order } = printable
-  const unpaid = openAfter(order, order.alreadyPaid)
-  const isOpen = isBooked(order) && order.alreadyPaid !== undefined && unpaid.gt(0)
+  const unpaid = toNumber(openAfter(order, order.alreadyPaid))
+  // No more than was owed in all: the rest was in hand, or a return has lowered a debt by it.
+  const open = Math.min(unpaid, add(unpaid, order.beforeBalance * (order.isDueToShop ? 1 : -1)))
+  const isOpen = isBooked(order) && order.alreadyPaid !== undefined && open > 0
   const label = order.isDueToShop ? '本单欠款' : '本单未退'
-  return [label, context.prints('thisDebt') && isOpen && printMoney(context, unpaid)]
+  return [label, context.prints('thisDebt') && isOpen && printMoney(context, open)]
 }
 
 /** From the sum of the lines to what was paid. */
