@@ -92,15 +92,11 @@ function receiptReport(call: Call) {
 /** A return that gave more goods in exchange can leave a debt as well. */
 const ON_CREDIT = `kind IN ('sale', 'saleReturn') AND clientId IS NOT NULL AND needAmount > max(realAmount, 0)`
 
-/**
- * Who owes something for those orders: what is open of them, but never more than her balance. She may
- * have paid without naming the order.
- */
+/** Who still owes something for those orders. */
 const debtors = (call: Call) => `
-  SELECT clientId, clientName, min(open, balance) AS debtAmount
-  FROM (SELECT clientId, round(total(receiptRemain), 6) AS open
-    ${orders(call, ON_CREDIT)} GROUP BY clientId)
-  JOIN clientBooks ON clientBooks.id = clientId WHERE min(open, balance) > 0`
+  SELECT clientId, clientName, round(total(asked), 6) AS debtAmount
+  FROM openOrders JOIN clients ON clients.id = clientId
+  WHERE openOrders.id IN (SELECT id ${orders(call, ON_CREDIT)}) GROUP BY clientId HAVING debtAmount > 0`
 
 function debtReport(call: Call) {
   const sql = `

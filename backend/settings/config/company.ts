@@ -75,7 +75,9 @@ export const companyArea: Area = {
     ),
 
     endpoint('/admin/inner/sale/existDebtWholesaleOrder.ac', ({ db }) => {
-      const sql = `SELECT 1 FROM documentAmounts WHERE kind = 'sale' AND receiptFinished > 0 AND receiptRemain > 0`
+      const sql = `
+        SELECT 1 FROM openOrders JOIN documentAmounts USING (id)
+        WHERE kind = 'sale' AND receiptFinished > 0 AND asked > 0`
       return ok(db.get(sql) !== undefined)
     }),
   ],
