@@ -51,12 +51,8 @@ function withoutElsewhere(inTill: GoodsAmounts, { amount, goods = inTill }: Paid
 
 export function settledSaleOf(
   { order, orderGood, saleCombinedPays }: Sale,
-  /** What the ledger has open on it, what its receipts have let off, and what went back online. */
-  {
-    open = order.receiptRemain,
-    discount = 0,
-    refunds = [],
-  }: { open?: number; discount?: number; refunds?: readonly PaidElsewhere[] },
+  /** What its receipts have let off, and what went back online. */
+  { discount = 0, refunds = [] }: { discount?: number; refunds?: readonly PaidElsewhere[] },
 ): SettledSale {
   const { couponPromotionAmount, promotionAmount, wipeZero } = order
   const goods = goodsAmounts(orderGood, (line) => line.trueAmount)
@@ -76,7 +72,7 @@ export function settledSaleOf(
   // Rounded, as parts such as thirds add up to slightly less than the whole.
   const mostOpen = roundHalfUp(sum(inTill.values()), 6)
   // Below 0 where more was paid than the sale came to.
-  const stillOpen = Math.min(Math.max(open, 0), mostOpen)
+  const stillOpen = Math.min(Math.max(order.receiptRemain, 0), mostOpen)
   const refundedBack = without(goods, stillOut)
   return { goods, letOff, notInTill: without(cost, inTill), refundedBack, open: stillOpen }
 }
