@@ -108,15 +108,27 @@ test('an order that has left meanwhile fails alone, and the other leaves in main
   ])
 })
 
-test('a revoked sale has nothing left to pick', async () => {
+test('a revoked sale has nothing left to pick, and the refusal says why', async () => {
   const { db, bags, task } = shop('web')
   const { save, progress } = await task()
   revokeDocument(db, bags, owner)
-  expect((await save('savePickingOrder', 2, 5)).statusCode).toBe(0)
+  const { statusCode, content } = await save('savePickingOrder', 2, 5)
+  expect([statusCode, content]).toEqual([0, `${bags.ordersSn}已撤销`])
   expect(await progress()).toEqual([
     [2, 0],
     [0, 0],
   ])
+})
+
+test('a sale that was revoked while it was picked does not leave, and is named as such', async () => {
+  const { db, bags, task } = shop('warehouse')
+  const { save } = await task()
+  revokeDocument(db, bags, owner)
+  const { storeWoutOrdersResult } = (await save('savePickingOrderAndOut', 1, 5)).object as {
+    storeWoutOrdersResult: unknown
+  }
+  const errorWoutSn = [{ orderSn: bags.ordersSn, tipsMessage: '单据已撤销' }]
+  expect(storeWoutOrdersResult).toEqual({ errorWoutSn })
 })
 
 test('a search matches any of the goods texts, within all conditions on the order', async () => {

@@ -57,6 +57,7 @@ interface StoredTaskLine extends Pick<
   'id' | 'orderSn' | 'clientName' | 'longitude' | 'latitude'
 > {
   documentId: number
+  state: number
   lineId: number
   quantity: number
   picked: number
@@ -65,7 +66,7 @@ interface StoredTaskLine extends Pick<
 /** A line that has left its order since is no longer in the task. */
 function readTask({ db }: Call, taskId: number) {
   const stored = db.all<StoredTaskLine>(
-    `SELECT line.*, ordersSn AS orderSn, coalesce(clientName, '') AS clientName, longitude, latitude,
+    `SELECT line.*, state, ordersSn AS orderSn, coalesce(clientName, '') AS clientName, longitude, latitude,
       (SELECT round(total(quantity), 6) FROM picks WHERE taskLineId = line.id) AS picked
     FROM pickingTaskLines AS line JOIN documents ON documents.id = documentId
     LEFT JOIN clients ON clients.id = documents.clientId
@@ -192,6 +193,7 @@ export function savePicks(call: Call, { storesOut = false } = {}) {
     const quantity = Number(pick.quantity)
     if (!(quantity > 0)) refuse('拣货数量必须大于0')
     // With store documents it is the store-out that finds out whether the order still waits.
+    if (task.state === STATE.revoked && !storesOut) refuse(`${orderSn}已撤销`)
     if (quantity > Math.min(task.unpicked, storesOut ? Infinity : line.unpicked)) {
       refuse(`${orderSn}的【${line.goodsName}】拣货数量不能大于待拣数量`)
     }

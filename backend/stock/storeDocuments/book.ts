@@ -2,7 +2,13 @@ import { add } from '../../books/amounts'
 import { documentsMadeFrom, readDocument, revokeDocument } from '../../books/documents'
 import { checkMayChange } from '../../books/scope'
 import { readSerialNos, waitingLines, waitingSerialNos } from '../../books/stock'
-import type { DocumentRow, NewDocument, StoredDocument, StoredLine } from '../../books/types'
+import {
+  type DocumentRow,
+  type NewDocument,
+  STATE,
+  type StoredDocument,
+  type StoredLine,
+} from '../../books/types'
 import { checkIncoming, checkNoneLacking, checkSerialNosSound } from '../../documents/orderLines'
 import type { Call } from '../../frame/area'
 import type { Database } from '../../frame/database'
@@ -77,6 +83,7 @@ export function passDoor(
   header: Partial<NewDocument> = {},
 ): StoredDocument {
   const { noun } = door
+  if (order.state === STATE.revoked) refuse('单据已撤销')
   const waiting = new Map(waitingLines(order, door.done).map((line) => [line.id, line]))
   if (waiting.size === 0) refuse(`该单据没有待${noun}的商品`)
   if (new Set(asked.map(({ lineId }) => lineId)).size < asked.length) refuse('商品行重复')
