@@ -10,3 +10,9 @@ it('gives a record no members through "__proto__", and leaves blank what is miss
   expect(record).toEqual({ name: '', unit: '箱' })
   expect(record.price).toBeUndefined()
 })
+
+it('reads figures that came as text, and leaves what no number can hold', () => {
+  const blank = { wipeZero: 0, discount: 100, id: 0, code: '' }
+  const sent = { wipeZero: '0.00', discount: '95.50', id: '4200001234567890123', code: '1.0' }
+  expect(filled<object>(blank, sent)).toEqual({ ...sent, wipeZero: 0, discount: 95.5 })
+})

@@ -26,16 +26,30 @@ export type Arrived<Body> = Body extends readonly (infer Row)[] ? Sent<Row>[] | 
 /** The members of a `filled` record that the reply did not tell at all, not even as empty. */
 const madeUp = new WeakMap<object, string[]>()
 
-/** What was sent, with `blank` standing in for each member that is missing or null. */
+const DECIMAL = /^-?(0|[1-9]\d{0,14})(\.\d+)?$/
+
+/** Some clouds send figures as texts, such as "0.00". An id that no number can hold stays one. */
+const inFormOf = (blank: unknown, value: unknown) =>
+  typeof blank === 'number' && typeof value === 'string' && DECIMAL.test(value)
+    ? Number(value)
+    : value
+
+/**
+ * What was sent, with `blank` standing in for each member that is missing or null. Where that is a number,
+ * a figure that came as text becomes one.
+ */
 export function filled<Shape extends object>(
   blank: Shape,
   sent?: Sent<NoInfer<Shape>> | null,
 ): Shape
-export function filled(blank: object, sent?: Record<string, unknown> | null): object {
-  const record: Record<string, unknown> = { ...blank }
+export function filled(
+  blank: Record<string, unknown>,
+  sent?: Record<string, unknown> | null,
+): object {
+  const record = { ...blank }
   for (const name in sent) {
     // Written to, "__proto__" would give the record members that it does not have.
-    if (sent[name] != null && name !== '__proto__') record[name] = sent[name]
+    if (sent[name] != null && name !== '__proto__') record[name] = inFormOf(blank[name], sent[name])
   }
   const missing = Object.keys(blank).filter((name) => sent?.[name] === undefined)
   if (missing.length > 0) madeUp.set(record, missing)
