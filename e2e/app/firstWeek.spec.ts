@@ -34,6 +34,15 @@ test('goods in batches are sold from their opening stock', async ({ app }) => {
   await expectSold(app)
 })
 
+test('an empty list speaks of the tab that it shows', async ({ app }) => {
+  await app.open('eventmenu.saleList')
+  await expect(app.screen).toContainText('这里还没有销售单')
+  await app.screen.getByRole('tab', { name: '草稿' }).click()
+  await expect(app.screen).toContainText('这里还没有草稿')
+  await app.screen.getByRole('tab', { name: '已撤销' }).click()
+  await expect(app.screen).toContainText('这里还没有已撤销的销售单')
+})
+
 test('the first payment to a supplier is an expense for purchases', async ({ app }) => {
   await app.open('eventmenu.supplierEdit')
   await field(app.screen, '名称').fill('茶山合作社')

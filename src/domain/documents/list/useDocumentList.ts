@@ -61,6 +61,12 @@ export const stateTabs = ({ texts }: DocumentKind) => [
   { value: LIST_STATE.all, text: '全部' },
 ]
 
+/** What a tab holds. Its own name may be a noun, as that of the drafts, or say how its documents are. */
+function nameOfTab(tab: string, documents: string) {
+  if (tab === '草稿') return tab
+  return /^[已待]|中$/.test(tab) ? `${tab}的${documents}` : documents
+}
+
 /** The saved documents of one kind. `DocumentList` shows it. */
 export function useDocumentList<Row extends ListedDocument, Filters extends DocumentFilters>(
   plan: ListPlan<Row, Filters>,
@@ -137,6 +143,9 @@ export function useDocumentList<Row extends ListedDocument, Filters extends Docu
     filters,
     periodRules: periodRules(plan.period),
     partyLabel: party?.label,
+    wanted: computed(() =>
+      nameOfTab(tabs.find(({ value }) => value === tab.value)?.text ?? '', kind.texts.name),
+    ),
     isNarrowed: computed(() => !!keyword.value || filters.count.value > 0),
     list,
     selection,
