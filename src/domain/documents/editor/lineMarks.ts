@@ -61,10 +61,19 @@ export function batchMark(
   return isShort ? { text: `${text} 库存不足`, tone: 'warning' } : { text }
 }
 
-export function serialNoMark(line: OrderLine): LineMark {
+/** The pieces of a line whose goods have other pieces on other lines. */
+export const piecesOf = (line: OrderLine, unitList: readonly OrderLine[] = []) =>
+  unitList.filter(isPicked).length > 1
+    ? serialNosOf(line)
+        .map(({ serialNo }) => serialNo)
+        .join('、')
+    : ''
+
+export function serialNoMark(line: OrderLine, { unitList }: GoodsEntry): LineMark {
   const chosen = serialNosOf(line).length
+  const pieces = piecesOf(line, unitList)
   return {
-    text: `序列号 ${chosen}/${line.quantity}`,
+    text: `序列号 ${chosen}/${line.quantity}${pieces && `：${pieces}`}`,
     tone: chosen === line.quantity ? undefined : 'warning',
   }
 }

@@ -1,4 +1,5 @@
 import { computed, onMounted, ref, watch } from 'vue'
+import { joinFacts } from '@/foundation/core/text/texts'
 import { showConfirm, useScreen, withSpinner } from '@/foundation/platform'
 import { type GoodsContext, reloadStock } from '@/domain/lines/goodsDetails'
 import { limitPriceToast } from '@/domain/lines/limitPriceToast'
@@ -19,7 +20,7 @@ import { useLineSort } from '@/domain/lines/useLineSort'
 import { useGoodsInput } from '@/domain/lines/useGoodsInput'
 import { type MenuItem, showMenu } from '@/foundation/widgets'
 import { createLateCodes } from './lateCodes'
-import type { LineLooks } from './lineMarks'
+import { type LineLooks, piecesOf } from './lineMarks'
 import type { EditedDocument } from './types'
 import type { Heading } from './useHeading'
 
@@ -89,9 +90,10 @@ export function useLineList(editor: Listed, rules: LineListRules) {
 
   /** At 0 the row is gone, so one minus too many must not take the line's prices with it unasked. */
   async function setQuantity(line: OrderLine, quantity: number) {
-    const buttons = ['取消', '删除'] as const
-    if (quantity > 0) isTaken(store.setQuantity(line, quantity))
-    else if (await showConfirm(`从单据中删除“${line.name}”？`, { buttons })) remove(line)
+    if (quantity > 0) return void isTaken(store.setQuantity(line, quantity))
+    const pieces = piecesOf(line, store.entryOf(line.goodsSn)?.unitList)
+    const question = `从单据中删除“${joinFacts(line.name, pieces)}”？`
+    if (await showConfirm(question, { buttons: ['取消', '删除'] })) remove(line)
   }
 
   const remove = (line: OrderLine) => isTaken(store.removeLine(line))
