@@ -160,6 +160,17 @@ it('gives back what an order brought into a merged sale, and nothing that came b
   expect(() => giveBack(db, order(), actor)).toThrow('已退款')
 })
 
+it.each([
+  ['is paid once her money in hand has paid the sale', CLIENTS.prepaid.id, 1],
+  ['is not paid while the sale is owed', CLIENTS.debtor.id, 0],
+])('an order on delivery %s', async (_, clientId, paymentStatus) => {
+  const { db, asOwner, ordersSn, order } = shopWith('elsewhere')
+  db.update('memberOrders', order().id, { paymentType: 'cod', paymentStatus: 0, tradeSn: '' })
+  toSaleOrder(db, { ordersSns: [ordersSn], clientId }, shopItself(db), { sells: true })
+  const path = '/admin/shop/wechat/memberOrders/memberOrdersGet.ac'
+  expect(await asOwner(`${path}?ordersSn=${ordersSn}`)).toMatchObject({ object: { paymentStatus } })
+})
+
 it('a merged sale has what was noted on each of its orders', () => {
   const { db } = testShop()
   const ordersSns = [shopOrderSn(db, 'paid'), shopOrderSn(db, 'elsewhere')]

@@ -1,5 +1,6 @@
 import type { AfterSalesRequest, ShopOrder, ShopOrderLine } from '@/features/shopOrders/types'
 import { add, multiply, pricePrecisionOf } from '../books/amounts'
+import { STATE } from '../books/types'
 import { type Database, IN_LIST } from '../frame/database'
 import { refuse } from '../frame/replies'
 
@@ -62,8 +63,12 @@ export function toShopOrders(db: Database, rows: ShopOrderRow[]): Required<ShopO
     const own = lines.filter(({ orderId }) => orderId === row.id)
     const trueTotalAmount = add(...lineAmounts(db, own))
     const refundStatus = 'SELECT refundStatus FROM trades WHERE tradeSn = ?'
+    // What was to be paid on delivery is paid once its sale is.
+    const isPaidWithSale = `
+      SELECT state = ${STATE.booked} AND receiptRemain <= 0 FROM documentAmounts WHERE id = ?`
     return {
       ...shown,
+      paymentStatus: row.paymentStatus || (db.value<number>(isPaidWithSale, saleId) ?? 0),
       refundStatus: db.value<string>(refundStatus, row.tradeSn) ?? '',
       trueTotalAmount,
       totalAmount: add(trueTotalAmount, row.deliveryAmount),
