@@ -93,6 +93,7 @@ test('a batch is subscribed and printed, without the revoked order in it', async
       await app.screen.getByRole('checkbox', { name }).click()
   }
   await tickBoth()
+  await expect(rowOf(app, '已撤销的单')).toContainText(revoked.businessSn)
   await tap(app.screen, '批量打印')
   await choose(app, '全部打印')
   await app.answer('无可打印的电子面单')

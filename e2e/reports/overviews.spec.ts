@@ -41,11 +41,13 @@ test('the overview leads to the money behind it, on the period just left', async
 test('a trade is refreshed, refunded and its refund read', async ({ app }) => {
   await app.signIn()
   const waiting = `SELECT businessSn FROM trades WHERE tradeStatus = 'wait'`
-  await app.open('eventmenu.paymentRecord', { ordersSn: app.shops.web.value<string>(waiting) })
+  const ordersSn = app.shops.web.value<string>(waiting) ?? ''
+  await app.open('eventmenu.paymentRecord', { ordersSn })
   await expect(app.window).toContainText('收款详情')
   await tap(app.window, /^确定/)
   const trade = row(app, '¥42.00')
   await expect(trade).toContainText('待支付')
+  await expect(trade).toContainText(ordersSn)
   await trade.click()
   await choose(app, '更新最新交易状态')
   await app.answer('已经为您更新交易状态为：支付成功', '知道了')
