@@ -184,13 +184,14 @@ export async function getDetailPage(
       ...(subOrderId && { affiliationId: subOrderId }),
     },
   )
-  const { rows, total } = pageOf(unlessRefused(reply), toDetailRow)
+  const sent = unlessRefused(reply)
+  const { rows, total } = pageOf(sent, toDetailRow)
   return {
     rows: rows.map((row, position) => ({ ...row, key: `${page}-${position}` })),
     total,
-    sumNumber: figureOf(reply.sumNumber),
-    sumProfitNumber: figureOf(reply.sumProfitNumber),
-    sumProfitAmount: figureOf(reply.sumProfitAmount),
+    sumNumber: figureOf(sent.sumNumber),
+    sumProfitNumber: figureOf(sent.sumProfitNumber),
+    sumProfitAmount: figureOf(sent.sumProfitAmount),
   }
 }
 
