@@ -84,7 +84,11 @@ export function useMoneyAmounts(
     if (!amounts.value.receiptAmount) say({ payOrCharge: 0, receiptAmount: undefined })
     open.value = reopened(open.value, orders)
     const others = numbersOf(open.value).filter((ordersSn) => !numbers.includes(ordersSn))
-    say(said.settles ? { settles: numbers } : { takenOff: others })
+    const typed = Object.entries(said.typed).filter(([ordersSn]) => numbers.includes(ordersSn))
+    say({
+      typed: Object.fromEntries(typed),
+      ...(said.settles ? { settles: numbers } : { takenOff: others }),
+    })
   }
 
   const removeOrder = (ordersSn: string) =>

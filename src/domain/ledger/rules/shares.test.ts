@@ -73,6 +73,7 @@ it.each<[string, Said, number, number | undefined, (number | undefined)[], OpenO
   ['a refund, with a let-off', { ...whole, payOrCharge: 1, discountAmount: 5 }, -100, 95, []],
   ['orders by hand', both, 800, 600, [240, 360]],
   ['orders by hand, paid in part', both, 450, 450, [240, 360]],
+  ['orders by hand, a share lowered', { ...both, typed: { XS2: 180 } }, 510, 420, [240, 180]],
   ['orders by hand, with the whole debt', { ...both, receiptAmount: 450 }, 450, 450, [240, 360]],
   ['an order with credit', { ...both, receiptAmount: 0, typed: { XS1: 240 } }, 560, 0, [240, 0]],
 ])('settles %s', (_, said, balance, amount, shares, open = [small, large]) => {

@@ -144,8 +144,7 @@ function dueFor(
   total: number,
 ) {
   const owed = Math.max(payOrCharge ? -balance : balance, 0)
-  const whole = settles ? Math.min(inFull, owed) : owed
-  return Math.max(add(whole, total, -inFull), Math.min(total, 0))
+  return settles ? Math.min(total, owed) : Math.max(add(owed, total, -inFull), Math.min(total, 0))
 }
 
 /**
