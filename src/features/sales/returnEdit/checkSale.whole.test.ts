@@ -251,6 +251,18 @@ it.each([
   expect(amounts.totalInvoiceAmount.value).toBe(due)
 })
 
+it('what was not paid of a sale is not due to another client, whatever was typed for the first', async () => {
+  const db = connectShop()
+  const { ordersSn } = readDocument(db, sellFor100(60)(db))
+  const { order, orderGood: goodsGroup } = await getOrder(ordersSn)
+  const editor = edit(await openReturn({ copyOrder: { order, goodsGroup } }))
+  const { header, saleClient, amounts, paying } = editor
+  header.wipeZero = { amount: 1, by: 'user' }
+  saleClient.value = { val: CLIENTS.member.id, text: CLIENTS.member.clientName }
+  await nextTick()
+  expect([amounts.totalInvoiceAmount.value, paying.totalAlreadyPaid.value]).toEqual([60, 60])
+})
+
 it('an unsaved return that leaves a credit on purpose still does so once it is restored', async () => {
   vi.mocked(showConfirm).mockClear()
   const db = connectShop()

@@ -62,6 +62,12 @@ export function useReturnMoney(
     })
   const money = computed(() => moneyBy(header.sourceSn === sourceSn ? sale.value : NO_SALE))
 
+  // A wipe-zero that was typed for one client would take the place of what is not due to the next.
+  watch(
+    () => isForAnother(sale.value),
+    () => (header.wipeZero = undefined),
+  )
+
   // For another client the return that was copied is only a pattern: her goods are not of its sale.
   const isForFirst = () =>
     saleClient.value.val === opening.saleClient.val &&
