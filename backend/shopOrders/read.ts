@@ -1,5 +1,6 @@
 import type { AfterSalesRequest, ShopOrder, ShopOrderLine } from '@/features/shopOrders/types'
 import { add, multiply, pricePrecisionOf } from '../books/amounts'
+import { askedFor, findDocument } from '../books/documents'
 import { STATE } from '../books/types'
 import { type Database, IN_LIST } from '../frame/database'
 import { refuse } from '../frame/replies'
@@ -57,18 +58,19 @@ export function toShopOrders(db: Database, rows: ShopOrderRow[]): Required<ShopO
       WHERE orderId ${IN_LIST} ORDER BY id DESC`,
     JSON.stringify(ids),
   )
+  const sales = rows.flatMap(({ saleId }) => (saleId && findDocument(db, saleId)) || [])
+  const asked = askedFor(db, sales)
+  const settled = sales.filter(({ id, state }) => state === STATE.booked && asked(id) <= 0)
   return rows.map((row) => {
     const { ownState, saleId, accountId, refundedAmount, shipTime, ...order } = row
     const { provinceId, cityId, countyId, street, ...shown } = order
     const own = lines.filter(({ orderId }) => orderId === row.id)
     const trueTotalAmount = add(...lineAmounts(db, own))
     const refundStatus = 'SELECT refundStatus FROM trades WHERE tradeSn = ?'
-    // What was to be paid on delivery is paid once its sale is.
-    const isPaidWithSale = `
-      SELECT state = ${STATE.booked} AND receiptRemain <= 0 FROM documentAmounts WHERE id = ?`
     return {
       ...shown,
-      paymentStatus: row.paymentStatus || (db.value<number>(isPaidWithSale, saleId) ?? 0),
+      // What was to be paid on delivery is paid once its sale asks for nothing.
+      paymentStatus: row.paymentStatus || Number(settled.some(({ id }) => id === saleId)),
       refundStatus: db.value<string>(refundStatus, row.tradeSn) ?? '',
       trueTotalAmount,
       totalAmount: add(trueTotalAmount, row.deliveryAmount),
