@@ -97,7 +97,7 @@ export function toClient({ clientDebtLimit, ...sent }: ClientReply): SavedClient
   return Object.assign(record, {
     cellphone: phoneNumber(sent.cellphone, sent.phoneDesensitizeFlag),
     phone: phoneNumber(sent.phone, sent.phoneDesensitizeFlag),
-    discount: record.discount === 0 ? 100 : record.discount,
+    discount: record.discount === undefined ? undefined : Number(record.discount) || 100,
     clientPointDiscount: record.clientPointDiscount || 100,
     clientDebtLimit: clientDebtLimit === '' ? null : clientDebtLimit,
   })

@@ -30,6 +30,7 @@ async function changingSuppliers<Reply>(request: Promise<Reply>) {
 /** A number may arrive as such, and a missing balance is 0. */
 function toSupplier(id: number, { cellphone, phone, ...sent }: Sent<SupplierVO>): Supplier {
   const supplier = filled<Supplier>({ id, supplierName: '', balance: 0 }, sent)
+  if (sent.discount != null) supplier.discount = discountOf(sent.discount)
   if (cellphone != null) supplier.cellphone = String(cellphone)
   if (phone != null) supplier.phone = String(phone)
   return supplier
