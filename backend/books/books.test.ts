@@ -403,10 +403,11 @@ it.each([
   expect([soldAt(), laterSoldAt()]).toEqual([5, laterCost])
 })
 
-it.each<[string, ...('buy' | 'correct' | 'revoke')[]]>([
+it.each<[string, ...('buy' | 'buyAsMuch' | 'correct' | 'revoke')[]]>([
   ['revoked and entered again', 'buy', 'revoke', 'correct'],
   ['entered again and revoked', 'buy', 'correct', 'revoke'],
   ['entered again and revoked before more is bought', 'correct', 'revoke', 'buy'],
+  ['revoked and entered again before as much is bought', 'revoke', 'correct', 'buyAsMuch'],
   ['revoked and entered again twice', 'buy', 'revoke', 'correct', 'revoke', 'correct'],
 ])('what was sold of a purchase that is %s has its new price', (_way, ...steps) => {
   const { db, supplierId, goodsId, sell } = shopWithStock(0, 5)
@@ -424,6 +425,10 @@ it.each<[string, ...('buy' | 'correct' | 'revoke')[]]>([
     buy() {
       time += HOUR
       buy(10, 3)
+    },
+    buyAsMuch() {
+      time += HOUR
+      buy(20, 1.5)
     },
     correct: () => bought.push(buy(20, 7)),
     revoke: () => revokeDocument(db, readDocument(db, bought.shift()!), by()),

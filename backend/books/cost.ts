@@ -3,7 +3,7 @@ import { DAY } from '@/foundation/core/time/clock'
 import type { Database } from '../frame/database'
 import { add, divide, multiply } from './amounts'
 import { kindIs } from './kinds'
-import type { StockEntry } from './types'
+import { type DocumentRow, STATE, type StockEntry } from './types'
 
 /** What a warehouse holds of a SKU, and what that has cost. */
 interface Holding {
@@ -90,15 +90,22 @@ const goodsOf = (document: string) => `(
   SELECT group_concat(goodsId || ' ' || quantity, ',' ORDER BY goodsId, quantity)
   FROM documentLines WHERE documentId = ${document}.id)`
 
+/** The purchases of one day with the same goods as this one. */
+const ALIKE = `
+  SELECT other.id, other.state, other.place FROM documents AS own CROSS JOIN documents AS other
+  WHERE own.id = ? AND own.kind = 'purchase' AND other.kind = own.kind AND other.place
+    AND abs(other.updateTime - own.updateTime) < ${DAY} AND ${goodsOf('other')} = ${goodsOf('own')}
+  ORDER BY other.place`
+
 /** A purchase that is revoked and entered again, in either order and on one day, keeps its place. */
-const KEEP_PLACE = `
-  WITH alike AS MATERIALIZED (
-    SELECT other.* FROM documents AS own CROSS JOIN documents AS other
-    WHERE own.id = ? AND own.kind = 'purchase' AND other.kind = own.kind
-      AND abs(other.updateTime - own.updateTime) < ${DAY} AND ${goodsOf('other')} = ${goodsOf('own')})
-  UPDATE documents SET place = revoked.place FROM alike AS revoked
-  WHERE documents.id IN (SELECT id FROM alike WHERE state = 2)
-    AND revoked.state = 9 AND revoked.place < documents.place`
+function keepPlace(db: Database, documentId: number): void {
+  const alike = db.all<Pick<DocumentRow, 'id' | 'state'> & { place: number }>(ALIKE, documentId)
+  const booked = alike.filter(({ state }) => state === STATE.booked)
+  const isTaken = (place: number) => booked.some((other) => other.place === place)
+  const left = alike.find(({ state, place }) => state === STATE.revoked && !isTaken(place))
+  const next = left && booked.find(({ place }) => place > left.place)
+  if (next) db.update('documents', next.id, { place: left.place })
+}
 
 export function goodsIn(db: Database, documentId: number): number[] {
   const sql = 'SELECT DISTINCT goodsId FROM documentLines WHERE documentId = ?'
@@ -107,7 +114,7 @@ export function goodsIn(db: Database, documentId: number): number[] {
 
 /** Comes after a document was booked, changed or revoked, with the goods that it held `before`. */
 export function updateCosts(db: Database, documentId: number, before: number[] = []): void {
-  db.run(KEEP_PLACE, documentId)
+  keepPlace(db, documentId)
   for (const goodsId of new Set([...before, ...goodsIn(db, documentId)])) {
     const { lines, costs } = replay(db, goodsId)
     for (const { id, costPrice } of lines) {
