@@ -37,9 +37,11 @@ export function useAmounts(
   const wipeZero = computed(() => wipeZeroOf(header.wipeZero, rounding, totalsWith(0)))
   const totalInvoiceAmount = computed(() => totalsWith(wipeZero.value).totalInvoiceAmount)
 
-  watch(beforeWipeZero, (total) => {
+  // What comes on top of the lines changes it only where the company rounds by itself.
+  watch([beforeWipeZero, linesAmount], ([total, lines], [, linesBefore]) => {
     const { amount, by } = header.wipeZero ?? {}
-    if (by !== 'user' || checkWipeZeroValid(amount, total)) header.wipeZero = undefined
+    const isPast = by !== 'user' && (rounding.isOn || lines !== linesBefore)
+    if (isPast || checkWipeZeroValid(amount, total)) header.wipeZero = undefined
   })
 
   /** The discount that all lines share, if they do. */
