@@ -68,7 +68,7 @@ export function useMoneyAmounts(
   const say = (changes: Partial<Said>) => Object.assign(said, { kept: false }, changes)
 
   const typeAmount = (field: 'receiptAmount' | 'discountAmount', amount?: number | null) =>
-    say({ [field]: amount ?? undefined })
+    say({ [field]: amount ?? 0 })
 
   const typeShare = (ordersSn: string, share?: number | null) =>
     say({ typed: { ...said.typed, [ordersSn]: share ?? undefined } })

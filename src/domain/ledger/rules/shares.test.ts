@@ -108,8 +108,8 @@ it.each<[string, Partial<Said>, typeof grown, (number | undefined)[]]>([
   ['less', { receiptAmount: 270, discountAmount: 6.1 }, grown, [267.1, 9]],
   ['a new amount', { receiptAmount: 500 }, asBooked, [240, 260]],
   ['a higher one', { receiptAmount: 900 }, asBooked, [240, 360]],
-  ['a new share', { receiptAmount: 800, kept: true, typed: { XS1: 100 } }, asBooked, [100, 360]],
-  ['an order less', { receiptAmount: 800, settles: ['XS1'] }, asBooked, [240]],
+  ['a new share', { receiptAmount: 800, typed: { XS1: 100 } }, asBooked, [100, 360]],
+  ['an order less', { receiptAmount: 300, settles: ['XS1'] }, grown, [300]],
 ])('a correction with %s keeps what was booked first', (_, said, told, shares) => {
   const { receiptAmount, receiptOrders } = amountsOf({ ...both, ...said }, told, 2)
   expect(receiptAmount).toBe(said.receiptAmount)
