@@ -177,6 +177,12 @@ it.each<[string, number, Booked[], number[]]>([
     [[60], [32], [-32, 1], [100]],
     [60, 0, 0, 100],
   ],
+  [
+    'a sale whose goods came back, some of them for dearer ones',
+    0,
+    [[28], [280], [-140, 1], [35, 1]],
+    [28, 140, 0, 35],
+  ],
   ['the newest ones, where money names none', 120, [[100], [50]], [0, 30]],
   ['a sale that money in hand has paid, and a next one', 50, [[45.5], [20]], [0, 15.5]],
   ['a sale that other goods have set off in part', 0, [[-50], [112]], [0, 62]],
@@ -194,8 +200,8 @@ it.each<[string, number, Booked[], number[]]>([
   bookDocument(db, clientMoneyDocument(receipt), owner)
   const ids: number[] = []
   for (const [needAmount, returnOf] of orders) {
-    const kind = needAmount < 0 ? 'saleReturn' : 'sale'
     const sourceId = returnOf === undefined ? undefined : ids[returnOf]
+    const kind = sourceId || needAmount < 0 ? 'saleReturn' : 'sale'
     ids.push(bookDocument(db, { kind, clientId, storehouseId, needAmount, sourceId }, owner))
   }
   expect(

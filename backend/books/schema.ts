@@ -258,6 +258,16 @@ const handedOver = (direction: number, line = 'id') => `(
 
 const PAID = 'SELECT round(total(amount), 6) FROM documentPayments WHERE documentId = documents.id'
 
+const PARTY = 'clientId, supplierId'
+const SALE_WITH_RETURNS = `${PARTY}, coalesce(sourceId, id)`
+
+/** What is left of an open amount, where all of its group come to `sum`: the oldest are settled first. */
+function leftOf(open: string, sum: string, group: string): string {
+  const withoutNewer = (sign: 'max' | 'min') => `${sum} - total(${sign}(${open}, 0)) OVER (
+    PARTITION BY ${group} ORDER BY businessTime DESC, id DESC ROWS BETWEEN UNBOUNDED PRECEDING AND 1 PRECEDING)`
+  return `iif(${open} > 0, max(min(${open}, ${withoutNewer('max')}), 0), min(max(${open}, ${withoutNewer('min')}), 0))`
+}
+
 /**
  * What follows from the booked documents (state 2). SQLite adds floats with compensation, so a sum
  * rounded to 6 places is the exact decimal. Round your own sums alike.
@@ -323,23 +333,18 @@ const figures = `
   -- of a sale comes off that first. All else that was not paid for an order by name pays the oldest ones, so
   -- the newest ask for the balance, and none for more. Name the party, or everybody's are worked out.
   CREATE VIEW openOrders AS
-  SELECT id, clientId, supplierId, round(iif(rest > 0,
-    max(min(rest, balance - newerDebts), 0), min(max(rest, balance - newerCredits), 0)), 6) AS asked
+  SELECT id, clientId, supplierId, round(${leftOf('rest', 'balance', PARTY)}, 6) AS asked
   FROM (
-    SELECT *, total(max(rest, 0)) OVER newer AS newerDebts, total(min(rest, 0)) OVER newer AS newerCredits
+    SELECT *, ${leftOf('open', 'withReturns', SALE_WITH_RETURNS)} AS rest
     FROM (
-      SELECT *, iif(open > 0, min(open, max(withReturns, 0)), max(open, min(withReturns, 0))) AS rest
+      SELECT *, total(open) OVER (PARTITION BY ${SALE_WITH_RETURNS}) AS withReturns
       FROM (
-        SELECT *, total(open) OVER (PARTITION BY clientId, supplierId, coalesce(sourceId, id)) AS withReturns
-        FROM (
-          SELECT id, kind, clientId, supplierId, sourceId, businessTime,
-            iif(needAmount < 0, max(receiptRemain, min(needAmount - realAmount, 0)),
-              min(receiptRemain, max(needAmount - realAmount, 0))) AS open,
-            total(iif(clientId, debtChange, -debtChange)) OVER (PARTITION BY clientId, supplierId) AS balance
-          FROM documentAmounts WHERE state = 2)
-        WHERE ${kindIs((kind) => kind.isOrder)} AND open != 0))
-    WINDOW newer AS (PARTITION BY clientId, supplierId ORDER BY businessTime DESC, id DESC
-      ROWS BETWEEN UNBOUNDED PRECEDING AND 1 PRECEDING));
+        SELECT id, kind, clientId, supplierId, sourceId, businessTime,
+          iif(needAmount < 0, max(receiptRemain, min(needAmount - realAmount, 0)),
+            min(receiptRemain, max(needAmount - realAmount, 0))) AS open,
+          total(iif(clientId, debtChange, -debtChange)) OVER (PARTITION BY ${PARTY}) AS balance
+        FROM documentAmounts WHERE state = 2)
+      WHERE ${kindIs((kind) => kind.isOrder)} AND open != 0));
 
   -- A balance above 0 is what the client owes.
   CREATE VIEW clientBooks AS
