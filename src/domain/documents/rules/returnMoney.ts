@@ -46,6 +46,14 @@ export interface SourceMoney {
 export const without = (amounts: GoodsAmounts, taken: GoodsAmounts): GoodsAmounts =>
   new Map([...amounts].map(([sn, amount]) => [sn, less(amount, taken.get(sn) ?? 0)]))
 
+/**
+ * What of a rest that nobody has paid by name goes back to the other side's account, not out of the till: it is
+ * still owed, or money in hand has covered it. A smaller credit comes from a payment that was rounded up.
+ */
+export function restOnAccount(rest: number, owed: number): number {
+  return owed < 0 && -owed >= rest ? rest : Math.min(rest, Math.max(owed, 0))
+}
+
 /** The goods' part of what was let off, which is not due, and what of the amount due is not paid out. */
 export function sharesOfReturn(
   { letOff = 0, open = 0, refundedBack = new Map(), ...sale }: SourceMoney,

@@ -22,7 +22,7 @@ import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { quantitiesOf } from '@/domain/lines/rules/savedLines'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { LineStore } from '@/domain/lines/store/lineStore'
-import { goodsAmounts } from '@/domain/documents/rules/returnMoney'
+import { goodsAmounts, restOnAccount } from '@/domain/documents/rules/returnMoney'
 import { getSupplierBalance } from '@/features/suppliers/api'
 import { getLastSupplier, getOrderSupplier } from '@/features/suppliers/orderSupplier'
 import { isRefused, isRequestFailure, unlessFailed } from '@/foundation/core/http'
@@ -170,9 +170,7 @@ export async function neverPaidOf(
   const getReturns = async () => known ?? unlessFailed(getReturnsSince(order))
   const isSure = owed && owed > 0 && (await getReturns())?.length === 0
   if (!isSure) toastShow('没有查到该采购单的全部付款情况，请核对退款金额')
-  // A credit that is smaller comes from a payment that was rounded up.
-  if (owed !== undefined && owed < 0) return -owed < open ? 0 : open
-  return Math.min(open, owed ?? open)
+  return restOnAccount(open, owed ?? open)
 }
 
 interface GoingBack extends Pick<PurchaseBackup, 'sourceSn'> {

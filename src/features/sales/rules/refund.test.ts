@@ -127,6 +127,18 @@ it.each<[string, SoldBefore, Return, ReturnType<typeof startOf>]>([
     [89, 59, 30],
   ],
   // What her balance paid goes back there.
+  [
+    'she holds an advance that covered it',
+    { goods: 89, open: 89 },
+    { comesBack: 30, owed: -340 },
+    [30, 0, 30],
+  ],
+  [
+    'she rounded up what she paid',
+    { goods: 89, open: 89 },
+    { comesBack: 30, owed: -1 },
+    [30, 30, 0],
+  ],
   ['her balance paid', { goods: 26, fromBalance: 26 }, { comesBack: 26 }, [26, 0, 26]],
   ['it paid one half', { goods: 37.8, fromBalance: 18.9 }, { comesBack: 18.9 }, [18.9, 9.45, 9.45]],
   [

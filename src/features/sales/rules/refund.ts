@@ -12,6 +12,7 @@ import { totalPaid } from '@/domain/documents/rules/payments'
 import {
   type GoodsAmounts,
   goodsAmounts,
+  restOnAccount,
   sharesOfReturn,
   type SourceMoney,
   without,
@@ -97,7 +98,7 @@ export function afterReturns(
   })
   // Nor does what was refunded before it came back lower the debt.
   const byDebt = less(toNumber(lowered), sum(refundedBack.values()))
-  return { ...sale, open: Math.min(less(sale.open, byDebt), Math.max(owed, 0)) }
+  return { ...sale, open: restOnAccount(less(sale.open, byDebt), owed) }
 }
 
 /**
