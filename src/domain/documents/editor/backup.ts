@@ -6,6 +6,7 @@ import { lastingStore } from '@/foundation/core/lastingStore'
 import { parseJson } from '@/foundation/core/text/texts'
 import { toastShow } from '@/foundation/platform'
 import type { OrderLine } from '@/domain/lines/rules/types'
+import type { WipeZero } from '../rules/wipeZero'
 import type { Opening, SavedDocument } from './types'
 
 const WRITE_DELAY_MS = 400
@@ -35,6 +36,22 @@ const isKept = (value: unknown): value is Kept =>
   Array.isArray(value.pictures) &&
   Array.isArray(value.goodsGroup) &&
   value.goodsGroup.every((line) => isRecord(line) && Array.isArray(line.categoryIds))
+
+/** The version before this one kept the wipe-zero as a bare amount, and what was due beside the payments. */
+type Former = Omit<Kept, 'header'> & {
+  header: Omit<Kept['header'], 'wipeZero'> & { wipeZero?: WipeZero | number }
+  due?: number
+}
+
+function inPresentForm({ due, header, paying, ...left }: Former): Kept {
+  const { wipeZero: set, ...others } = header
+  const wipeZero: WipeZero | undefined = typeof set === 'number' ? { amount: set, by: 'user' } : set
+  return {
+    ...left,
+    header: { ...others, wipeZero },
+    paying: paying && Object.assign({ due }, paying),
+  }
+}
 
 // Lines are never changed in place, so a long order turns only its new lines into text.
 const lineTexts = new WeakMap<OrderLine, string>()
@@ -104,7 +121,7 @@ export async function leftBackupPlaces(backupName: string): Promise<BackupPlace[
     .reverse()
     .flatMap((name) => {
       const left = parseJson(texts.get(name))
-      return isKept(left) ? backupPlace(name, left) : []
+      return isKept(left) ? backupPlace(name, inPresentForm(left)) : []
     })
 }
 
