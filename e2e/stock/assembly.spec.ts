@@ -137,7 +137,7 @@ test('a draft is found by its tab, takes no other warehouse, and is deleted', as
   await tap(app.screen, '删除')
   await app.answer('您确认要删除该单据？', '确认')
   await app.answer('删除成功')
-  await expect(app.screen).toContainText('这里还没有组装拆卸单')
+  await expect(app.screen).toContainText('这里还没有草稿')
 })
 
 test('all SKUs of a component are raised and lowered at once', async ({ app }) => {
