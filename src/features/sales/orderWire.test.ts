@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { toOrderDetail } from './orderWire'
+import { isFromShop } from './rules/savedOrders'
+import { shopOrdersOf } from './shopOrderLink'
 
 function detailOf(reply: object, itemType = 1) {
   const order = { id: 1, ordersSn: 'XS1', state: 2, depotId: 7, trueTotalAmount: 50 } as const
@@ -34,5 +36,19 @@ test.each([1, 2])(
   (kind) => {
     const { orderGood } = detailOf({ orderGood: [{}, { type: null }, { type: 1 }] }, kind)
     expect(orderGood.map((line) => line.type)).toEqual([kind, kind, 1])
+  },
+)
+
+test.each([
+  ['one order', { preOrdersType: 1, preOrdersSn: 'WD1' }, [], ['WD1']],
+  ['several merged orders', {}, ['WD1', 'WD2'], ['WD1', 'WD2']],
+  ['none', {}, [], []],
+])(
+  'a sale that was made from %s of the shop is known as such',
+  (_from, order, merged, expected) => {
+    const memberOrdersRelationshipList = merged.map((memberOrdersSn) => ({ memberOrdersSn }))
+    const detail = detailOf({ order, memberOrdersRelationshipList })
+    expect(isFromShop(detail.order)).toBe(expected.length > 0)
+    expect(shopOrdersOf(detail.order)).toEqual(expected)
   },
 )

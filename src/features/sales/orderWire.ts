@@ -193,15 +193,18 @@ export function toOrderDetail(
     header.receiptRemain === getTotalAmount(header) && trade?.tradeStatus !== 'success'
   const isSold = header.state === ORDER_STATE.sold
   const accountItem = names.accountItems.find(({ id }) => id === header.otherAccountItemId)
+  const merged = reply.memberOrdersRelationshipList?.flatMap((one) => one.memberOrdersSn ?? [])
   const order: SaleOrder = {
     ...header,
+    // Of a sale that was made from several shop orders, the cloud may name only those.
+    preOrdersType: merged?.length ? 1 : header.preOrdersType,
     cellPhone: phoneNumber(reply.order?.cellPhone),
     itemType,
     salerName: names.staff.get(header.salerId) ?? '',
     otherAccountItemName: accountItem?.name ?? '',
     totalAmount: toNumber(sumBy(orderGood, (line) => line.trueAmount)),
     alreadyPaid: reply.saleCombinedPays || isUnpaid ? alreadyPaid : undefined,
-    memberOrdersSns: reply.memberOrdersRelationshipList?.flatMap((one) => one.memberOrdersSn ?? []),
+    memberOrdersSns: merged,
     receiptRemain,
     receiptFinished: isSold ? add(leftOpen, -receiptRemain) : 0,
   }

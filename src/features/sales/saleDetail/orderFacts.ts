@@ -15,7 +15,7 @@ import { moneyTexts, openDebt, type OrderKind } from '../orderKinds'
 import { isFromShop, isShowGoodsBatchIcon, moneyIn, settledSince } from '../rules/savedOrders'
 import { getCombinedPayType, getPayType } from '@/domain/documents/rules/onlinePays'
 import { ORDER_STATE } from '@/domain/documents/types'
-import { goBrdOrderEdit } from '../shopOrderLink'
+import { goBrdOrderEdit, shopOrdersOf } from '../shopOrderLink'
 import type { OrderDetail, OrderGood, SaleOrder } from '../types'
 
 const showGoodsBatchSettingDetails = defineWindow(() => import('./BatchDetails.vue'))
@@ -90,7 +90,7 @@ export function headerRows(order: SaleOrder, printCounts: Detail): WithGaps<Deta
     { label: '单号', text: order.ordersSn },
     isFromShop(order) && {
       label: '商城订单',
-      text: order.memberOrdersSns?.join('\n') ?? order.preOrdersSn,
+      text: shopOrdersOf(order).join('\n'),
       onTap: () => goBrdOrderEdit(order),
     },
     { label: '开单时间', text: dateFormat(order.businessTime, DATE_MINUTE) },
