@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { MILK_BATCHES, SPEAKER_SERIAL_NOS, STOREHOUSES } from '../../backend/books/seed/fixed'
 import { bookDocument, readDocument } from '../../backend/books/documents'
+import { bookSerialNos } from '../../backend/books/stock'
 import { DIRECTION, type NewLine } from '../../backend/books/types'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import { readSpreadsheet } from '../../tools/readFiles'
@@ -136,6 +137,16 @@ test('search, warnings and batches, and a serial number back to its document', a
   await rows(app).first().click()
   await app.expectState('eventmenu.saleDetail')
   await expect(app.screen).toContainText(ordersSn)
+})
+
+test('a count that only corrected a serial number says so', async ({ app }) => {
+  const lost = { goodsId: speaker.id, storehouseId: main.id, number: -1 }
+  bookSerialNos(app.shops.web, { ...lost, serialNos: [SPEAKER_SERIAL_NOS[0]!] }, ACCOUNTS.owner)
+  await app.signIn()
+  await app.open('eventmenu.serialNoList')
+  await rows(app).first().click()
+  await app.expectState('eventmenu.storeDetail')
+  await expect(app.screen).toContainText('只更正了序列号')
 })
 
 test('the journal is rearranged and exported', async ({ app, page }) => {
