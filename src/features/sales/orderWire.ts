@@ -206,6 +206,7 @@ export function toOrderDetail(
     alreadyPaid: reply.saleCombinedPays || isUnpaid ? alreadyPaid : undefined,
     memberOrdersSns: merged,
     receiptRemain,
+    lacksReceipts: header.receiptRemain === undefined,
     receiptFinished: isSold ? add(leftOpen, -receiptRemain) : 0,
   }
   return {

@@ -62,8 +62,10 @@ export interface SaleOrder extends OrderHeader {
   alreadyPaid?: number
   /** Settled by receipts since. */
   receiptFinished: number
-  /** Still open. */
+  /** What payments and receipts have left. */
   receiptRemain: number
+  /** The cloud did not tell of receipts, so that is what the payments alone have left. */
+  lacksReceipts?: boolean
   /** Points earned less points spent. A sold order's are part of the client's points already. */
   scoreChange?: number
   /** The text "true" once a store-out document was made from the order. */

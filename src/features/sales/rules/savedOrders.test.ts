@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import {
+  askedFor,
   settledSince,
   waitingStatus,
   hasRepeatedUnit,
@@ -109,4 +110,15 @@ it.each([
   const order = { trueTotalAmount: 195, otherCost: 0, wipeZero: 0, alreadyPaid: 10 }
   const saleCombinedPays = paid.map((amount) => ({ amount }))
   expect(settledSince({ order, saleCombinedPays }, open)).toBe(settled)
+})
+
+it.each([
+  ['is open', 100, 300, 100, 100, 0],
+  ['her balance has left, on a list that tells of it', 60, 60, 100, 60, 40],
+  ['her balance has left, on a list that does not', 100, 60, 100, 60, 40],
+  ['receipts have left, which only the list tells', 70, 300, undefined, 70, 0],
+  ['is open while her balance is unknown', 100, undefined, 100, 100, 0],
+  ['the shop owes her', -20, -20, -20, -20, 0],
+])('an order asks for what %s', (_, listed, owedInAll, left, owed, covered) => {
+  expect(askedFor(listed, owedInAll, left)).toMatchObject({ owed, covered })
 })

@@ -64,6 +64,16 @@ export function settledSince(
   return less(getTotalAmount(order), accountedFor)
 }
 
+/**
+ * What an order asks for: what is listed as open on it, but no more than is owed in all. A cloud may list all that
+ * payments and receipts have `left`, though her balance has covered some of it. Where the order does not tell what they
+ * have left, the list does.
+ */
+export function askedFor(listed: number, owedInAll = Infinity, left = listed) {
+  const owed = Math.min(listed, Math.max(owedInAll, 0))
+  return { owed, left, covered: Math.max(less(left, owed), 0) }
+}
+
 interface Stored {
   order: Pick<SaleOrder, 'state' | 'isAssociationWout'>
   orderGood: readonly { unitQuantity: number; outUnitNumber?: number }[]

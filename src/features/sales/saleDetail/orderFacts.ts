@@ -50,6 +50,8 @@ const offersOnlinePayment = ({ isReturn }: OrderKind, { state }: SaleOrder) =>
 interface Open {
   /** What the order still asks for. */
   owed: number
+  /** What payments and receipts have left. */
+  left: number
   /** What neither its payments nor receipts have paid of it, by what did. */
   setOff: readonly { label: string; amount: number }[]
 }
@@ -61,7 +63,7 @@ export function moneyRows(kind: OrderKind, detail: OrderDetail, open?: Open): Wi
   const texts = moneyTexts(ways)
   const isTurned = ways.isDueToShop !== ways.isPaidToShop
   const isKnown = open && order.alreadyPaid !== undefined
-  const settled = isKnown && settledSince(detail, order.receiptRemain, isTurned)
+  const settled = isKnown && settledSince(detail, open.left, isTurned)
   return [
     ...dueRows(kind, detail),
     ...payments(kind, detail),

@@ -13,6 +13,7 @@ import { lbMoney } from '@/foundation/core/numbers/money'
 import { go } from '@/foundation/platform'
 import { openDebt, SALE, SALE_RETURN } from '../orderKinds'
 import { moneyWaysOf } from '../rules/exchange'
+import { askedFor } from '../rules/savedOrders'
 import { getSetOff } from '../returnEdit/settledSale'
 import type { OrderDetail, SaleOrder } from '../types'
 
@@ -24,10 +25,15 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
   })
   const hasClient = computed(() => !!order.value?.clientId)
 
-  async function loadOpenAmount({ receiptRemain }: SaleOrder) {
-    const asked = (await findOpenOrder({ ordersSn }))?.receiptRemain ?? 0
-    const owed = isDueToShop.value ? asked : -asked
-    const covered = Math.max(less(receiptRemain, owed), 0)
+  const findListed = async () => (await findOpenOrder({ ordersSn }))?.receiptRemain ?? 0
+
+  async function loadOpenAmount(shown: SaleOrder, listed: number, banlance?: number) {
+    const way = isDueToShop.value ? 1 : -1
+    const { owed, left, covered } = askedFor(
+      way * listed,
+      banlance && way * banlance,
+      shown.lacksReceipts ? undefined : shown.receiptRemain,
+    )
     const mayHaveReturns = covered > 0 && kindOfNumber(ordersSn) === SALE
     const returned = (mayHaveReturns && (await unlessFailed(getSetOff(ordersSn)))) || 0
     const byReturns = Math.min(returned, covered)
@@ -36,14 +42,16 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
       { label: '退货抵', amount: byReturns },
       { label: isDueToShop.value ? '余额抵' : '抵欠款', amount: byBalance },
     ]
-    return { owed, setOff: setOff.filter(({ amount }) => amount > 0) }
+    return { owed, left, setOff: setOff.filter(({ amount }) => amount > 0) }
   }
   async function loadFigures(shown: SaleOrder) {
-    const [balance, open] = await Promise.all([
+    const [balance, listed] = await Promise.all([
       unlessFailed(getClientBanlance(shown.clientId)),
-      isBooked.value ? unlessFailed(loadOpenAmount(shown)) : undefined,
+      isBooked.value ? unlessFailed(findListed()) : undefined,
     ])
-    return { banlance: balance?.banlance, open }
+    const banlance = balance?.banlance
+    const open = listed === undefined ? undefined : await loadOpenAmount(shown, listed, banlance)
+    return { banlance, open }
   }
   const figures = useBesides(order, (shown) => hasClient.value && loadFigures(shown))
   const banlance = computed(() => figures.data.value?.banlance)
