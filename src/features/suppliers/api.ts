@@ -129,7 +129,8 @@ export async function saveSupplier(
       supplierVO: JSON.stringify(supplier),
       ...(debt && { ...debt, initDebtTime: preciseBeijingTime(debt.initDebtTime) }),
     },
-    { ticket },
+    // An opening debt changes his balance, which is in his record.
+    { ticket, entered: debt && { id: supplier.id, ...debt } },
   )
   const reply = await changingSuppliers(request)
   accepted(reply, '保存失败！')
