@@ -159,7 +159,7 @@ test('a return asks before it pays out what its sale has lost since it was a dra
   replaceDocument(db, sale, { ...sale, payments: [] }, ACCOUNTS.owner)
   await app.open('eventmenu.saleReturnEdit', { ordersSn: returns()[0]?.ordersSn })
   await complete(app)
-  await app.answer('还有 ¥50.00 未收。本单实退应为 ¥0.00，现在是 ¥50.00', '取消')
+  await app.answer('有 ¥50.00 未收或由余额抵扣。本单实退应为 ¥0.00，现在是 ¥50.00', '取消')
   await expect(app.screen).toContainText('本单未退 ¥50.00')
   revokeDocument(db, readDocument(db, sale.id), ACCOUNTS.owner)
   await complete(app)

@@ -9,7 +9,7 @@ import type { Payments } from './usePayments'
 
 /** What a return comes to by its sale or purchase as that stands now. */
 export interface SourceNow extends Pick<ReturnMoney, 'due' | 'paidOut'> {
-  /** What has become of it, such as "还有 ¥20.00 未收". */
+  /** What has become of it, such as "已收清". */
   reason: string
   /** Since when it has been paid in full. What a draft stored since then leaves open was left on purpose. */
   settledAt: number

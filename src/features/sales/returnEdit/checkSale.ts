@@ -25,7 +25,7 @@ function moneyNow(
     clientId > 0 && isForAnother(read) && `的客户是“${clientName}”`,
     takenOff.length > 0 && `已没有${takenOff.map((line) => `“${line.name}”`).join('')}`,
     isCheaper && '售价低于本单',
-    open > 0 && `还有 ${lbMoney(open)} 未收`,
+    open > 0 && `有 ${lbMoney(open)} 未收或由余额抵扣`,
     notInTill > 0 &&
       `${read.isDoubtful ? '可能' : ''}有 ${lbMoney(notInTill)} 已在线退款或由余额支付`,
     letOff > 0 && `有 ${lbMoney(letOff)} 优惠`,

@@ -154,7 +154,7 @@ it.each<Case>([
     since: "another client's, who owes it",
     sell: sellFor100(0),
     happens: change(() => ({ clientId: CLIENTS.member.id })),
-    asked: `客户是“${CLIENTS.member.clientName}”，还有 ¥100.00 未收。本单应退金额应为 ¥0.00，现在是 ¥100.00`,
+    asked: `客户是“${CLIENTS.member.clientName}”，有 ¥100.00 未收或由余额抵扣。本单应退金额应为 ¥0.00，现在是 ¥100.00`,
   },
   {
     since: 'collected, but for what was let off',
