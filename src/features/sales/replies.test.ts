@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { sampleRow } from '@/domain/lines/rules/sampleGoods'
 import { getOrder } from './api'
 import { saleLinePolicy } from './linePolicy'
+import { getStartLists } from './editing/startApi'
 import { getRefunded } from './onlineRefunds'
 import { getClientOffers } from './pricingApi'
 import { linesOfOrder } from './rules/orderLines'
@@ -51,4 +52,14 @@ it('a refund that does not tell its amount gave all of it back', async () => {
   answerWith({})
   const salePayTrade = { tradeSn: 'T1', refundStatus: 'refund_success' } as const
   expect(await getRefunded({ ...(await getOrder('XS1')), salePayTrade })).toBe(Infinity)
+})
+
+it('opens an editor for who may see neither accounts nor staff', async () => {
+  vi.stubGlobal('fetch', async (address: string) => {
+    const isRefused = /account|pubuser/.test(address)
+    return new Response(
+      JSON.stringify(isRefused ? { statusCode: 0, content: '权限不足' } : { rows: [] }),
+    )
+  })
+  await expect(getStartLists()).resolves.toMatchObject({ totalAccounts: [], allSaler: [] })
 })

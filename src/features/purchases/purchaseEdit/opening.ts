@@ -25,7 +25,7 @@ import { LineStore } from '@/domain/lines/store/lineStore'
 import { goodsAmounts, restOnAccount } from '@/domain/documents/rules/returnMoney'
 import { getSupplierBalance } from '@/features/suppliers/api'
 import { getLastSupplier, getOrderSupplier } from '@/features/suppliers/orderSupplier'
-import { isRefused, isRequestFailure, unlessFailed } from '@/foundation/core/http'
+import { isRefused, isRequestFailure, unlessFailed, unlessForbidden } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
 import { getPurchase, getPurchaseSerialNos, PURCHASE_PICTURE_PATHS } from '../api'
 import { PURCHASE, PURCHASE_RETURN } from '../kinds'
@@ -52,7 +52,7 @@ type Sketch = Omit<PurchaseOpening, 'lists' | 'store'> & {
 async function getLists(): Promise<Lists> {
   const [allDept, totalAccounts] = await Promise.all([
     getStorehouses(),
-    getAccounts(),
+    unlessForbidden(getAccounts()),
     getCategoryList(),
   ])
   return { allDept, totalAccounts }

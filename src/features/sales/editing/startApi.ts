@@ -1,4 +1,4 @@
-import { diraServices, type Envelope } from '@/foundation/core/http'
+import { diraServices, type Envelope, unlessForbidden } from '@/foundation/core/http'
 import { getAccounts } from '@/domain/accounts/api'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { getSalers, getStorehouses } from '@/domain/company/api'
@@ -20,9 +20,9 @@ async function getRunningActivity(): Promise<{ activityId?: number } | undefined
 export async function getStartLists() {
   const [allDept, totalAccounts, categories, allSaler] = await Promise.all([
     getStorehouses(),
-    getAccounts(),
+    unlessForbidden(getAccounts()),
     getCategoryList(),
-    getSalers(),
+    unlessForbidden(getSalers()),
   ])
   return { allDept, totalAccounts, categories, allSaler }
 }

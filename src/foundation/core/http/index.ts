@@ -24,6 +24,7 @@ export {
   objectOf,
   RequestError,
   unlessFailed,
+  unlessForbidden,
   unlessRefused,
 } from './requestError'
 export { momentOf, newSaveKey, type SaveKeys, type SaveTicket, settleTicket } from './saveOnce'

@@ -123,6 +123,13 @@ export async function unlessFailed<Reply>(request: Promise<Reply>): Promise<Repl
   }
 }
 
+/** For a list that not everybody may see: who may not is offered nothing, and goes on. */
+export const unlessForbidden = <Row>(list: Promise<Row[]>): Promise<Row[]> =>
+  list.catch((error: unknown) => {
+    if (isRefused(error)) return []
+    throw error
+  })
+
 /** For `catch`: a failed request is told in the caller's own words. */
 export const failingWith =
   (message: string) =>
