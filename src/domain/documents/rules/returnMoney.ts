@@ -41,6 +41,8 @@ export interface SourceMoney {
   refundedBack?: GoodsAmounts
   /** What is still owed for them. Whatever comes back lowers that first. */
   open?: number
+  /** Where no more is known to have been paid, no more is paid out, whatever comes back. */
+  knownPaid?: number
 }
 
 export const without = (amounts: GoodsAmounts, taken: GoodsAmounts): GoodsAmounts =>
@@ -86,7 +88,7 @@ export function sharesOfReturn(
   return { letOff: neverDue, notPaidOut: add(keptBack, lowersDebt) }
 }
 
-interface Return {
+export interface Return {
   lines: readonly OrderLine[]
   policy: LinePolicy
   source: SourceMoney
@@ -134,5 +136,6 @@ export function returnMoney({ lines, policy, header, ...terms }: Return): Return
   const due = less(beforeWipeZero, wipeZero)
   const givenAway = isTyped ? 0 : less(letOff, Math.abs(share))
   if (isDueToShop) return { due: -due, wipeZero, givenAway, staysOpen: 0, paidOut: 0 }
-  return { due, wipeZero, givenAway, staysOpen: notPaidOut, paidOut: less(due, notPaidOut) }
+  const paidOut = Math.min(less(due, notPaidOut), terms.source.knownPaid ?? Infinity)
+  return { due, wipeZero, givenAway, staysOpen: less(due, paidOut), paidOut }
 }

@@ -6,16 +6,12 @@ import { useAmounts } from '@/domain/documents/editor/useAmounts'
 import type { Heading } from '@/domain/documents/editor/useHeading'
 import { usePayments } from '@/domain/documents/editor/usePayments'
 import { totalPaid } from '@/domain/documents/rules/payments'
-import { goodsAmounts, returnMoney, type SourceMoney } from '@/domain/documents/rules/returnMoney'
-import { orderTotals } from '@/domain/documents/rules/totals'
-import { type Rounding, wipeZeroOf } from '@/domain/documents/rules/wipeZero'
+import { returnMoney, type SourceMoney } from '@/domain/documents/rules/returnMoney'
 import { companyRounding } from '@/domain/documents/settings'
-import { lineAmount } from '@/domain/lines/rules/lines'
 import { lastReturnChoices as lastChoices } from '../lastOrder'
 import type { OrderClient } from '../orderClient/useOrderClient'
 import type { OrderPromotions } from '../promotions/useOrderPromotions'
-import { isReturned } from '../rules/exchange'
-import { openInDraft } from '../rules/refund'
+import { saleOfDraft } from '../rules/refund'
 import type { ReturnOpening } from './opening'
 import type { SaleOfReturn } from './settledSale'
 
@@ -23,19 +19,10 @@ const CONFIRM = 1
 
 const verbOf = (isToShop: boolean) => (isToShop ? '收' : '退')
 
-type Source = SourceMoney & Pick<SaleOfReturn, 'clientId'>
+/** Whose a sale was is known only once it was read. */
+type Source = SourceMoney & Partial<Pick<SaleOfReturn, 'clientId'>>
 
-const NO_SALE: Source = { goods: new Map(), clientId: 0 }
-
-/** A draft that does not name its sale was stored with the share of the goods that it had. */
-function saleOfDraft({ store, header }: ReturnOpening, rounding: Rounding): Source {
-  const { lines, policy, sums } = store
-  const goods = goodsAmounts(lines.filter(isReturned), (line) => lineAmount(line, policy))
-  const { amount = 0 } = header.wipeZero ?? {}
-  const totals = orderTotals(Math.abs(sums.totalAmount), { otherCost: header.otherCost })
-  const letOff = amount === wipeZeroOf(undefined, rounding, totals) ? 0 : amount
-  return { ...NO_SALE, goods, letOff: sums.totalAmount < 0 ? -letOff : letOff }
-}
+const NO_SALE: Source = { goods: new Map() }
 
 /** Only the difference between what comes back and what goes in exchange is paid, by either side. */
 export function useReturnMoney(
@@ -46,20 +33,21 @@ export function useReturnMoney(
   const { store, header, opening } = order
   const { sourceSn } = header
   const rounding = companyRounding('sale')
-  const sale = shallowRef<Source>(opening.settled ?? saleOfDraft(opening, rounding))
+  const terms = () => ({
+    lines: store.lines,
+    policy: store.policy,
+    pointCash: promotions.value.pointCash,
+    header,
+    rounding,
+  })
+  const paidOut = header.payOrCharge === 1 ? 0 : totalPaid(opening.payments)
+  const told = opening.saved ? saleOfDraft(terms(), paidOut) : NO_SALE
+  const sale = shallowRef<Source>(opening.settled ?? told)
 
   const isForAnother = ({ clientId }: Source) =>
-    !saleClient.value.text || saleClient.value.val !== clientId
+    clientId !== undefined && (!saleClient.value.text || saleClient.value.val !== clientId)
   const moneyBy = (source: Source, lines = store.lines) =>
-    returnMoney({
-      lines,
-      policy: store.policy,
-      source,
-      isForAnother: isForAnother(source),
-      pointCash: promotions.value.pointCash,
-      header,
-      rounding,
-    })
+    returnMoney({ ...terms(), lines, source, isForAnother: isForAnother(source) })
   const money = computed(() => moneyBy(header.sourceSn === sourceSn ? sale.value : NO_SALE))
 
   // A wipe-zero that was typed for one client would take the place of what is not due to the next.
@@ -89,15 +77,6 @@ export function useReturnMoney(
     },
   })
 
-  /** Of a draft whose sale is not known, what it left open tells what may not have been paid for. */
-  const draft = !opening.settled &&
-    opening.saved && {
-      isDueToShop: isDueToShop.value,
-      isPaidToShop: payOrCharge.value === 1,
-      due: amounts.totalInvoiceAmount.value,
-      paid: totalPaid(opening.payments),
-      isLetOff: !!sale.value.letOff,
-    }
   const paying = usePayments(
     { ...order, amounts },
     {
@@ -107,10 +86,7 @@ export function useReturnMoney(
       verb: () => verbOf(isDueToShop.value),
       paidVerb: () => verbOf(payOrCharge.value === 1),
       keepsSecond: true,
-      staysOpen: () =>
-        draft && !isDueToShop.value
-          ? openInDraft(draft, amounts.totalInvoiceAmount.value)
-          : money.value.staysOpen,
+      staysOpen: () => money.value.staysOpen,
       online: true,
     },
   )

@@ -2,9 +2,11 @@ import { expect, it } from 'vitest'
 import { type CombinedPay, newPayment } from '@/domain/documents/rules/payments'
 import { returnMoney, sharesOfReturn } from '@/domain/documents/rules/returnMoney'
 import { SAMPLE_POLICY, sampleLine } from '@/domain/lines/rules/sampleGoods'
+import { GOODS_TRADE_TYPE, type OrderLine } from '@/domain/lines/rules/types'
 import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import { add, sumBy, toNumber } from '@/foundation/core/numbers/exact'
-import { afterReturns, openInDraft, settledSaleOf } from './refund'
+import { isReturned } from './exchange'
+import { afterReturns, saleOfDraft, settledSaleOf } from './refund'
 
 interface SoldBefore {
   /** Goods A. */
@@ -296,14 +298,22 @@ it('nothing is paid out of three goods that are all still owed for, less small c
   expect(shares).toEqual({ letOff: 1, notPaidOut: 2 })
 })
 
-it.each([
-  ['that paid out a part and has grown', { paid: 60 }, 300, 240],
-  ['that paid out a part and has shrunk', { paid: 60 }, 70, 40],
-  ['that paid out all', { paid: 100 }, 300, 0],
-  ['of which a part was let off', { paid: 100, isLetOff: true }, 300, 200],
-  ['with money received instead', { paid: 60, isPaidToShop: true }, 100, 100],
-  ['that she paid for', { paid: 60, isPaidToShop: true, isDueToShop: true }, 100, 0],
-])('of a draft of 100 %s, what may not have been paid for stays open', (_, draft, due, open) => {
-  const before = { due: 100, isDueToShop: false, isPaidToShop: false, isLetOff: false, ...draft }
-  expect(openInDraft(before, due)).toBe(open)
+it.each<[string, { paidOut: number; letOff?: number; exchange?: number }, number, number]>([
+  ['that paid out a part and has grown', { paidOut: 60 }, 300, 240],
+  ['that paid out a part and has shrunk', { paidOut: 60 }, 70, 40],
+  ['that paid out all', { paidOut: 100 }, 300, 0],
+  ['of which a part was let off', { paidOut: 80, letOff: 20 }, 300, 200],
+  ['with money received instead', { paidOut: 0 }, 100, 100],
+  ['that she paid for', { paidOut: 0, exchange: 200 }, 100, 0],
+])('of a draft of 100 %s, what may not have been paid for stays open', (_, draft, now, open) => {
+  const { paidOut, letOff: amount = 0, exchange = 0 } = draft
+  const terms = {
+    policy: { ...SAMPLE_POLICY, signOf: (line: OrderLine) => (isReturned(line) ? 1 : -1) },
+    header: { otherCost: 0, wipeZero: { amount, by: 'sale' } as const },
+    rounding: { isOn: false, of: () => 0 },
+  }
+  const back = (truePrice: number) => sampleLine({ truePrice, type: GOODS_TRADE_TYPE.REJECT })
+  const lines = [back(100), sampleLine({ truePrice: exchange })]
+  const source = saleOfDraft({ ...terms, lines }, paidOut)
+  expect(returnMoney({ ...terms, lines: [back(now)], source }).staysOpen).toBe(open)
 })

@@ -13,15 +13,18 @@ import {
   type GoodsAmounts,
   goodsAmounts,
   restOnAccount,
+  type Return,
+  returnMoney,
   sharesOfReturn,
   type SourceMoney,
   without,
 } from '@/domain/documents/rules/returnMoney'
 import { isFromBalance } from '@/domain/documents/rules/payWays'
+import { lineAmount } from '@/domain/lines/rules/lines'
 import type { OrderDetail, OrderGood, SaleOrder } from '../types'
-import type { MoneyWays } from './exchange'
+import { isReturned } from './exchange'
 
-export type SettledSale = Required<SourceMoney>
+export type SettledSale = Required<Omit<SourceMoney, 'knownPaid'>>
 
 interface Sale extends Pick<OrderDetail, 'saleCombinedPays'> {
   order: Pick<SaleOrder, 'wipeZero' | 'couponPromotionAmount' | 'promotionAmount' | 'receiptRemain'>
@@ -102,15 +105,17 @@ export function afterReturns(
 }
 
 /**
- * What stays open of a draft whose sale is not known: what it left open when it was stored. Unless all had
- * been paid for, goods that were added since count as unpaid too.
+ * The sale as far as the draft of its return tells of it. Unless that had paid out all, goods that were added
+ * since count as unpaid too.
  */
-export function openInDraft(
-  draft: MoneyWays & { due: number; paid: number; isLetOff: boolean },
-  due: number,
-): number {
-  const paidOut = draft.isPaidToShop ? 0 : draft.paid
-  const left = draft.isDueToShop ? 0 : less(draft.due, paidOut)
-  const isAllPaid = left === 0 && !draft.isLetOff
-  return isAllPaid ? 0 : add(left, less(due, draft.due))
+export function saleOfDraft(draft: Omit<Return, 'source'>, paidOut: number): SourceMoney {
+  const { lines, policy, header } = draft
+  const goods = goodsAmounts(lines.filter(isReturned), (line) => lineAmount(line, policy))
+  const stored = { ...draft, source: { goods } }
+  const { due, wipeZero } = returnMoney(stored)
+  const rounded = returnMoney({ ...stored, header: { otherCost: header.otherCost } })
+  const letOff = wipeZero === rounded.wipeZero ? 0 : wipeZero
+  const open = less(due, paidOut)
+  const knownPaid = open || letOff ? paidOut : undefined
+  return { goods, letOff: due < 0 ? -letOff : letOff, open, knownPaid }
 }
