@@ -66,17 +66,17 @@ test('an order that was refunded says so, and is sold with others only when that
 }) => {
   const db = app.shops.web
   const paid = shopOrderSn(db, 'paid')
-  giveBack(db, readShopOrder(db, paid), shopItself(db))
   await app.signIn()
-  await app.open('eventmenu.brdOrderList', {})
-  await expect(app.screen.getByRole('listitem').filter({ hasText: paid })).toContainText('已退款')
-  await tap(app.screen, '批量转单')
+  await app.open('eventmenu.batchProcessOrderBase', {})
   await tick(app, paid)
+  // A colleague refunds it meanwhile.
+  giveBack(db, readShopOrder(db, paid), shopItself(db))
   await tap(app.screen, '转单')
   await app.answer(`${paid} 已退款`, '取消')
 
   await app.screen.getByRole('tab', { name: '按客户合并转单' }).click()
   await app.answer('同一买家', '知道了')
+  await expect(app.screen.getByRole('listitem').filter({ hasText: paid })).toContainText('已退款')
   await tick(app, paid)
   await tap(app.screen, '转单')
   await app.answer(`${paid} 已退款`, '继续转单')

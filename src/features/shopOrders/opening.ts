@@ -1,11 +1,12 @@
 import { isGivenBack } from '@/domain/documents/rules/onlinePays'
 import { ORDER_STATE } from '@/domain/documents/types'
-import { withQuery } from '@/foundation/core/http'
+import { unlessFailed, withQuery } from '@/foundation/core/http'
 import { remembered } from '@/foundation/core/remembered'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { go, goByName, showConfirm } from '@/foundation/platform'
+import { go, goByName, showConfirm, withSpinner } from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
+import { getShopOrder } from './api'
 import { refundText } from './rules/shopOrders'
 import { PURCHASE_MARKET, type ShopOrder } from './types'
 
@@ -34,9 +35,10 @@ export const openSale = (ordersSn: string, state?: number | null) =>
     ? goByName(industryRouter.saleEdit, { ordersSn })
     : go('eventmenu.saleDetail', { ordersSn })
 
-/** Asks before orders are sold whose buyers have their money back, or soon will. */
-export async function confirmRefunded(orders: readonly ShopOrder[]): Promise<boolean> {
-  const refunded = orders.filter(isGivenBack)
+/** Asks before orders are sold whose buyers have their money back by now, or soon will. */
+export async function confirmRefunded(ticked: readonly ShopOrder[]): Promise<boolean> {
+  const read = ticked.map(async (row) => (await unlessFailed(getShopOrder(row.ordersSn))) ?? row)
+  const refunded = (await withSpinner(Promise.all(read))).filter(isGivenBack)
   if (refunded.length === 0) return true
   const rows = refunded.map(
     ({ ordersSn, refundStatus }) => `${ordersSn} ${refundText(refundStatus)}`,
