@@ -11,8 +11,8 @@ import type { Payments } from './usePayments'
 export interface SourceNow extends Pick<ReturnMoney, 'due' | 'paidOut'> {
   /** What has become of it, such as "已收清". */
   reason: string
-  /** Since when it has been paid in full. What a draft stored since then leaves open was left on purpose. */
-  settledAt: number
+  /** By then it was paid in full, or nothing tells. What a draft left open then was left on purpose. */
+  wasPaidBy(time: number): boolean
   /** Some of it may have gone back already. Then only the user can tell what is right. */
   isDoubtful?: boolean
   /** The return follows it from then on. */
@@ -46,9 +46,9 @@ export async function confirmSource<Found extends { order: { state: OrderState }
     const question = `原${name}已撤销，商品和账款都已退回。继续退货，${countedTwice}会重复计算，是否继续？`
     return showConfirm(question, { buttons: ['取消', '继续退货'], danger: true })
   }
-  const { reason, settledAt, isDoubtful, take, ...now } = await withSpinner(settle(found))
+  const { reason, wasPaidBy, isDoubtful, take, ...now } = await withSpinner(settle(found))
   const shown = { due: verb.value === '收' ? -toPay.value : toPay.value, paidOut }
-  const isStoredSince = settledAt <= (opening.saved?.updateTime ?? 0)
+  const isStoredSince = wasPaidBy(opening.saved?.updateTime ?? 0)
   const differing = differingAmount(shown, now, isStoredSince || !paying.paysByItself())
   if (!differing) return true
   const { name: amount, is, shouldBe } = differing

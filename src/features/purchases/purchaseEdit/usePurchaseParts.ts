@@ -76,12 +76,12 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
 
   function moneyNow(open: number, { order, orderGood }: PurchaseDetail): SourceNow {
     const read = { goods: goodsAmounts(orderGood, (line) => line.trueAmount), open }
-    const { alreadyPaid, updateTime } = order
+    const { alreadyPaid, updateTime = Infinity } = order
     const isPaid = less(getTotalAmount(order), alreadyPaid) === 0
     return {
       ...moneyBy(read),
       reason: open > 0 ? `有 ${lbMoney(open)} 未付或由预付款抵扣` : '已付清',
-      settledAt: alreadyPaid === undefined ? 0 : (isPaid && updateTime) || Infinity,
+      wasPaidBy: (time) => alreadyPaid === undefined || (isPaid && updateTime <= time),
       take: () => (purchase.value = read),
     }
   }

@@ -34,7 +34,7 @@ function moneyNow(
   return {
     ...now,
     reason: facts.filter(Boolean).join('，') || '已收清',
-    settledAt: read.settledAt,
+    wasPaidBy: read.wasPaidBy,
     isDoubtful: read.isDoubtful || takenOff.length > 0,
     take() {
       cheaper.forEach((line) => store.loadOver(line))

@@ -84,8 +84,8 @@ export interface SaleOfReturn extends SettledSale {
   clientName?: string
   /** Some of what went back online may have been paid for something else. */
   isDoubtful?: boolean
-  /** Since when it has been paid in full with the sale itself. 0 where nothing tells what was paid. */
-  settledAt: number
+  /** By then it was paid in full with the sale itself, or nothing tells what was paid. */
+  wasPaidBy(time: number): boolean
 }
 
 /** The sale whose goods come back, unless there is no answer. */
@@ -100,7 +100,7 @@ export async function settle(
   { countsDoubtful = false } = {},
 ): Promise<SaleOfReturn> {
   const { order, saleCombinedPays } = sale
-  const { clientId, clientName } = order
+  const { clientId, clientName, updateTime: soldAt } = order
   const leftOpen = less(getTotalAmount(order), totalPaid(saleCombinedPays))
   const [discount, refunds] = await Promise.all([
     leftOpen && unlessFailed(getOrderDiscount(ordersSn, clientId)),
@@ -123,8 +123,8 @@ export async function settle(
     refunds?.some(({ goods }) => !goods)
   if (isPaidUnnamed || isUnsure) toastShow(UNCHECKED)
   const isDoubtful = refunds?.some((refund) => refund.isDoubtful)
-  const settledAt = (leftOpen === 0 && order.updateTime) || Infinity
-  return { ...left, clientId, clientName, settledAt: isUnsure ? 0 : settledAt, isDoubtful }
+  const wasPaidBy = (time: number) => isUnsure || (leftOpen === 0 && soldAt > 0 && soldAt <= time)
+  return { ...left, clientId, clientName, wasPaidBy, isDoubtful }
 }
 
 export async function getSettledSale(ordersSn?: string): Promise<SaleOfReturn | undefined> {
