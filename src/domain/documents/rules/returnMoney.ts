@@ -41,7 +41,7 @@ export interface SourceMoney {
   refundedBack?: GoodsAmounts
   /** What is still owed for them. Whatever comes back lowers that first. */
   open?: number
-  /** Where no more is known to have been paid, no more is paid out, whatever comes back. */
+  /** Where no more is known to have been paid, no more is paid out, and any goods lower what is owed. */
   knownPaid?: number
 }
 
@@ -136,6 +136,8 @@ export function returnMoney({ lines, policy, header, ...terms }: Return): Return
   const due = less(beforeWipeZero, wipeZero)
   const givenAway = isTyped ? 0 : less(letOff, Math.abs(share))
   if (isDueToShop) return { due: -due, wipeZero, givenAway, staysOpen: 0, paidOut: 0 }
-  const paidOut = Math.min(less(due, notPaidOut), terms.source.knownPaid ?? Infinity)
+  const { knownPaid, open } = terms.source
+  const paidOut =
+    knownPaid === undefined ? less(due, notPaidOut) : Math.min(less(due, open), knownPaid)
   return { due, wipeZero, givenAway, staysOpen: less(due, paidOut), paidOut }
 }

@@ -298,15 +298,24 @@ it('nothing is paid out of three goods that are all still owed for, less small c
   expect(shares).toEqual({ letOff: 1, notPaidOut: 2 })
 })
 
-it.each<[string, { paidOut: number; letOff?: number; exchange?: number }, number, number]>([
+interface StoredReturn {
+  paidOut: number
+  letOff?: number
+  exchange?: number
+  /** What comes back now in place of goods A. */
+  instead?: string
+}
+
+it.each<[string, StoredReturn, number, number]>([
   ['that paid out a part and has grown', { paidOut: 60 }, 300, 240],
   ['that paid out a part and has shrunk', { paidOut: 60 }, 70, 40],
+  ['that paid out a part, and brings other goods now', { paidOut: 60, instead: 'B' }, 70, 40],
   ['that paid out all', { paidOut: 100 }, 300, 0],
   ['of which a part was let off', { paidOut: 80, letOff: 20 }, 300, 200],
   ['with money received instead', { paidOut: 0 }, 100, 100],
   ['that she paid for', { paidOut: 0, exchange: 200 }, 100, 0],
 ])('of a draft of 100 %s, what may not have been paid for stays open', (_, draft, now, open) => {
-  const { paidOut, letOff: amount = 0, exchange = 0 } = draft
+  const { paidOut, letOff: amount = 0, exchange = 0, instead: goodsSn = 'A' } = draft
   const terms = {
     policy: { ...SAMPLE_POLICY, signOf: (line: OrderLine) => (isReturned(line) ? 1 : -1) },
     header: { otherCost: 0, wipeZero: { amount, by: 'sale' } as const },
@@ -315,5 +324,6 @@ it.each<[string, { paidOut: number; letOff?: number; exchange?: number }, number
   const back = (truePrice: number) => sampleLine({ truePrice, type: GOODS_TRADE_TYPE.REJECT })
   const lines = [back(100), sampleLine({ truePrice: exchange })]
   const source = saleOfDraft({ ...terms, lines }, paidOut)
-  expect(returnMoney({ ...terms, lines: [back(now)], source }).staysOpen).toBe(open)
+  const changed = [{ ...back(now), goodsSn }]
+  expect(returnMoney({ ...terms, lines: changed, source }).staysOpen).toBe(open)
 })
