@@ -3,7 +3,7 @@ import { ORDER_STATE } from '@/domain/documents/types'
 import { unlessFailed, withQuery } from '@/foundation/core/http'
 import { remembered } from '@/foundation/core/remembered'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { go, goByName, showConfirm, withSpinner } from '@/foundation/platform'
+import { go, goByName, showConfirm, whileHere } from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
 import { getShopOrder } from './api'
@@ -37,8 +37,11 @@ export const openSale = (ordersSn: string, state?: number | null) =>
 
 /** Asks before orders are sold whose buyers have their money back by now, or soon will. */
 export async function confirmRefunded(ticked: readonly ShopOrder[]): Promise<boolean> {
-  const read = ticked.map(async (row) => (await unlessFailed(getShopOrder(row.ordersSn))) ?? row)
-  const refunded = (await withSpinner(Promise.all(read))).filter(isGivenBack)
+  const read = ticked.map(async ({ ordersSn, refundStatus }) => {
+    const now = await unlessFailed(getShopOrder(ordersSn))
+    return { ordersSn, refundStatus: now?.refundStatus || refundStatus }
+  })
+  const refunded = (await whileHere(Promise.all(read))).filter(isGivenBack)
   if (refunded.length === 0) return true
   const rows = refunded.map(
     ({ ordersSn, refundStatus }) => `${ordersSn} ${refundText(refundStatus)}`,
