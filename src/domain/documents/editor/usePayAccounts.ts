@@ -2,6 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { getAccounts, getAccountsAnew } from '@/domain/accounts/api'
 import { pickAccount } from '@/domain/accounts/pickers'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
+import type { SettlementAccount } from '@/domain/accounts/types'
 import type { CombinedPay } from '../rules/payments'
 import { moneyAccounts, withBalanceOf } from '../rules/payWays'
 import type { LastChoices } from './lastChoices'
@@ -13,7 +14,12 @@ export function usePayAccounts(
   { opening, heading }: EditedDocument & { heading: Heading },
   lastChoices: LastChoices,
 ) {
-  const totalAccounts = shallowRef(opening.lists.totalAccounts)
+  // Who may see no accounts leaves the document those that it came with.
+  const own = opening.payments.flatMap(({ accountId: id, accountName: name }) =>
+    id ? [{ id, name }] : [],
+  )
+  const { totalAccounts: seen } = opening.lists
+  const totalAccounts = shallowRef<SettlementAccount[]>(seen.length > 0 ? seen : own)
   const storeId = computed(() => heading.depot.value?.storeId)
   const all = computed(() =>
     withBalanceOf(opening.payments, accountsOfStore(totalAccounts.value, storeId.value)),

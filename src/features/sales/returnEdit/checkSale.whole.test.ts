@@ -6,6 +6,7 @@ import { useHeading } from '@/domain/documents/editor/useHeading'
 import { useUnsaved } from '@/domain/documents/editor/useUnsaved'
 import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
 import { linesOfShopOrder } from '@/features/shopOrders/soldLines'
+import { diraServices, HttpActionConstant } from '@/foundation/core/http'
 import { add } from '@/foundation/core/numbers/exact'
 import { showConfirm } from '@/foundation/platform'
 import { registerRooms } from '@/foundation/platform/rooms'
@@ -192,6 +193,18 @@ it.each<Case>([
   edited.saleClient.value = { ...edited.saleClient.value, val: val ?? 0 }
   await nextTick()
   expect(await complete()).toBe(true)
+})
+
+it('keeps the account of a draft for who may see none', async () => {
+  const db = connectShop()
+  const ordersSn = draftReturn(db, readDocument(db, sellFor100(100)(db)), {})
+  const ask = fetch
+  vi.stubGlobal('fetch', async (address: string, request: RequestInit) =>
+    address.includes('allAccount') ? Response.json({ statusCode: 0 }) : ask(address, request),
+  )
+  diraServices.httpCacheGet.remove(HttpActionConstant.ALLACCOUNTBYCOMSTORE)
+  const { paying } = await openDraft(ordersSn)
+  expect(paying.payments.value).toMatchObject([{ accountId, amount: 100 }])
 })
 
 it('asks about goods that were taken off the sale since, and not about those from elsewhere', async () => {
