@@ -339,6 +339,7 @@ test('a refusal keeps a points rule and what was typed', async ({ app }) => {
   await tap(app.screen, '删除')
   await app.answer('确定要删除该客户积分吗？', '删除')
   await expect(app.screen).not.toContainText('未指定客户分类')
+  await app.settle()
   await app.screen.getByText('会员客户、贵宾客户').click()
   await tap(app.screen, '删除')
   await app.answer('至少存在一条客户积分规则！')

@@ -107,6 +107,7 @@ test('goods with specs, a batch and serial numbers', async ({ app, page }) => {
 test('all units of a goods item take one price and discount', async ({ app, page }) => {
   await signInAndOpenSale(app)
   await scanWithGun(page, water.barCode, water.box.barCode, chips.barCode)
+  await expect(lineOf(app, chips.name)).toBeVisible()
   await tap(lineOf(app, water.name).first(), '商品操作')
   await tap(app.window, '批量改价')
   await field(app.window, '销售价').fill('10')

@@ -202,6 +202,7 @@ test("a draft is sold with its buyer's corrected address, and with what was chan
   await field(app.window, '详细地址').fill('秋涛路12号')
   await tap(app.window, '保存')
   await expectStored('秋涛路12号')
+  await app.settle()
   await app.pressBack()
   await app.expectState('eventmenu.saleEdit')
   await tap(app.screen, '草稿')
