@@ -171,10 +171,10 @@ export function findDocument(db: Database, key: number | string): DocumentRow | 
   return db.get<DocumentRow>(`SELECT * FROM documentAmounts WHERE ${column} = ?`, key)
 }
 
-/** What these orders still ask for, by their ids. Each party's are worked out together, so it is read once. */
+/** What these orders still ask for, by their ids. A client's are worked out together, so she is read once. */
 export function askedFor(
   db: Database,
-  orders: readonly Pick<DocumentRow, 'clientId' | 'supplierId' | 'receiptRemain'>[],
+  orders: readonly Pick<DocumentRow, 'clientId' | 'receiptRemain'>[],
 ): (id: number) => number {
   const open = orders.filter(({ receiptRemain }) => receiptRemain !== 0)
   const clients = new Set(open.map(({ clientId }) => clientId))

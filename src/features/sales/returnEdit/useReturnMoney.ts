@@ -41,8 +41,8 @@ export function useReturnMoney(
     rounding,
   })
   const paidOut = header.payOrCharge === 1 ? 0 : totalPaid(opening.payments)
-  const told = opening.saved ? saleOfDraft(terms(), paidOut) : NO_SALE
-  const sale = shallowRef<Source>(opening.settled ?? told)
+  const told = () => (opening.saved ? saleOfDraft(terms(), paidOut) : NO_SALE)
+  const sale = shallowRef<Source>(opening.settled ?? told())
 
   const isForAnother = ({ clientId }: Source) =>
     clientId !== undefined && (!saleClient.value.text || saleClient.value.val !== clientId)
