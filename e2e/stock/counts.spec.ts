@@ -210,10 +210,19 @@ test('a keeper scans offline onto lines that are not loaded, and a killed page l
       lines: [{ unitId: 1, rate: 1, unitNumber: 5, batchId: null }],
     }))
   }
+  const saved = (goodsId: number) => {
+    const sql = `SELECT coalesce(changed, saved) ->> '$.lines[0].unitNumber' FROM countEntries`
+    return db.value(`${sql} WHERE goodsId = ?`, goodsId)
+  }
   await asHandheld(app)
   await app.signIn('keeper')
   await openDraft(app)
   await goOffline(app)
+  // Whoever looks at what is left sends what was scanned.
+  await scanWithGun(page, shelfCode(59))
+  await tap(app.screen, /^未盘点商品/)
+  await expect(button(app.window, '全部盘点')).toBeVisible()
+  await app.pressBack()
   await tap(app.screen, '继续盘点')
   await expect(totals(app)).toContainText('已盘 64 种')
 
@@ -223,10 +232,12 @@ test('a keeper scans offline onto lines that are not loaded, and a killed page l
   await expect(button(countRow(app, '货架商品60号'), '数量')).toHaveText('6')
   await page.unroute('**/*.ac*')
 
-  // On another device he has counted on meanwhile.
+  // On another device he has counted on meanwhile, and removed one of the goods.
   changeHolding(db, his, 500_060, () => ({
     lines: [{ unitId: 1, rate: 1, unitNumber: 20, batchId: null }],
   }))
+  expect(saved(500_059)).toBe(6)
+  changeHolding(db, his, 500_059, () => ({ lines: [] }))
   await app.signIn('keeper')
   await openDraft(app)
   await app.loseNextAnswer('storeOrderDetailSave.ac')
@@ -234,12 +245,7 @@ test('a keeper scans offline onto lines that are not loaded, and a killed page l
   await app.answer('是否进入离线盘点模式?', '否')
   await tap(app.screen, '保存草稿')
   await expect(app.toast).toContainText('保存成功')
-  const saved = (goodsId: number) =>
-    db.value(
-      `SELECT saved ->> '$.lines[0].unitNumber' FROM countEntries WHERE goodsId = ?`,
-      goodsId,
-    )
-  expect([saved(500_060), saved(water.id)]).toEqual([21, 1])
+  expect([500_059, 500_060, water.id].map(saved)).toEqual([undefined, 21, 1])
 
   await tap(app.screen, '汇总提交')
   await expect(app.toast).toContainText('您没有盘点单的盘点权限')

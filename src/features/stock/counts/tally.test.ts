@@ -121,20 +121,33 @@ it.each([
 it.each([
   ['what it held before', undefined, 5, 3, 5],
   ['a figure of another device', undefined, 5, 20, 22],
-  ['nothing, as the line was deleted', undefined, 5, '', 2],
+  ['a lower figure, though never below 0', undefined, 0, 2, 0],
+  ['nothing, as another device has removed the goods', undefined, 5, '', 2],
+  ['nothing, which it stays without more', 'sent', 5, '', undefined],
   ['what was sent', 'sent', 7, 5, 7],
   ['a figure that came after what was sent', 'sent', 5, 30, 30],
   ['what was sent, though no answer came', 'noReply', 7, 5, 7],
   ['what it held before a save that was lost', 'noReply', 7, 3, 7],
+  ['nothing after her own removal, whose answer was lost', 'removed', 5, '', undefined],
+  ['what a removal that was lost has left', 'removed', 5, 3, 5],
+  ['nothing while she moves the goods to a batch', 'moved', 5, '', 5],
 ] as const)('adds a kept record to %s', async (_, outcome, counted, now, total) => {
-  const { tally, ports, set } = opened({ isOffline: () => true })
+  const never = () => new Promise<void>(() => {})
+  const { tally, ports, set } = opened({
+    isOffline: () => true,
+    deleteGoods: never,
+    deleteLines: never,
+  })
   await set('A', PIECE, 5)
   if (outcome === 'noReply') ports.save.mockRejectedValueOnce(new RequestError(outcome))
-  if (outcome) await tally.flush().catch(() => undefined)
+  if (outcome === 'removed') void tally.remove('A')
+  else if (outcome === 'moved') void tally.setBatch('A', BATCH)
+  else if (outcome) await tally.flush().catch(() => undefined)
   if (counted !== 5) await set('A', PIECE, counted)
-  await tally.idle()
+  await new Promise((resolve) => setTimeout(resolve))
   const [kept] = ports.keep.mock.lastCall?.[0] ?? []
-  expect(kept && rejoined(kept, goods('A', now)).unitList[0]?.quantity).toBe(total)
+  const restored = kept && rejoined(kept, goods('A', now)).goods
+  expect(restored?.unitList.map(({ quantity }) => quantity)).toEqual([total, undefined])
 })
 
 it.each([

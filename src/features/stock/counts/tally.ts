@@ -5,6 +5,7 @@ import { isRefused } from '@/foundation/core/http'
 import { add } from '@/foundation/core/numbers/exact'
 import {
   inBatch,
+  inOwnBatch,
   isCounted,
   totalsOf,
   uncounted,
@@ -36,6 +37,8 @@ export interface Opened {
   totals: CountTotals
   categories: ReadonlyMap<number, number>
 }
+
+type Held = Required<KeptGoods>['held']
 
 /** Where a goods item stands. */
 interface Standing extends Required<KeptGoods> {
@@ -164,10 +167,10 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     all.length > 0 && ports.keep(all.map(({ goods, held }) => ({ goods, held })))
 
   /** Until the answer comes, and if it never does, the cloud may hold the old or the new. */
-  async function changeHeld(all: readonly Standing[], request: Promise<void>, deletes = false) {
-    for (const its of all) its.held = [...its.held, deletes ? [] : its.goods.unitList]
+  async function save(all: readonly Standing[]) {
+    for (const its of all) its.held = [...its.held, its.goods.unitList]
     try {
-      await request
+      await ports.save(all.map(({ goods }) => goods))
     } catch (error) {
       if (isRefused(error)) for (const its of all) its.held = its.held.slice(0, -1)
       throw error
@@ -206,7 +209,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
       if (waiting.length === 0) return
       try {
         await joinOthers(waiting)
-        await changeHeld(waiting, ports.save(waiting.map(({ goods }) => goods)))
+        await save(waiting)
       } catch (error) {
         for (const its of waiting) its.hasFailed = true
         throw error
@@ -250,15 +253,23 @@ export function createTally(opened: Opened, ports: TallyPorts) {
       if (!ports.isOffline()) send(its).catch(ports.reportFailure)
     })
 
-  /** After a failure the cloud may or may not have the lines, so they count as unsent. */
-  async function takeOffCloud(its: Standing, request: TallyPorts['deleteGoods']) {
+  /**
+   * After a failure the cloud may or may not have the lines, so they count as unsent. The device knows
+   * beforehand what that does to `held`, as the app may be killed before the answer comes.
+   */
+  async function takeOffCloud(its: Standing, request: TallyPorts['deleteGoods'], unanswered: Held) {
     if (!isOnCloud(its)) return
+    const before = its.held
+    its.held = unanswered
     try {
-      await onTheWire(() => changeHeld([its], request(its.goods), true))
+      if (isOnDevice(its)) await keep([its])
+      await onTheWire(() => request(its.goods))
     } catch (error) {
-      if (!isRefused(error)) its.isUnsent = true
+      if (isRefused(error)) its.held = before
+      else its.isUnsent = true
       throw error
     }
+    its.held = [[]]
     isChanged.value = true
   }
 
@@ -266,7 +277,8 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     inTurnOn(goodsSn, async (its) => {
       await joinHeld(its)
       if (!isCounted(its.goods)) return
-      await takeOffCloud(its, ports.deleteGoods)
+      // What she removes is not to come back: only what she counts after it is news.
+      await takeOffCloud(its, ports.deleteGoods, [its.goods.unitList, ...its.held])
       show(its, uncounted(its.goods))
       its.isUnsent = its.hasFailed = false
       if (onDevice.delete(goodsSn)) await ports.drop([goodsSn])
@@ -280,7 +292,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
       if (isSameBatch(goods.batch, batch)) return
       if (!isCounted(goods)) return void (its.goods = { ...goods, batch })
       const wasOnCloud = isOnCloud(its)
-      await takeOffCloud(its, ports.deleteLines)
+      await takeOffCloud(its, ports.deleteLines, [...its.held, []])
       its.held = [unitsIn(goods, batch)]
       its.isUnsent = true
       await take(its, inBatch(goods, batch))
@@ -296,20 +308,20 @@ export function createTally(opened: Opened, ports: TallyPorts) {
       }
     })
 
-  /** Takes back scans that the device has kept. All counted goods must be known by then. */
-  async function restore(scans: readonly CountedGoods[]) {
-    learn(scans.map(uncounted))
-    for (const goods of scans) {
+  /** Takes back scans that the device has kept, as `rejoined` with what is known here. */
+  async function restore(scans: readonly Required<KeptGoods>[]) {
+    learn(scans.map(({ goods }) => uncounted(goods)))
+    for (const { goods, held } of scans) {
       const its = known.get(goods.goodsSn)
       if (!its) continue
-      const { batch, otherBatches } = its.goods
-      // What the device has kept is already all of its batch.
-      const others = otherBatches?.filter((other) => other.batch?.batchSn !== goods.batch?.batchSn)
-      show(its, isCounted(its.goods) ? { ...goods, batch, otherBatches: others } : goods)
+      // Hers are moved to her batch below, where the cloud has them in another.
+      const { batch } = isCounted(its.goods) ? inOwnBatch(its.goods, goods.batch) : goods
+      show(its, { ...goods, batch })
+      its.held = held
       its.isUnsent = true
       onDevice.add(goods.goodsSn)
     }
-    for (const { goodsSn, batch } of scans) if (batch) await setBatch(goodsSn, batch)
+    for (const { goods } of scans) if (goods.batch) await setBatch(goods.goodsSn, goods.batch)
   }
 
   /**
@@ -383,7 +395,6 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     takeOver,
     learn,
     learnPage,
-    heldOf: (goodsSn: string) => known.get(goodsSn)?.held ?? [[]],
     change,
     remove,
     setBatch,

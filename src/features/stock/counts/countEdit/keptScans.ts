@@ -2,7 +2,7 @@ import { isRequestFailure } from '@/foundation/core/http'
 import { reportFailure, showAlert, showChoice, toastShow, withSpinner } from '@/foundation/platform'
 import { dropScans, isSound, type ScanPlace } from '../offline/scanBuffer'
 import { NO_OR_YES } from '../offline/useOfflineMode'
-import { rejoined } from '../rules/counted'
+import { isCounted, rejoined } from '../rules/counted'
 import type { EditedCount } from './editedCount'
 import type { Opening } from './opening'
 import { BELOW_SERIAL_NOS } from './openShare'
@@ -29,9 +29,9 @@ async function restore(
     const heldHere = held && (share.subOrderId === place.subOrderId ? held : [[]])
     return rejoined({ goods, held: heldHere }, share.tally.goodsOf(goods.goodsSn))
   })
-  const possible = all.filter((goods) => !share.isBelowSerialNos(goods))
-  const records = possible.map((goods) => ({ goods, held: share.tally.heldOf(goods.goodsSn) }))
-  await share.keep(records, place.orderNo)
+  const counted = all.filter(({ goods }) => isCounted(goods))
+  const possible = counted.filter(({ goods }) => !share.isBelowSerialNos(goods))
+  await share.keep(possible, place.orderNo)
   try {
     await withSpinner(share.tally.restore(possible).then(share.tally.flush))
     await counting.refresh()
@@ -39,7 +39,7 @@ async function restore(
     if (!isRequestFailure(error)) throw error
     toastShow('扫码数据保存失败，请在子单中保存')
   }
-  if (possible.length < all.length) await showAlert(BELOW_SERIAL_NOS)
+  if (possible.length < counted.length) await showAlert(BELOW_SERIAL_NOS)
   return true
 }
 

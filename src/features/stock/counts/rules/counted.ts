@@ -9,7 +9,6 @@ import {
   parseBig,
   product,
   quotient,
-  sum,
   sumBy,
   toNumber,
 } from '@/foundation/core/numbers/exact'
@@ -40,6 +39,15 @@ export const batchesOf = (goods: CountedGoods): CountedBatch[] => [
 
 const isInBatch = (batch: LineBatch | undefined) => (other: CountedBatch) =>
   other.batch?.batchSn === batch?.batchSn
+
+/** The goods with that batch as their own, where they have it. */
+export function inOwnBatch(goods: CountedGoods, batch: LineBatch | undefined): CountedGoods {
+  const own = batchesOf(goods).find(isInBatch(batch))
+  if (!own || own === goods) return goods
+  const others = batchesOf(goods).filter((other) => other !== own)
+  const otherBatches = others.map(({ unitList, batch: its }) => ({ unitList, batch: its }))
+  return { ...goods, unitList: own.unitList, batch: own.batch, otherBatches }
+}
 
 /** What is counted of the goods in a batch. */
 export const unitsIn = (goods: CountedGoods, batch: LineBatch | undefined) =>
@@ -101,6 +109,16 @@ export function inBatch(goods: CountedGoods, batch: LineBatch | undefined): Coun
 }
 
 /**
+ * The figure `now` with what was counted here since `before`. A line that has gone comes back only with
+ * more than that, and what was taken off here lowers another device's figure no further than to 0.
+ */
+function changedSince(now: number | undefined, before = 0, counted = 0): number | undefined {
+  const total = add(now, counted, -before)
+  if (now === undefined) return total > 0 ? total : undefined
+  return Math.max(total, Math.min(now, 0))
+}
+
+/**
  * Where the cloud has other quantities by `now` than it was `expected` to, they came from another
  * device. They stand, and what was counted here since `before` is added to them.
  */
@@ -115,19 +133,18 @@ function addedTo(
   const known = withUnits(goods, now)
   if (!known.unitList.some(isNews)) return goods
   const unitList = known.unitList.map((unit) => {
-    if (!isNews(unit)) return unit
-    const counted = sum([unit.quantity, -(quantityIn(before, unit.unitId) ?? 0)])
-    return { ...unit, quantity: add(quantityIn(now, unit.unitId), counted) }
+    const [there, was] = [now, before].map((units) => quantityIn(units, unit.unitId))
+    return isNews(unit) ? { ...unit, quantity: changedSince(there, was, unit.quantity) } : unit
   })
   return { ...known, unitList }
 }
 
 /** What a kept record makes of the quantities that the cloud holds now. Its own may have arrived. */
-export const rejoined = (
-  { goods, held }: KeptGoods,
-  now: CountedGoods | undefined,
-): CountedGoods =>
-  held ? addedTo(now?.unitList ?? [], goods, held[0], [goods.unitList, ...held]) : goods
+export function rejoined({ goods, held }: KeptGoods, now = uncounted(goods)): Required<KeptGoods> {
+  const { unitList, otherBatches } = inOwnBatch(now, goods.batch)
+  const joined = held ? addedTo(unitList, goods, held[0], [goods.unitList, ...held]) : goods
+  return { goods: { ...joined, otherBatches }, held: [unitList] }
+}
 
 const describe = (batches: readonly CountedBatch[] = []) =>
   batches.map((other) => `${other.batch?.batchSn} ${countedText(other)}`).join()
@@ -141,17 +158,11 @@ export function withOthers(
   { goods, held = [] }: KeptGoods,
   now: CountedGoods,
 ): { goods: CountedGoods; there: readonly CountedUnit[] } {
-  const there = batchesOf(now).find(isInBatch(goods.batch)) ?? now
-  const batch = there.batch ?? goods.batch
-  const others = batchesOf(now).filter((other) => other !== there)
+  const { unitList: there, batch = goods.batch, otherBatches } = inOwnBatch(now, goods.batch)
   // What the cloud does not list, she still counts.
-  const joined = addedTo(there.unitList, goods, held[0], [[], ...held])
-  const isSame = isInBatch(batch)(goods) && describe(others) === describe(goods.otherBatches)
-  const otherBatches = others.map(({ unitList, batch: its }) => ({ unitList, batch: its }))
-  return {
-    goods: isSame ? joined : { ...joined, batch, otherBatches },
-    there: there.unitList,
-  }
+  const joined = addedTo(there, goods, held[0], [[], ...held])
+  const isSame = isInBatch(batch)(goods) && describe(otherBatches) === describe(goods.otherBatches)
+  return { goods: isSame ? joined : { ...joined, batch, otherBatches }, there }
 }
 
 /** A unit that is not counted has no line; one that is counted as 0 has. */
