@@ -1,4 +1,6 @@
 import { expect, it, vi } from 'vitest'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { sleep } from '@/foundation/core/time/clock'
 import { showConfirm } from '@/foundation/platform'
 import { findGoods, raiseLockVersions, readUnits } from '../../../../backend/books/catalogue/read'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
@@ -29,6 +31,20 @@ it('two people who add goods at the same time get a barcode each, without being 
   }
   expect(barCodes).toEqual([expect.stringMatching(/^\d{13}$/), expect.stringMatching(/^\d{13}$/)])
   expect(new Set(barCodes).size).toBe(2)
+})
+
+it('a copy keeps its new goods numbers also where its barcodes come after them', async () => {
+  connectShop()
+  ServerConfig.companyConfigData = { 'goodsSngennerator.enable': 1 }
+  const ask = fetch
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    const reply = await ask(...request)
+    if (String(request[0]).includes('getMultipleNextBarcode.ac')) await sleep(50)
+    return reply
+  })
+  const { draft } = await loadEditor({ id: GOODS.shirt.id, isCopyAdd: true })
+  ServerConfig.companyConfigData = {}
+  expect(draft.selectedSpecList.filter(({ goodsSn }) => !goodsSn)).toEqual([])
 })
 
 it('a save that replaces all SKUs keeps what a colleague has changed meanwhile', async () => {

@@ -28,17 +28,21 @@ function noteGiven(draft: GoodsDraft, codes: string[]): void {
 }
 
 /**
- * Gives every unit of every SKU that has none a barcode of the company's rule. The back end counts
- * on from the stored codes, so one that a deleted unit has freed is handed out again first.
+ * Gives every unit of every SKU that has none a barcode of the company's rule, and another in place of
+ * each in `taken`. The back end counts on from the stored codes, so one that a deleted unit has freed is
+ * handed out again first.
  */
-export async function generateBarCodes(draft: GoodsDraft, skus = skusOf(draft)): Promise<void> {
-  const cells = barCodesOf(skus, draft.unitList)
+export async function generateBarCodes(draft: GoodsDraft, taken: string[] = []): Promise<void> {
+  const openSkus = () =>
+    skusOf(draft).map((sku) => ({ ...sku, units: withoutBarCodes(sku.units, taken) }))
+  const cells = barCodesOf(openSkus(), draft.unitList)
   if (cells.every(Boolean)) return
   const spuBarCode = draft.multSpecIsOpen ? draft.spuBarCode : ''
   const codes = await fetchBarCodes(cells.length + (spuBarCode ? 1 : 0))
   const free = codes.filter((code) => code !== spuBarCode)
   noteGiven(draft, free)
-  const filled = fillBarCodes(skus, draft.unitList, free)
+  // Numbers may have arrived meanwhile.
+  const filled = fillBarCodes(openSkus(), draft.unitList, free)
   if (draft.multSpecIsOpen) draft.selectedSpecList = filled
   else draft.single = filled[0] ?? draft.single
 }
@@ -66,11 +70,7 @@ export async function replaceTakenBarCodes(draft: GoodsDraft): Promise<void> {
     return barCode && given.has(barCode) ? barCode : []
   })
   if (taken.length === 0) return
-  const skus = skusOf(draft).map((sku) => ({
-    ...sku,
-    units: withoutBarCodes(sku.units, taken),
-  }))
-  await generateBarCodes(draft, skus)
+  await generateBarCodes(draft, taken)
   if (taken.includes(draft.spuBarCode)) await generateSpuBarCode(draft)
 }
 
