@@ -13,7 +13,7 @@ const { candle, chips, milk, shirt, speaker, tissue, water } = GOODS
 const line = (app: App, name: string | RegExp) => app.window.getByRole('region', { name })
 const total = (app: App) => app.window.getByRole('status', { name: '合计' })
 
-async function type(app: App, within: Locator, field: string | RegExp, digits: string) {
+async function type(app: App, within: Locator, field: string | RegExp, digits: Iterable<string>) {
   await tap(within, field)
   for (const key of digits) await tap(app.window, key)
   await tap(app.window, '确定')
@@ -59,6 +59,23 @@ test('the four figures of a line follow each other, and a gift has none', async 
   await tap(only, '销售价')
   await expect(app.toast).toHaveText('商品已标记为赠品，不支持编辑价格')
   await expect(total(app)).toContainText('¥0.00')
+})
+
+test('an emptied figure counts as 0, and an emptied discount as none', async ({ app }) => {
+  await openOrder(app)
+  await openGoods(app, tissue)
+  const only = line(app, '数量')
+  await type(app, only, '数量', '3')
+  await type(app, only, '折扣', '50')
+  await tap(only, '折扣')
+  await tap(app.window, '清除')
+  await expect(app.window.locator('output')).toHaveText('100')
+  await tap(app.window, '确定')
+  await expect(button(only, '折扣')).toContainText('100%')
+  await type(app, only, '销售价', ['清除'])
+  await expect(button(only, '销售价')).toContainText('¥0.00')
+  await type(app, only, '数量', ['清除'])
+  await expect(button(only, '数量')).toHaveText('0')
 })
 
 test("a total is spread over the units, each with the client's prices to choose", async ({

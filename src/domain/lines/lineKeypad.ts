@@ -29,6 +29,7 @@ export function askLineFigure(
     title,
     hint: shortName(name) === name ? undefined : name,
     takesOnBack: true,
+    emptied: 0,
     ...options,
   })
 }
@@ -38,23 +39,30 @@ export const goodsTitle = ({ name, goodsSn, specs }: OrderLine) =>
   `商品 ${name}(${goodsSn}${specs && `/${specs}`})`
 
 /** Anything but a number of 0 or more counts as giving up. */
-async function promptNumber(title: string, message: string, confirm: string, value?: number) {
+async function promptNumber(
+  title: string,
+  message: string,
+  confirm: string,
+  { value, emptied }: Pick<KeypadOptions, 'value' | 'emptied'>,
+) {
   const typed = await showPrompt(title, {
     message,
     buttons: ['取消', confirm],
     defaultText: String(value ?? ''),
     inputmode: 'decimal',
   })
+  if (typed === '') return emptied
   return typed && /^(\d+\.?\d*|\.\d+)$/.test(typed) ? Number(typed) : undefined
 }
 
 export const promptOrderDiscount = (present: number | undefined) =>
-  promptNumber('整单折扣', '请输入折扣（%）', '打折', present)
+  promptNumber('整单折扣', '请输入折扣（%）', '打折', { value: present })
 
-async function promptQuantity(store: LineStore, line: OrderLine) {
+async function promptQuantity(store: LineStore, line: OrderLine, emptied?: number) {
   const { policy } = store
   const confirm = pluginProxy.dialogs ? '确认' : '添加'
-  const typed = await promptNumber('修改数量', goodsTitle(line), confirm, line.quantity)
+  const { quantity: value } = line
+  const typed = await promptNumber('修改数量', goodsTitle(line), confirm, { value, emptied })
   if (typed === undefined) return undefined
   const wanted = Math.min(readQuantity(typed, policy), GOODS_MAX_NUMBER.NINTH)
   const cap = stockCap(store.entryOf(line.goodsSn)?.unitList ?? [], line, wanted, policy)
@@ -62,9 +70,12 @@ async function promptQuantity(store: LineStore, line: OrderLine) {
   return cap ?? wanted
 }
 
-/** The quantity that the user types for a line, or nothing when she gives up. */
-export function typeQuantity(store: LineStore, line: OrderLine) {
-  if (store.policy.picker.isClassic) return promptQuantity(store, line)
+/**
+ * The quantity that the user types for a line, or nothing when she gives up. The classic prompt is also
+ * given up by emptying it, unless `emptied` tells what that counts as.
+ */
+export function typeQuantity(store: LineStore, line: OrderLine, emptied?: number) {
+  if (store.policy.picker.isClassic) return promptQuantity(store, line, emptied)
   return askLineFigure(line, '数量', {
     value: line.quantity,
     unit: line.unitName,

@@ -54,7 +54,7 @@ function promptToReplace({ name, unitList: [unit] }: StockGoods) {
   const words = getKeyBoardStatus()
     ? { title: '修改商品数量', hint: '请输入数量' }
     : { title: '请输入修改的数量', hint: name }
-  return { ...words, value: unit?.quantity, confirmText: '确认' }
+  return { ...words, value: unit?.quantity, emptied: 0, confirmText: '确认' }
 }
 
 /** After a tap on goods: the prompt for their quantity, or the window of their units. */

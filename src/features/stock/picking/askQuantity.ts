@@ -8,6 +8,7 @@ export const askQuantity = (title: string, sku: PickedSku, value: number, pendin
   openKeyBoard({
     title,
     value,
+    emptied: 0,
     unit: sku.unitName,
     hint: quantityText('待拣', pending, sku),
     places: ServerConfig.quantityPrecision,

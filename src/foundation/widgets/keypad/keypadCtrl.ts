@@ -2,7 +2,7 @@ import { computed, onScopeDispose, ref, type Ref } from 'vue'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { useWindow } from '@/foundation/platform'
 import { onKeyboardCode } from '@/foundation/platform/keyboard/keyboardWedge'
-import { rangeProblem, typedValue } from '../numbers/typedNumber'
+import { numberText, rangeProblem, typedValue } from '../numbers/typedNumber'
 import { getKeyBoardStatus, setKeyBoardStatus } from './keyBoardStatus'
 import { keyModels, keyOfKeyboard, pressKey } from './keys'
 
@@ -10,6 +10,8 @@ export interface KeypadOptions {
   title?: string
   /** Shown greyed until something is entered, and answered when nothing is. */
   value?: number | null
+  /** What an emptied figure counts as. Without it, emptying is giving up. */
+  emptied?: number
   /** The company's price precision unless given. 0 gives the keys for whole numbers. */
   places?: number
   negative?: boolean
@@ -44,7 +46,11 @@ export function useKeypad(
   }
   const initial = options.value ?? undefined
   const text = ref<string>()
-  const value = computed(() => (text.value === undefined ? initial : typedValue(text.value)))
+  const value = computed(() =>
+    text.value === undefined ? initial : (typedValue(text.value) ?? options.emptied),
+  )
+  /** What "确定" gives while no text stands there. */
+  const greyed = computed(() => numberText(value.value ?? initial))
   const problem = ref<string | false>()
   const usesPhoneKeyboard = ref(getKeyBoardStatus())
 
@@ -54,7 +60,7 @@ export function useKeypad(
     options.onInput?.(value.value)
   }
 
-  const press = (key: string) => enter(pressKey(text.value, key, format, initial))
+  const press = (key: string) => enter(pressKey(text.value, key, format, value.value))
 
   function cancel() {
     if (text.value !== undefined) options.onInput?.(initial)
@@ -114,6 +120,7 @@ export function useKeypad(
     format,
     keys,
     text,
+    greyed,
     problem,
     usesPhoneKeyboard,
     enter,

@@ -25,7 +25,9 @@ it.each([
   ['- 1 -- --', '0', { places: 2 }],
 ])('over an initial 5, the keys %s enter "%s"', (keys, entered, format) => {
   let text: string | undefined
-  for (const key of keys.split(' ')) text = pressKey(text, key, format, 5)
+  for (const key of keys.split(' ')) {
+    text = pressKey(text, key, format, text === undefined ? 5 : typedValue(text))
+  }
   expect(text).toBe(entered)
 })
 

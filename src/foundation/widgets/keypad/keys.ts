@@ -1,5 +1,5 @@
 import { add } from '@/foundation/core/numbers/exact'
-import { isTypeable, numberText, typedValue, type NumberFormat } from '../numbers/typedNumber'
+import { isTypeable, numberText, type NumberFormat } from '../numbers/typedNumber'
 
 /** The keys row by row. `SIMPLE` has no point, and so enters whole numbers. */
 export const keyModels = {
@@ -35,18 +35,17 @@ function edited(text: string, key: string): string {
 }
 
 /**
- * The entered text after a key; before the first there is none. Digits replace the initial value,
+ * The entered text after a key; before the first there is none. Digits replace a greyed value,
  * "加 1" and "减 1" count on from it. A key that would break the format does nothing.
  */
 export function pressKey(
   text: string | undefined,
   key: string,
   format: NumberFormat,
-  initial?: number | null,
+  value?: number,
 ): string | undefined {
   const isStep = key === '++' || key === '--'
-  const current = text === undefined ? initial : typedValue(text)
-  const next = isStep ? numberText(add(current, key === '++' ? 1 : -1)) : edited(text ?? '', key)
+  const next = isStep ? numberText(add(value, key === '++' ? 1 : -1)) : edited(text ?? '', key)
   return isTypeable(next, format) ? next : text
 }
 

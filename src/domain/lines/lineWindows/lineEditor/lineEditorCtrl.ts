@@ -13,7 +13,7 @@ import type { Figure, OrderLine } from '../../rules/types'
 
 const FIGURE_NAMES = { discount: '折扣', truePrice: '折后价', trueAmount: '折后金额' }
 
-const DISCOUNT_FORMAT = { places: 2, unit: '%', hint: '100 为不打折，95 为九五折' }
+const DISCOUNT_FORMAT = { places: 2, emptied: 100, unit: '%', hint: '100 为不打折，95 为九五折' }
 
 export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
   const { store, onStep } = props.host
@@ -83,7 +83,7 @@ export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
     take('quantity', store.setQuantity(props.line, quantity))
 
   async function askQuantity() {
-    const quantity = await typeQuantity(store, props.line)
+    const quantity = await typeQuantity(store, props.line, 0)
     if (quantity !== undefined) setQuantity(quantity)
   }
 
