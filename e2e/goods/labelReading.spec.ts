@@ -23,6 +23,14 @@ test('a label fills a new goods item, also without the published rules', async (
 })
 
 test('holding the scan button of a sale switches it to labels', async ({ app }) => {
+  async function fillLabel(goodsSn: string) {
+    await field(app.window, '标签文字').fill(`货号：${goodsSn}`)
+    await tap(app.window, '识别')
+  }
+  async function readLabel(goodsSn: string) {
+    await tap(app.screen, '标签识别')
+    await fillLabel(goodsSn)
+  }
   await app.signIn()
   // A label tells no serial number, whatever else she scans.
   await app.page.evaluate((userId) => {
@@ -30,8 +38,17 @@ test('holding the scan button of a sale switches it to labels', async ({ app }) 
   }, ACCOUNTS.owner.id)
   await app.open('eventmenu.saleEdit')
   await button(app.screen, '扫码').click({ delay: 2300 })
-  await field(app.window, '标签文字').fill(`货号：${GOODS.chips.goodsSn}`)
-  await tap(app.window, '识别')
+  await fillLabel(GOODS.chips.goodsSn)
+  await expect(app.window).toContainText(`商品明细`)
+  await tap(app.window.getByRole('region', { name: '数量' }), '增加')
+  await tap(app.window, '确定')
   await expect(app.screen).toContainText(GOODS.chips.name)
-  await expect(button(app.screen, '标签识别')).toBeVisible()
+  await expect(button(app.screen, '数量')).toHaveText('2')
+
+  await readLabel('NEW-77')
+  await expect(app.toast).toContainText('找不到货号为 NEW-77 的商品')
+  await app.open('eventmenu.saleEditForRetail')
+  await readLabel('NEW-77')
+  await app.answer('找不到 NEW-77 的商品', '前往新增')
+  await expect(field(app.screen, '货号')).toHaveValue('NEW-77')
 })

@@ -16,6 +16,7 @@ export interface GoodEditParams {
   /** What a new goods item starts with. */
   good?: Partial<BarcodeInfo> | null
   barCode?: string
+  goodsSn?: string
   /** The share sheet needs the goods published: the album and shop switches start on. */
   fromShare?: boolean
   /** It says so, as the sheet has given no reason of its own. */

@@ -62,7 +62,7 @@ export function useGoodsInput(order: LineDocument) {
     /** The lines with those scans: what a backup keeps. */
     enteredLines: () => projectedLines(store, stagedScans.value),
     takeCode: scanner.take,
-    takeGoodsCode: scanner.takeGoodsCode,
+    takeLabel: scanner.takeLabel,
     openScanSettings: () => openScanSettings({ takesSerialNos: store.policy.scan.takesSerialNos }),
     openAfterCodes: scanner.openAfterCodes,
     /** A scanned code is still being looked up, so the lines are not final. */

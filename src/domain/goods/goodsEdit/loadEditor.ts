@@ -23,10 +23,11 @@ import type { GoodsEditor } from './editor'
 import { loadStoredDraft } from './loadStoredDraft'
 import { startsOnSale } from './selling/onSaleDefault'
 
-function prefilledDraft({ good, barCode }: GoodEditParams): GoodsDraft {
+function prefilledDraft({ good, barCode, goodsSn = '' }: GoodEditParams): GoodsDraft {
   const draft = newGoodsDraft()
   draft.good.name = good?.goodName ?? ''
   draft.good.specs = good?.spec ?? ''
+  draft.single.goodsSn = goodsSn
   draft.single.units = withBarCode({}, MAIN_UNIT, good?.barcode ?? barCode ?? '')
   draft.single.wechatShopOnsaleStatus = startsOnSale() ? 1 : 0
   draft.isOpenSingle = wasOpenSingle.value
@@ -37,7 +38,7 @@ function prefilledDraft({ good, barCode }: GoodEditParams): GoodsDraft {
 /** Codes are a help, not a need: without them the fields stay empty. */
 async function giveCodes(draft: GoodsDraft): Promise<void> {
   async function numberSingle() {
-    if (!setting('goodsSngennerator.enable')) return
+    if (draft.single.goodsSn || !setting('goodsSngennerator.enable')) return
     // The barcode may arrive meanwhile, and `draft.single` is another record then.
     const goodsSn = await generateGoodsSn()
     draft.single.goodsSn = goodsSn

@@ -4,6 +4,7 @@ import { ServerConfig } from '@/foundation/core/serverConfig'
 import { isEanBarcode, validateGBCode, withoutPayCodes } from '@/foundation/core/codes/barcodes'
 import type { RequestError } from '@/foundation/core/http'
 import { getBarcodeInfo } from '@/domain/goods/api/codes'
+import type { NewGoods } from '@/domain/goods/additions'
 import { showBarcodeInfo } from '@/domain/goods/pickers'
 import type { BarcodeInfo } from '@/domain/goods/types/barcodeRules'
 import { go, showAlert, showConfirm, toastShow } from '@/foundation/platform'
@@ -52,30 +53,23 @@ export async function findPublicRecord(code: string, { picker }: LinePolicy) {
   return isPublic ? getBarcodeInfo(code).catch(() => undefined) : undefined
 }
 
-/** Gets a code of the new goods. */
-type Rescan = (code: string) => void
-
-const createGoods = (
-  code: string,
-  start: { good: BarcodeInfo } | { barCode: string },
-  rescan: Rescan,
-) =>
-  go('eventmenu.goodEdit', {
-    ...start,
-    onSaved: ({ skuEnable, goodsSn }) => rescan(skuEnable ? code : goodsSn),
-  })
+type TakeNew = (goods: NewGoods) => void
 
 /** Offers to create the goods of a public record. */
-export async function offerImport(code: string, info: BarcodeInfo, rescan: Rescan) {
+export async function offerImport(info: BarcodeInfo, onSaved: TakeNew) {
   mediaPlayerInStore.play('invalidBarcode')
   const good = await showBarcodeInfo({ info, hint: '还没有这个商品，可以从条码库导入' })
-  if (good) await createGoods(code, { good }, rescan)
+  if (good) await go('eventmenu.goodEdit', { good, onSaved })
 }
 
-/** Offers to create goods with a barcode that nobody knows. */
-export async function offerNewGoods(barCode: string, rescan: Rescan) {
+/** Offers to create goods with a code that nobody knows. */
+export async function offerNewGoods(
+  code: string,
+  start: { barCode: string } | { goodsSn: string },
+  onSaved: TakeNew,
+) {
   mediaPlayerInStore.play('invalidBarcode')
-  const question = `找不到 ${barCode} 的商品，是否前往新增此商品？`
+  const question = `找不到 ${code} 的商品，是否前往新增此商品？`
   if (await showConfirm(question, { buttons: ['取消', '前往新增'] }))
-    await createGoods(barCode, { barCode }, rescan)
+    await go('eventmenu.goodEdit', { ...start, onSaved })
 }

@@ -1,4 +1,5 @@
 import { isPayCode, withoutPayCodes } from '@/foundation/core/codes/barcodes'
+import type { NewGoods } from '@/domain/goods/additions'
 import { useScanner } from '@/foundation/services'
 import { RequestError } from '@/foundation/core/http'
 import { defineWindow, toastShow } from '@/foundation/platform'
@@ -34,8 +35,8 @@ interface Receiver {
   waitingLines?: () => OrderLine[]
   /** Takes over a barcode of several goods. Otherwise the user is asked for one of them. */
   showSeveral?: (code: string, match: CodeMatch) => Promise<unknown>
-  /** Follows the first piece of a SKU that a barcode has added. */
-  askAboutNew?: (line: OrderLine) => Promise<unknown>
+  /** Shows what a label has added, and where the document asks at first, a barcode. */
+  openLine?: (line: OrderLine) => Promise<unknown>
   onRecord?: (record: ScanRecord) => void
 }
 
@@ -58,6 +59,13 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
     scanner.take(code)
   }
 
+  /** Goods numbers that were read from labels. */
+  const labels = new Set<string>()
+  function takeLabel(goodsSn: string) {
+    labels.add(goodsSn)
+    takeGoodsCode(goodsSn)
+  }
+
   function record(text: string, outcome: string, isAdded = false) {
     receiver.onRecord?.({ text, scanTime: Date.now(), isAdded, outcome })
   }
@@ -74,7 +82,17 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
     const offersNew = isClassic && type === 'barcode'
     if (!info && !offersNew) return refuse(code, message)
     record(code, message)
-    await (info ? offerImport(code, info, takeGoodsCode) : offerNewGoods(code, takeGoodsCode))
+    const rescan = ({ skuEnable, goodsSn }: NewGoods) => takeGoodsCode(skuEnable ? code : goodsSn)
+    await (info ? offerImport(info, rescan) : offerNewGoods(code, { barCode: code }, rescan))
+  }
+
+  function reportUnknownLabel(code: string) {
+    const message = `找不到货号为 ${code} 的商品`
+    if (!isClassic) return refuse(code, message)
+    record(code, message)
+    // Of goods with specs, the label does not tell which one it hangs on.
+    const rescan = (goods: NewGoods) => (goods.skuEnable ? undefined : takeLabel(goods.goodsSn))
+    return offerNewGoods(code, { goodsSn: code }, rescan)
   }
 
   function reportMissing(code: string, { type, isElsewhere }: CodeMatch) {
@@ -109,7 +127,7 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
     return toastShow(`已选择序列号${code}`, { duration: 'short', position: 'top' })
   }
 
-  function addUnit(code: string, type: ScanType, offered: OrderLine) {
+  function addUnit(code: string, type: ScanType, offered: OrderLine, isLabel: boolean) {
     if (type === 'serial' && hasSerialNo(offered.goodsSn, code)) return refuseAgain(code)
     const isNew = !store.entryOf(offered.goodsSn)?.unitList.some(isPicked)
     const scanned = readScan(offered, type, code, store)
@@ -117,19 +135,23 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
     const refusal = receiver.add(scanned)
     if (refusal) return refuse(code, refusal.message)
     record(code, addedText(scanned.line), true)
-    return type === 'barcode' && isNew ? receiver.askAboutNew?.(scanned.line) : undefined
+    const asks = store.policy.scan.asksAtFirst && type === 'barcode' && isNew
+    return isLabel || asks ? receiver.openLine?.(scanned.line) : undefined
   }
 
   async function handle(code: string) {
     if (order.holdsBack?.(code)) return undefined
     order.context().logStep?.('扫码multilineSaleEditScanBarCode', { value: code })
+    const isLabel = labels.delete(code)
     const isSerialNo = !goodsCodes.delete(code) && scansSerialNos(store.policy)
     const sold = isSerialNo && isReturn && (await lookUpSoldSerialNo(code, order))
     if (sold) return takeBack(sold)
     const lookUp = isSerialNo ? lookUpSerialNo : lookUpBarcode
     const match = await askFor(order, (asker) => lookUp(code, asker))
     const { type, units, rows } = match
-    if (units.length === 0) return reportMissing(code, match)
+    if (units.length === 0) {
+      return isLabel ? reportUnknownLabel(code) : reportMissing(code, match)
+    }
 
     if (type === 'scale' && store.policy.scan.ignoresScaleLabels) {
       return refuse(code, `${code} 是电子秤条码，不能加入这张单据`)
@@ -144,8 +166,8 @@ export function useCodes(order: LineDocument, receiver: Receiver) {
       lines.length > 1
         ? await chooseCandidate({ units: lines, hasPrices: !!store.pricing, hasViews: !!isClassic })
         : lines[0]
-    return offered ? addUnit(code, type, offered) : record(code, '对应多个商品，没有选择')
+    return offered ? addUnit(code, type, offered, isLabel) : record(code, '对应多个商品，没有选择')
   }
 
-  return { ...scanner, takeGoodsCode }
+  return { ...scanner, takeLabel }
 }

@@ -26,14 +26,10 @@ export function useScanIntoOrder(order: LineDocument) {
     )
   }
 
-  async function askAboutNew({ goodsSn }: OrderLine) {
+  async function openLine({ goodsSn }: OrderLine) {
     await openLineWindow({ store, context: order.context(), goodsSn })
     limitPriceToast(store, store.entryOf(goodsSn)?.unitList)
   }
 
-  return useCodes(order, {
-    add,
-    showSeveral,
-    ...(store.policy.scan.asksAtFirst && { askAboutNew }),
-  })
+  return useCodes(order, { add, showSeveral, openLine })
 }
