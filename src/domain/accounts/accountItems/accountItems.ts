@@ -1,3 +1,4 @@
+import { AppContext } from '@/foundation/core/appContext'
 import {
   diraServices,
   HttpActionConstant,
@@ -15,7 +16,9 @@ import type { AccountItem } from '../types'
 export const accountItems: Dictionary<AccountItem> = {
   noun: '账目类型',
   right: 'financeManView',
-  blank: { name: '', isEnable: 1, cid: 1 },
+  get blank() {
+    return { name: '', isEnable: 1, cid: AppContext.mainUserConfig?.cid }
+  },
   paths: {
     save: '/admin/inner/finance/accountItem/accountItemSaveOrUpdate.ac',
     delete: '/admin/inner/finance/accountItem/accountItemDelete.ac',
