@@ -51,8 +51,15 @@ test('a payment with a picture is booked once and corrected, and a refund follow
   const cash = () => accountBalance(app.shops.web, SETTLEMENT_ACCOUNTS.cash.id)
   const before = cash()
   await tap(app.screen, /供应商管理/)
+  // An account that could not be suggested is no choice that she has made.
+  await refuseNext(app, 'allAccount')
+  await tap(rowOf(app, creditor.supplierName), '付款')
+  await expect(button(app.window, /^账目类型/)).toContainText('采购支出')
+  await expect(button(app.window, /^结算账户/)).not.toContainText('现金')
+  await app.pressBack()
   await refuseNext(app, 'banlanceSupplierGet')
   await tap(rowOf(app, creditor.supplierName), '付款')
+  await expect(button(app.window, /^结算账户/)).toContainText('现金')
   await expect(app.window.getByRole('group', { name: '欠供应商款' }).first()).toContainText(
     '¥200.00',
   )

@@ -107,9 +107,9 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
       props.order && partyKind.openOrders?.find(props.order),
     ])
     if (props.order) attachOrder(order)
-    const { payOrCharge = 0, ...lastAccounts } = lastChoices
-    said.payOrCharge = payOrCharge
-    Object.assign(entry, usual, lastAccounts)
+    said.payOrCharge = lastChoices.payOrCharge ?? 0
+    entry.account = lastChoices.account ?? usual.account
+    entry.accountItem = lastChoices.accountItem ?? usual.accountItem
     return { balance }
   })
   onScopeDispose(() => {
