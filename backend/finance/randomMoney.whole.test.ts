@@ -139,14 +139,12 @@ async function receive({ db, random, notes }: Run) {
 async function correct(run: Run) {
   const businessSn = someNumber(run, 'SK')
   if (!businessSn) return
-  const stored = await getStoredMoney(CLIENT, {
-    businessSn,
-    oppositeSideId: run.notes.get(businessSn)?.clientId ?? 0,
-  })
+  const reference = { businessSn, oppositeSideId: run.notes.get(businessSn)?.clientId ?? 0 }
+  const stored = await getStoredMoney(CLIENT, reference)
   const clientId = run.random.pick(BUYERS).id
   const booked = clientId === stored.record.oppositeSideId ? stored.orders : []
   const { request, note } = await enterMoney(run.random, clientId, booked)
-  await correctMoney(CLIENT, { ...request, businessSn }, ticket)
+  await correctMoney(CLIENT, reference, { ...request, businessSn }, ticket)
   run.notes.set(businessSn, note)
 }
 
@@ -219,8 +217,10 @@ async function pay(run: Run) {
     createTime: someDay(random),
     remark: '',
   }
-  if (businessSn) await correctMoney(SUPPLIER, { ...request, businessSn }, ticket)
-  else await bookMoney(SUPPLIER, request, ticket)
+  if (businessSn) {
+    const reference = { businessSn, oppositeSideId: supplierId }
+    await correctMoney(SUPPLIER, reference, { ...request, businessSn }, ticket)
+  } else await bookMoney(SUPPLIER, request, ticket)
   const debt = -add(realAmount, Math.sign(realAmount) * discountAmount)
   notes.set(businessSn ?? latestNumber(db), { supplierId, accountId, debt, cash: -realAmount })
 }

@@ -127,10 +127,8 @@ it.each([
       const sql = `SELECT ordersSn FROM documents WHERE clientId = ? AND kind = 'receipt' ORDER BY id DESC`
       const businessSn = db.value<string>(sql, clientId)
       if (!businessSn) return
-      const { record, orders } = await getStoredMoney(CLIENT, {
-        businessSn,
-        oppositeSideId: clientId,
-      })
+      const reference = { businessSn, oppositeSideId: clientId }
+      const { record, orders } = await getStoredMoney(CLIENT, reference)
       const { realAmount, discountAmount } = record
       const booked: MoneyEntry = {
         ...blankEntry(),
@@ -143,7 +141,7 @@ it.each([
       typeAmount(opened)
       const request = await opened.form.toRequest(Date.now())
       if (!request) return
-      await correctMoney(CLIENT, { ...request, businessSn }, ticket)
+      await correctMoney(CLIENT, reference, { ...request, businessSn }, ticket)
       expect(balance()).toBe(balanceAfter(opened.before, opened.form.amounts.value))
     }
 

@@ -111,15 +111,22 @@ export function debtBefore(db: Database, side: LedgerParty, partyId: number, tim
 }
 
 /** The payment, refund or deposit that the request names by `businessSn`. */
-export function readMoneyRecord({ db, input, user }: Call, side: LedgerParty): WireRecord {
-  const { id } = readAsked({ db, user }, input.text('businessSn'), ...side.moneyKinds)
-  const sql = `SELECT ${recordColumns(side)} FROM documentAmounts AS record WHERE record.id = ?`
-  return db.get<WireRecord>(sql, id) ?? refuse('单据不存在或已被删除')
+const readMoney = ({ db, input, user }: Call, side: LedgerParty) =>
+  readAsked({ db, user }, input.text('businessSn'), ...side.moneyKinds)
+
+/** It is found only under its own party, `oppositeSideId`. */
+export function readMoneyRecord(call: Call, side: LedgerParty): WireRecord {
+  const partyId = call.input.requiredNumber('oppositeSideId')
+  const sql = `
+    SELECT ${recordColumns(side)} FROM documentAmounts AS record
+    WHERE record.id = :id AND ${PARTIES[side.party].column} = :partyId`
+  const found = call.db.get<WireRecord>(sql, { id: readMoney(call, side).id, partyId })
+  return found ?? refuse('单据不存在或已被删除')
 }
 
 export function readMoneyPictures(call: Call, side: LedgerParty) {
   const sql = `
     SELECT imgId, url AS imgUrl FROM documentImages JOIN pictures ON pictures.id = imgId
     WHERE documentId = ? ORDER BY documentImages.id`
-  return { rows: call.db.all<AttachedPicture>(sql, readMoneyRecord(call, side).id) }
+  return { rows: call.db.all<AttachedPicture>(sql, readMoney(call, side).id) }
 }

@@ -207,6 +207,12 @@ test('a receipt that was booked to the wrong client moves to the right one', asy
   await tap(app.screen, '更新收款单')
   await expect(app.toast).toHaveText('更新收款单成功')
   expect([balanceOf(app, debtor), balanceOf(app, plain)]).toEqual([800, -600])
+
+  // It is read and corrected on as hers.
+  await app.screen.getByLabel('备注').fill('记错客户')
+  await tap(app.screen, '更新收款单')
+  await expect(app.screen).toContainText('已保存')
+  await expect(app.toast).toHaveText('更新收款单成功')
 })
 
 test('a receipt that is corrected to the whole debt settles all orders, and goes on doing so', async ({

@@ -86,10 +86,9 @@ it('lets a correction settle anew what the receipt had settled, once for each ve
 
   revokeDocument(db, readDocument(db, ordersSn), ACCOUNTS.owner)
   const path = '/admin/inner/receiptwholesale/getReceiptOrdersDetail.ac'
-  expect(
-    (await asOwner<Envelope<{ receiptWholesales: unknown }>>(path, { businessSn })).object
-      .receiptWholesales,
-  ).toEqual([])
+  const reference = { businessSn, oppositeSideId: debtor.id }
+  const { object } = await asOwner<Envelope<{ receiptWholesales: unknown }>>(path, reference)
+  expect(object.receiptWholesales).toEqual([])
 })
 
 it('keeps how a receipt was paid when it is corrected', async () => {

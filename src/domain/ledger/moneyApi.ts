@@ -14,14 +14,25 @@ import { changingBalances } from './staleMarks'
 import type { MoneyCorrection, MoneyRequest, StoredMoney, WireRecord } from './types'
 
 async function saveMoney(path: string, request: MoneyRequest, ticket: SaveTicket) {
-  accepted(await changingBalances(diraServices.post<Envelope<unknown>>(path, request, { ticket })))
+  accepted(await diraServices.post<Envelope<unknown>>(path, request, { ticket }))
 }
 
 export const bookMoney = (kind: PartyKind, request: MoneyRequest, ticket: SaveTicket) =>
-  saveMoney(kind.paths.book, request, ticket)
+  changingBalances(saveMoney(kind.paths.book, request, ticket))
 
-export const correctMoney = (kind: PartyKind, correction: MoneyCorrection, ticket: SaveTicket) =>
-  saveMoney(kind.paths.correct, correction, ticket)
+/** The money may now be another party's: `reference` names her before anybody reads it again. */
+export function correctMoney(
+  kind: PartyKind,
+  reference: MoneyReference,
+  correction: MoneyCorrection,
+  ticket: SaveTicket,
+) {
+  async function save() {
+    await saveMoney(kind.paths.correct, correction, ticket)
+    reference.oppositeSideId = correction.oppositeSideId
+  }
+  return changingBalances(save())
+}
 
 const NOT_READ = '获取数据出错！'
 

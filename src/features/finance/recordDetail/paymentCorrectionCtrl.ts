@@ -73,18 +73,14 @@ function entryOf(stored: StoredPayment): MoneyEntry {
   }
 }
 
-function usePrinting(
-  { paper }: PartyKind,
-  reference: () => MoneyReference,
-  isDirty: () => boolean,
-) {
+function usePrinting({ paper }: PartyKind, reference: MoneyReference, isDirty: () => boolean) {
   if (!paper) return undefined
   const { orderType, right } = paper
 
   function printBy(way: (job: PrintJob) => Promise<unknown>) {
     if (!checkRight(right)) return undefined
     if (isDirty()) return toastShow('请先保存修改，再打印')
-    const { businessSn: sn, oppositeSideId } = reference()
+    const { businessSn: sn, oppositeSideId } = reference
     return way({ orderType, sn, oppositeSideId })
   }
 
@@ -101,10 +97,11 @@ function usePrinting(
 
 export function usePaymentCorrection(
   partyKind: PartyKind,
+  reference: MoneyReference,
   stored: StoredPayment,
   unsaved: UnsavedChanges<PaymentEntry>,
 ) {
-  const { businessSn, optimisticLockVersion, createTime: businessDay = Date.now() } = stored.record
+  const { optimisticLockVersion, createTime: businessDay = Date.now() } = stored.record
   const { payment, deposit } = partyKind.money
   const kind = deposit && isDeposit(stored) ? deposit : payment
   const party = shallowRef<Named>(stored.party)
@@ -161,9 +158,10 @@ export function usePaymentCorrection(
       await balance.reload()
       const request = await form.toRequest(businessDay, ticket)
       if (!request) return
+      const { businessSn } = reference
       const version = { optimisticLockVersion: optimisticLockVersion ?? undefined }
       try {
-        await correctMoney(partyKind, { ...request, businessSn, ...version }, ticket)
+        await correctMoney(partyKind, reference, { ...request, businessSn, ...version }, ticket)
       } catch (error) {
         if (isRefused(error)) await unlessFailed(form.readAgain())
         throw error
@@ -181,10 +179,6 @@ export function usePaymentCorrection(
     isDirty,
     saving,
     save,
-    printing: usePrinting(
-      partyKind,
-      () => ({ businessSn, oppositeSideId: party.value.id }),
-      () => isDirty.value,
-    ),
+    printing: usePrinting(partyKind, reference, () => isDirty.value),
   }
 }
