@@ -73,7 +73,7 @@ export function storeSome(call: Call, door: Door) {
 
   const serialNos = sent.goodsSerialnoList ?? []
   const waiting = new Map(waitingLines(order, door.done).map((line) => [line.id, line]))
-  const lines = sent.orderGoods.map(({ id, unitQuantity, dtRemark }) => {
+  const lines = sent.orderGoods.map(({ id = 0, unitQuantity, dtRemark }) => {
     const { rate = 1, waiting: rest = 0 } = waiting.get(id) ?? {}
     // A third of a box has no exact figure: the one that was shown means all that is left.
     const isRest = unitQuantity === divide(rest, rate)
@@ -87,7 +87,7 @@ export function storeSome(call: Call, door: Door) {
   const header = headerOf(call, sent)
   const done = passDoor(call, door, order, lines, header)
   if (header.salerId) db.update('documents', pending.id, { salerId: header.salerId })
-  for (const { ordersDtId, serialNo, remark } of serialNos) {
+  for (const { ordersDtId = 0, serialNo, remark } of serialNos) {
     const goodsId = waiting.get(ordersDtId)?.goodsId
     const sql = 'INSERT OR REPLACE INTO serialNoRemarks VALUES (?, ?, ?)'
     if (door !== OUT && goodsId && remark) db.run(sql, goodsId, serialNo, remark)

@@ -78,8 +78,8 @@ export interface WireStoreLine extends Partial<Record<PassedQuantity, number>> {
 }
 
 export interface StoreSerialNo {
-  /** The line's id. */
-  ordersDtId: number
+  /** The line's id, where it has one. */
+  ordersDtId?: number
   goodsSn: string
   serialNo: string
   remark: string
@@ -93,6 +93,14 @@ export interface WireStoreDocument {
   expressInfo?: { printCounts: number | string }
 }
 
+/**
+ * How a line is told from the others: by its `id`, or where the cloud gives none by its goods in their
+ * unit. An accessory without one goes by its goods within its line, which `ordersDtId` names.
+ */
+export type LineRef = Partial<
+  Pick<WireStoreLine, 'id' | 'goodsSn' | 'unitId' | 'rate'> & Pick<StoreSerialNo, 'ordersDtId'>
+>
+
 /** What stores some of a pending document's goods out or in. */
 export interface StoreRequest {
   ordersSn: string
@@ -103,7 +111,7 @@ export interface StoreRequest {
   otherAccountItemId?: number
   remark?: string
   /** Matching goods and accessories stand among the lines. Quantities are in the line's unit. */
-  orderGoods: { id: number; unitQuantity: number; dtRemark?: string }[]
+  orderGoods: (LineRef & { unitQuantity: number; dtRemark?: string })[]
   goodsSerialnoList: StoreSerialNo[]
   orderDelivery?: Delivery
 }
@@ -120,7 +128,9 @@ export interface StoreOrder extends Partial<StoreHeader> {
 }
 
 export interface StoreLine {
-  id: number
+  ref: LineRef
+  /** Its `ref` as a text. */
+  key: string
   goodsId: number
   goodsSn: string
   name: string

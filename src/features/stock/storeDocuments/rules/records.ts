@@ -1,15 +1,18 @@
 import { ORDER_STATE, type OrderState } from '@/domain/documents/types'
 import { AppContext } from '@/foundation/core/appContext'
+import { groupBy } from '@/foundation/core/collections/collections'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { parseBig } from '@/foundation/core/numbers/exact'
 import { phoneNumber } from '@/foundation/core/text/phoneNumbers'
 import { type Door, OUT } from '../doors'
 import {
   SOURCE_TYPE,
+  type LineRef,
   STORE_STATUS,
   type StoreHeader,
   type StoreLine,
   type StoreOrder,
+  type StoreRequest,
   type WireStoreDocument,
   type WireStoreLine,
 } from '../types'
@@ -43,13 +46,32 @@ export function toStoreOrder(door: Door, sent: Sent<StoreHeader>): StoreOrder {
   }
 }
 
+function refOf(line: Sent<WireStoreLine>, owner?: LineRef): LineRef {
+  if (line.id) return { id: line.id }
+  const goodsSn = line.goodsSn ?? ''
+  if (owner) return { ordersDtId: owner.id, goodsSn }
+  return { goodsSn, unitId: line.unitId ?? undefined, rate: line.rate ?? undefined }
+}
+
 export function toStoreLines(door: Door, document: Sent<WireStoreDocument>): StoreLine[] {
-  function toLine(line: Sent<WireStoreLine>, role?: StoreLine['role']): StoreLine {
+  const serialNos = groupBy(
+    document.goodsSerialnoList,
+    ({ ordersDtId, goodsSn }) => ordersDtId || goodsSn,
+  )
+  /** Those that name no line stand at the first one of their goods. */
+  function takeSerialNos({ id, goodsSn }: Sent<WireStoreLine>) {
+    const own = serialNos.get(id || goodsSn) ?? []
+    serialNos.delete(id || goodsSn)
+    return own.map(({ serialNo, remark }) => ({ serialNo: serialNo ?? '', remark: remark ?? '' }))
+  }
+
+  function toLine(line: Sent<WireStoreLine>, role?: StoreLine['role'], owner?: LineRef): StoreLine {
     const figure = (name: Door['quantities'][keyof Door['quantities']]) =>
       Number(line[`${name}UnitNumber`]) || Number(line[`${name}Number`]) || 0
-    const id = line.id ?? 0
+    const ref = refOf(line, owner)
     return {
-      id,
+      ref,
+      key: Object.values(ref).join(),
       role,
       goodsId: line.goodsId ?? 0,
       goodsSn: line.goodsSn ?? '',
@@ -68,15 +90,13 @@ export function toStoreLines(door: Door, document: Sent<WireStoreDocument>): Sto
       remark: line.remark ?? '',
       dtRemark: line.dtRemark ?? '',
       serialnoEnable: !!Number(line.serialnoEnable),
-      serialNos: (document.goodsSerialnoList ?? [])
-        .filter(({ ordersDtId }) => ordersDtId === id)
-        .map(({ serialNo, remark }) => ({ serialNo: serialNo ?? '', remark: remark ?? '' })),
+      serialNos: takeSerialNos(line),
       storageLocations: String(line.storageLocations ?? '')
         .split(',')
         .filter(Boolean),
       additions: [
-        ...(line.matchingGoodsList ?? []).map((item) => toLine(item, '配套')),
-        ...(line.accessoryList ?? []).map((item) => toLine(item, '配件')),
+        ...(line.matchingGoodsList ?? []).map((item) => toLine(item, '配套', ref)),
+        ...(line.accessoryList ?? []).map((item) => toLine(item, '配件', ref)),
       ],
     }
   }
@@ -86,6 +106,31 @@ export function toStoreLines(door: Door, document: Sent<WireStoreDocument>): Sto
 /** Each line, followed by its matching goods and accessories. */
 export const withAdditions = (lines: readonly StoreLine[]) =>
   lines.flatMap((line) => [line, ...line.additions])
+
+export const movingOf = (lines: readonly StoreLine[]) =>
+  withAdditions(lines).filter(({ quantity }) => quantity !== 0)
+
+/** Those with a quantity, as they are stored out or in. */
+export function toSentLines(
+  lines: readonly StoreLine[],
+): Pick<StoreRequest, 'orderGoods' | 'goodsSerialnoList'> {
+  const moving = movingOf(lines)
+  return {
+    orderGoods: moving.map(({ ref, quantity, dtRemark }) => ({
+      ...ref,
+      unitQuantity: quantity,
+      dtRemark,
+    })),
+    goodsSerialnoList: moving.flatMap(({ ref, goodsSn, serialNos }) =>
+      serialNos.map(({ serialNo, remark = '' }) => ({
+        ordersDtId: ref.id ?? ref.ordersDtId,
+        goodsSn,
+        serialNo,
+        remark,
+      })),
+    ),
+  }
+}
 
 export const stateOf = ({ status }: StoreOrder): OrderState =>
   status === STORE_STATUS.revoked ? ORDER_STATE.revoked : ORDER_STATE.sold

@@ -12,7 +12,7 @@ import {
   totalOf,
   whyRefused,
 } from './quantities'
-import { toStoreLines, toStoreOrder } from './records'
+import { toSentLines, toStoreLines, toStoreOrder, withAdditions } from './records'
 import { matchCode } from './scanned'
 
 const read = (sent: Partial<WireStoreLine>) => toStoreLines(OUT, { order: {}, orderGoods: [sent] })
@@ -70,6 +70,28 @@ it.each([
   expect(toStoreOrder(OUT, sent).title).toBe(title)
 })
 
+it.each([
+  [{ id: 7, accessoryList: [{ id: 8, outNumber: 1 }] }, [{ id: 7 }, { id: 8 }], 7],
+  [
+    { id: 7, accessoryList: [{ goodsSn: 'B', outNumber: 1 }] },
+    [{ id: 7 }, { ordersDtId: 7, goodsSn: 'B' }],
+    7,
+  ],
+  [{ unitId: 3, rate: 12 }, [{ goodsSn: 'A', unitId: 3, rate: 12 }], undefined],
+])('names the lines of %j by their ids, or else by their goods', (sent, refs, ordersDtId) => {
+  const ofGoods = { goodsSn: 'A', outNumber: 1 }
+  const serialNo = { ordersDtId, goodsSn: 'A', serialNo: 'S1', remark: '' }
+  const other = { goodsSn: 'A', unitId: 1, rate: 1 }
+  const lines = toStoreLines(OUT, {
+    orderGoods: [sent, other].map((one) => ({ ...ofGoods, ...one })),
+    goodsSerialnoList: [serialNo],
+  })
+  const { orderGoods, goodsSerialnoList } = toSentLines(lines)
+  expect(orderGoods).toMatchObject([...refs, other])
+  expect(goodsSerialnoList).toEqual([serialNo])
+  expect(new Set(withAdditions(lines).map(({ key }) => key)).size).toBe(orderGoods.length)
+})
+
 it('does not take an unknown stock for 0', () => {
   const lines = [line({ pending: 5 })]
   expect(lines[0]?.stock).toBeUndefined()
@@ -120,9 +142,9 @@ it('leaves no serial number on a line that stays behind, where it would be dropp
 })
 
 it('offers each barcode, goods and unit once, and a cash register only the first barcode', () => {
-  const lines = [1, 1, 2].map((unitId, id) => line({ id, unitId, barCode: '69' }))
+  const lines = [1, 1, 2].map((unitId) => line({ unitId, barCode: '69' }))
   const ids = (code: string, isCashRegister?: boolean) =>
-    matchCode(lines, code, isCashRegister).map(({ id }) => id)
+    matchCode(lines, code, isCashRegister).map((found) => lines.indexOf(found))
   expect([ids('69'), ids('A'), ids('69', true), ids('A', true)]).toEqual([[0, 2], [0, 2], [0], []])
 })
 

@@ -60,10 +60,10 @@ async function load(door: Door, stage: Stage, sn: string, clientId?: number) {
 }
 
 function shownLine(line: StoreLine): ShownLine {
-  const { id, goodsSn, specs, imgUrl, unit, truePrice } = line
+  const { ref, goodsSn, specs, imgUrl, unit, truePrice } = line
   return {
     line,
-    id,
+    id: ref.id ?? 0,
     goodsSn,
     specs,
     imgUrl,

@@ -12,19 +12,19 @@ export async function chooseLeaving(order: StoreOrder, lines: StoreLine[], tappe
   if (leaving.length === 0) return toastHint('请输入待出库数量')
   const { storehouseId, storehouseName, pendingSn: ordersSn } = order
   const chosen = await openSerialWindow({
-    timeStamp: tapped.id,
+    timeStamp: leaving.indexOf(tapped),
     context: { storehouseId, storehouseName, ordersSn },
-    lines: leaving.map(({ id, goodsSn, name, quantity, unit, serialNos }) => ({
+    lines: leaving.map(({ goodsSn, name, quantity, unit, serialNos }, timeStamp) => ({
       goodsSn,
       name,
       quantity,
-      timeStamp: id,
+      timeStamp,
       unitName: unit,
       isGift: 0 as const,
       saleSerialNos: serialNos,
     })),
   })
-  if (chosen) for (const line of lines) line.serialNos = chosen.get(line.id) ?? []
+  if (chosen) for (const line of lines) line.serialNos = chosen.get(leaving.indexOf(line)) ?? []
 }
 
 export function shareSerialNos(

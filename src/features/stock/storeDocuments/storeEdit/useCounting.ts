@@ -28,7 +28,7 @@ const chooseAmong = (code: string, items: StoreLine[]) =>
   chooseOne({
     title: `条码 ${code}`,
     items,
-    key: (line) => line.id,
+    key: (line) => line.key,
     text: (line) => joinFacts(line.name, line.specs),
     note: ({ goodsSn, quantity, pending, unit }) =>
       joinFacts(shownGoodsSn(goodsSn), `${quantity}/${pending}${unit}`),

@@ -91,10 +91,10 @@ export function useQuantities(door: Door, opened: StoreLine[]) {
    * what is not as it was.
    */
   function takePending(fresh: StoreLine[]): string[] {
-    const byId = new Map(withAdditions(fresh).map((line) => [line.id, line]))
+    const byKey = new Map(withAdditions(fresh).map((line) => [line.key, line]))
     const changed = new Set<string>()
     for (const line of withAdditions(all)) {
-      const { pending = 0, stock = line.stock, remark = line.remark } = byId.get(line.id) ?? {}
+      const { pending = 0, stock = line.stock, remark = line.remark } = byKey.get(line.key) ?? {}
       if (pending > line.pending) unfill(line)
       const isAsBefore = pending === line.pending
       const quantity = isAsBefore ? line.quantity : withinPending(line.quantity, pending)
@@ -102,8 +102,8 @@ export function useQuantities(door: Door, opened: StoreLine[]) {
       if (remark !== line.remark) changed.add('商品备注')
       Object.assign(line, { pending, stock, remark, quantity })
     }
-    const known = new Set(all.map(({ id }) => id))
-    const added = fresh.filter(({ id }) => !known.has(id)).map((line) => reactive(line))
+    const known = new Set(all.map(({ key }) => key))
+    const added = fresh.filter(({ key }) => !known.has(key)).map((line) => reactive(line))
     fill(added, false)
     all.push(...added)
     lines.value = [...new Set([...lines.value, ...added])]

@@ -28,30 +28,13 @@ import { getStoreDocument, storeGoods } from '../api'
 import { type Door, IN, OUT } from '../doors'
 import { mayStore, openStoreOrder } from '../open'
 import { goodsShortOfStock, linesOfGoods } from '../rules/quantities'
-import { withAdditions } from '../rules/records'
+import { movingOf, toSentLines, withAdditions } from '../rules/records'
 import type { StoreLine, StoreOrder, StoreRequest } from '../types'
 import { isClosed, leaveClosed, openPending } from './opening'
 import { hasTooManySerialNos, lacksSerialNos, shareSerialNos } from './serialNos'
 import type { Counting } from './useCounting'
 import type { StoreHeading } from './useStoreHeading'
 import type { Quantities } from './useQuantities'
-
-const movingOf = (lines: StoreLine[]) =>
-  withAdditions(lines).filter(({ quantity }) => quantity !== 0)
-
-function sentLines(lines: StoreLine[]): Pick<StoreRequest, 'orderGoods' | 'goodsSerialnoList'> {
-  const moving = movingOf(lines)
-  return {
-    orderGoods: moving.map(({ id, quantity, dtRemark }) => ({
-      id,
-      unitQuantity: quantity,
-      dtRemark,
-    })),
-    goodsSerialnoList: moving.flatMap(({ id, goodsSn, serialNos }) =>
-      serialNos.map(({ serialNo, remark = '' }) => ({ ordersDtId: id, goodsSn, serialNo, remark })),
-    ),
-  }
-}
 
 const goesOnWithout = (word: string) =>
   showConfirm('商品选中的序列号数量小于商品的数量，是否继续?', {
@@ -87,7 +70,7 @@ export function useStoring(
   let version = order.optimisticLockVersion
 
   const { markSaved } = useUnsavedGuard(
-    () => [sentLines(lines.value), { ...header, businessTime: undefined }],
+    () => [toSentLines(lines.value), { ...header, businessTime: undefined }],
     `还没有确认${word}，确定离开吗？`,
   )
 
@@ -143,7 +126,7 @@ export function useStoring(
     otherCost: header.otherCost,
     otherAccountItemId: header.otherAccountItem?.id,
     remark: header.remark,
-    ...sentLines(lines.value),
+    ...toSentLines(lines.value),
     orderDelivery: await latestDelivery(),
   })
 

@@ -27,7 +27,7 @@ export interface ViewRow {
 }
 
 const lineRow = (line: StoreLine, place = ''): ViewRow => ({
-  key: `${place}/${line.id}`,
+  key: `${place}/${line.key}`,
   lines: [line],
 })
 
