@@ -7,6 +7,7 @@ import { clearLocalSortInfo } from '@/foundation/services/rememberedStates'
 import { showOptions } from '@/foundation/widgets'
 import { queryStorageLocations } from '../api'
 import { getGoodsGroupByStorageLocation } from '../rules/locations'
+import { withAdditions } from '../rules/records'
 import type { StoreLine } from '../types'
 import type { Quantities } from './useQuantities'
 
@@ -31,9 +32,14 @@ const lineRow = (line: StoreLine, place = ''): ViewRow => ({
   lines: [line],
 })
 
+/** Of a line that is through its accessories may still wait, and more than was ordered may pass. */
+const isThrough = (line: StoreLine) =>
+  withAdditions([line]).every(({ pending, quantity }) => pending === 0 && quantity === 0)
+
 function goodsRows(lines: readonly StoreLine[]): ViewRow[] {
   const rows = new Map<string, ViewRow>()
-  for (const line of lines.filter(({ pending }) => pending !== 0)) {
+  for (const line of lines) {
+    if (isThrough(line)) continue
     const row = rows.get(line.goodsSn)
     if (row) row.lines.push(line)
     else rows.set(line.goodsSn, { key: line.goodsSn, lines: [line] })
