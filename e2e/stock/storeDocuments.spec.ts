@@ -265,6 +265,33 @@ test('what a colleague stored out meanwhile is not stored again', async ({ app }
   expect(readDocument(db, orderSn).lines.map((line) => line.outNumber)).toEqual([10, 24, 10, 2])
 })
 
+test('of goods that have left the accessories still wait in each view, and nobody is asked about changes that are not hers', async ({
+  app,
+}) => {
+  const db = app.shops.warehouse
+  const { orderSn, pendingSn } = waitingOrder(db, 'withAccessories')
+  const sale = readDocument(db, orderSn)
+  saveDelivery(db, sale, { deliveryType: 4, deliveryId: DELIVERY_COMPANIES.freight.id })
+  await app.signIn('dispatcher')
+  await app.open('eventmenu.storeOutOrderEdit', { orderNo: pendingSn })
+  await tap(rowOf(app, giftBox.name), '商品详情')
+  await app.expectState('eventmenu.goodScanMain')
+  storeOut(db, sale, ACCOUNTS.owner, new Map([[sale.lines[0]?.id ?? 0, 3]]))
+  db.run('UPDATE deliveries SET optimisticLockVersion = optimisticLockVersion + 1')
+  await app.pressBack()
+  await app.answer(/^(提示)?\s*待出库数量已更新/)
+
+  await tap(app.screen, '列表视图')
+  await app.page.getByText('商品视图').click()
+  await expect(rowOf(app, giftBox.name)).toContainText(/待出库 0盒.*待出库 3个.*待出库 6提/s)
+  await chooseFromMenu(app, '移除商品')
+  await expect(button(app.screen, '完成')).toBeVisible()
+  await app.pressBack()
+  await expect(button(app.screen, '更多')).toBeVisible()
+  await app.pressBack()
+  await app.expectState('eventmenu.main')
+})
+
 test('goods go where the order says by now', async ({ app, addDevice }) => {
   const db = app.shops.warehouse
   const client = db.value<string>(

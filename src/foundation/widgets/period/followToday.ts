@@ -52,5 +52,5 @@ export function onNewDay(load: () => unknown): void {
     () => day.value,
     (now) => (day.value = now),
   )
-  watch(day, load)
+  watch(day, () => load())
 }

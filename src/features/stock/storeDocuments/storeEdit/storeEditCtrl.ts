@@ -5,7 +5,7 @@ import { openGoods } from '@/domain/lines/goodsScreens'
 import { goBluetoothPrintList } from '@/domain/printing/BluetoothPrintService'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { showPrompt, toastShow } from '@/foundation/platform'
+import { showPrompt, toastShow, useScreen } from '@/foundation/platform'
 import { type Door, OUT } from '../doors'
 import { getTotalAmount, goodsShortOfStock, linesOfGoods } from '../rules/quantities'
 import { withAdditions } from '../rules/records'
@@ -35,6 +35,10 @@ export function useStoreEditor(door: Door, opening: StoreOpening) {
   const views = useViews(quantities, order.storehouseId)
   const counting = useCounting(door, quantities, views.isByLocation)
   const isDeleting = ref(false)
+  useScreen().endOnBack(
+    () => isDeleting.value,
+    () => (isDeleting.value = false),
+  )
   const showsPrices =
     isOut &&
     setting('showStoreOutPrice') &&

@@ -5,6 +5,10 @@ import { toStoreOrder } from '../rules/records'
 import { useStoreHeading } from './useStoreHeading'
 
 const yesterday = Date.now() - 24 * 60 * 60 * 1000
+let startNewDay = () => {}
+vi.mock('@/foundation/widgets', () => ({
+  onNewDay: (follow: () => void) => (startNewDay = follow),
+}))
 vi.mock('@/domain/documents/editor/businessDate', () => ({
   pickBusinessDate: async () => yesterday,
 }))
@@ -18,9 +22,9 @@ it('keeps the day that was chosen, and else follows the clock', async () => {
     distributor: undefined,
   })
   header.businessTime = 0
-  heading.followClock()
+  startNewDay()
   expect(header.businessTime).toBeGreaterThan(yesterday)
   await heading.chooseBusinessDate()
-  heading.followClock()
+  startNewDay()
   expect(header.businessTime).toBe(yesterday)
 })

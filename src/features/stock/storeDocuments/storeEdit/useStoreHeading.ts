@@ -4,8 +4,10 @@ import { keepBothDeliveries, openDeliveryWindow } from '@/domain/documents/deliv
 import type { Delivery } from '@/domain/documents/delivery/types'
 import { pickBusinessDate } from '@/domain/documents/editor/businessDate'
 import type { EditedHeader } from '@/domain/documents/editor/types'
+import { decidedFields } from '@/domain/documents/rules/delivery'
 import { isEqual } from '@/foundation/core/collections/records'
 import { defineWindow } from '@/foundation/platform'
+import { onNewDay } from '@/foundation/widgets'
 import { editorDelivery } from '../deliveryPolicy'
 import { type Door, OUT } from '../doors'
 import type { StoreOrder } from '../types'
@@ -21,6 +23,9 @@ function otherCostOf(
   const { otherCost, otherAccountItemId: id, otherAccountItemName: name = '' } = order
   return { otherCost, otherAccountItem: id ? { id, name } : undefined }
 }
+
+/** What the cloud adds, such as a new version of the record, changes no delivery. */
+const isSameDelivery = (a: Delivery, b: Delivery) => isEqual(decidedFields(a), decidedFields(b))
 
 /** What the keeper says besides the quantities. */
 export function useStoreHeading(door: Door, { order, delivery, distributor }: StoreOpening) {
@@ -39,6 +44,12 @@ export function useStoreHeading(door: Door, { order, delivery, distributor }: St
   let isDistributorHers = false
   let isDayHers = false
 
+  /** Unless she has chosen a day, goods pass at the moment of the save. */
+  function followClock(now = Date.now()) {
+    if (!isDayHers) header.businessTime = now
+  }
+  onNewDay(followClock)
+
   return {
     header,
     isDistributorNew: hint.isPending,
@@ -48,10 +59,7 @@ export function useStoreHeading(door: Door, { order, delivery, distributor }: St
       header.businessTime = chosen
       isDayHers = true
     },
-    /** Unless she has chosen a day, goods pass at the moment of the save. */
-    followClock(now = Date.now()) {
-      if (!isDayHers) header.businessTime = now
-    },
+    followClock,
     async chooseDistributor() {
       hint.clear()
       const chosen = await pickSaler({ title: '选择配货员', selectedId: header.distributor?.val })
@@ -80,7 +88,8 @@ export function useStoreHeading(door: Door, { order, delivery, distributor }: St
      * changed the order. Names what the keeper has to look at again.
      */
     takeOrder(fresh: StoreOpening): string[] {
-      const isReaddressed = fresh.order.title !== order.title || !isEqual(fresh.delivery, lastRead)
+      const isReaddressed =
+        fresh.order.title !== order.title || !isSameDelivery(fresh.delivery, lastRead)
       const isReworded = (fresh.order.remark ?? '') !== (order.remark ?? '')
       lastRead = fresh.delivery
       // An order without a client does not name the former one any more.
@@ -88,7 +97,7 @@ export function useStoreHeading(door: Door, { order, delivery, distributor }: St
       if (!isCostHers) Object.assign(header, otherCostOf(fresh.order))
       if (!isDistributorHers) header.distributor = fresh.distributor
       // What she has changed herself is laid over it by the save.
-      if (isEqual(header.delivery, ordered)) header.delivery = ordered = fresh.delivery
+      if (isSameDelivery(header.delivery, ordered)) header.delivery = ordered = fresh.delivery
       return [...(isReaddressed ? ['客户或发货方式'] : []), ...(isReworded ? ['备注'] : [])]
     },
     /** The order's delivery as it is `now`, with what she has changed. */

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { setting } from '@/domain/company/settings'
 import { areasFor } from '@/domain/documents/delivery/deliveries'
 import { useSaveOnce } from '@/domain/documents/editor/useSaveOnce'
-import { getSaleOrderDeliveryParams } from '@/domain/documents/rules/delivery'
+import { decidedFields, getSaleOrderDeliveryParams } from '@/domain/documents/rules/delivery'
 import { markBooksStale } from '@/domain/documents/staleMarks'
 import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
 import { getUserAccResource } from '@/foundation/core/appContext'
@@ -69,22 +69,28 @@ export function useStoring(
   const status = ref(order.status)
   let version = order.optimisticLockVersion
 
-  const { markSaved } = useUnsavedGuard(
-    () => [toSentLines(lines.value), { ...header, businessTime: undefined }],
+  const entered = () => ({
+    distributionUserId: header.distributor?.val,
+    otherCost: header.otherCost,
+    otherAccountItemId: header.otherAccountItem?.id,
+    remark: header.remark,
+    ...toSentLines(lines.value),
+  })
+  const { isDirty, markSaved } = useUnsavedGuard(
+    () => [entered(), decidedFields(header.delivery)],
     `还没有确认${word}，确定离开吗？`,
   )
 
   /** Reads the order as it stands, and names what of it has changed. */
   async function catchUp(): Promise<string[]> {
     const fresh = await openPending(door, order.pendingSn)
+    const hasHerWork = isDirty.value
     version = fresh.order.optimisticLockVersion
     status.value = fresh.order.status
     const changed = [...takeOrder(fresh), ...quantities.takePending(fresh.lines)]
+    if (!hasHerWork || isClosed(fresh.order)) markSaved()
     if (!isClosed(fresh.order)) return changed
-    if (screen.isShown.value) {
-      markSaved()
-      await leaveClosed(door, fresh.order, screen)
-    }
+    if (screen.isShown.value) await leaveClosed(door, fresh.order, screen)
     return []
   }
 
@@ -122,11 +128,7 @@ export function useStoring(
     ordersSn: order.pendingSn,
     optimisticLockVersion: version,
     businessTime: header.businessTime,
-    distributionUserId: header.distributor?.val,
-    otherCost: header.otherCost,
-    otherAccountItemId: header.otherAccountItem?.id,
-    remark: header.remark,
-    ...toSentLines(lines.value),
+    ...entered(),
     orderDelivery: await latestDelivery(),
   })
 
