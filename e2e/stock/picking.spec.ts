@@ -14,7 +14,7 @@ import { choosePrinter, takePaper } from '../support/printer'
 import { enterOnKeypad } from '../support/sale'
 import { expect, test } from '../support/test'
 
-const { chips, tissue, milk } = GOODS
+const { chips, tissue, milk, speaker } = GOODS
 const { plain, member, debtor } = CLIENTS
 const FOR_THE_VAN = '上午装车'
 
@@ -171,6 +171,30 @@ test('two batches keep their own quantities, also the one that a search hides', 
   await tap(app.screen, '清除')
   await expect(rowOf(app.screen, old.batchSn)).toContainText('已拣 1盒')
   await expect(rowOf(app.screen, fresh.batchSn)).toContainText('已拣 2盒')
+})
+
+test('an order without its tick keeps its quantities, and a search that finds nothing keeps the ticks', async ({
+  app,
+}) => {
+  const { pendingSn } = waitingOrder(app.shops.warehouse, 'sale')
+  await app.signIn('dispatcher')
+  await app.open('eventmenu.storeOutListNew')
+  const order = app.screen.getByRole('region', { name: pendingSn })
+  await tap(order, '商品')
+  await tap(rowOf(app.screen, speaker.name), '增加')
+  await tap(rowOf(app.screen, speaker.name), '减少')
+  await expect(button(rowOf(app.screen, speaker.name), '数量')).toHaveText('0')
+  for (const total of [24, 0]) {
+    await order.getByRole('checkbox').click()
+    await expect(app.screen).toContainText(`数量 ${total}`)
+  }
+  await tap(rowOf(app.screen, chips.name), '减少')
+  await expect(app.screen).toContainText('已选 1单 1种 数量 9')
+
+  await app.screen.getByRole('searchbox').fill('没有这样的单')
+  await expect(app.screen).toContainText('没有待出库的单据')
+  await expect(app.screen.getByRole('checkbox', { name: '全选' })).toBeDisabled()
+  await expect(app.screen).toContainText('已选 1单 1种 数量 9')
 })
 
 test('a part of an order stays a part when it is printed or searched for', async ({ app }) => {

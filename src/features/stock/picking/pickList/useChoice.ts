@@ -6,8 +6,10 @@ import { STORE_STATUS } from '../../storeDocuments/types'
 import { getOrderGoods } from '../api'
 import {
   chosenOrders,
+  fullQuantity,
   type LineChange,
   lineCount,
+  linesOf,
   NOTHING,
   type OrderWithGoods,
   quantityOf,
@@ -24,6 +26,9 @@ import type { OrderGoods, OrderLine, PickOrder, PickStage, Ticked } from '../typ
 
 const ORDERS_AT_ONCE = 6
 
+/** A goods item of an order, or one line of it. */
+export type GoodsEntry = OrderWithGoods & { item: OrderGoods; line?: OrderLine }
+
 export const canBeChosen = ({ status }: PickOrder) => status !== STORE_STATUS.revoked
 
 /** What is ticked on one tab. An order's goods are asked for when they are first needed. */
@@ -35,6 +40,8 @@ export function useChoice(
   const selection = shallowRef(NOTHING)
   const chosen = computed(() => chosenOrders(selection.value, orders.value))
   const goodsByOrder = shallowReactive(new Map<string, OrderGoods[]>())
+  /** What lines stand at that have lost their tick, until their goods are read anew. */
+  const leftAt = shallowReactive(new Map<OrderLine, number>())
   /** Tapped, but their goods have not come yet. */
   const awaited = shallowReactive(new Set<string>())
   /** Counts the times that the ticks were cleared: goods that arrive after that tick nothing. */
@@ -67,11 +74,21 @@ export function useChoice(
     }
   }
 
+  const quantityAt = (order: PickOrder, line: OrderLine) =>
+    quantityOf(selection.value, order, line) ?? leftAt.get(line) ?? 0
+
+  function untick(whole: OrderWithGoods, lines = linesOf(whole.goods), left?: number) {
+    for (const line of lines) leftAt.set(line, left ?? fullQuantity(stage, line))
+    const changes = lines.map((line): LineChange => [line, undefined])
+    selection.value = withLines(selection.value, whole, changes)
+  }
+
   const isWhole = (order: PickOrder) => stateOfOrder(selection.value, order) === true
 
   async function toggleOrder(order: PickOrder) {
-    if (isWhole(order)) {
-      selection.value = withoutOrders(selection.value, [order])
+    const ticked = selection.value.get(order.key)
+    if (ticked && isWhole(order)) {
+      untick(ticked)
     } else if (!awaited.has(order.key)) {
       awaited.add(order.key)
       await tickOrders([order]).finally(() => awaited.delete(order.key))
@@ -83,23 +100,25 @@ export function useChoice(
 
   function change(whole: OrderWithGoods, changes: LineChange[], added?: number) {
     const newTicks = changes.filter((one) => isNewTick(whole.order, one)).length
-    if (hasRoomFor(added ?? newTicks)) selection.value = withLines(selection.value, whole, changes)
+    if (!hasRoomFor(added ?? newTicks)) return
+    for (const [line] of changes) leftAt.delete(line)
+    selection.value = withLines(selection.value, whole, changes)
   }
 
-  /** `count` is what the lines weigh against the limit. */
-  function toggleLines(whole: OrderWithGoods, lines: readonly OrderLine[], count: number) {
-    const ticks = stateOfLines(selection.value, whole.order, lines) !== true
-    const quantity = (line: OrderLine) => (ticks ? line.pendingUnitQuantity : undefined)
-    change(
-      whole,
-      lines.map((line) => [line, quantity(line)]),
-      ticks ? count : 0,
-    )
+  /** Without its tick a single line keeps its quantity. A whole goods item stands at all that waits. */
+  function toggleGoods(entry: GoodsEntry) {
+    const { order, item, line } = entry
+    const lines = line ? [line] : item.skuList
+    if (stateOfLines(selection.value, order, lines) === true) {
+      return untick(entry, lines, line && quantityAt(order, line))
+    }
+    const whole = lines.map((one): LineChange => [one, one.pendingUnitQuantity])
+    return change(entry, whole, line ? 1 : item.goodsNum)
   }
 
   function clear() {
     clearings++
-    selection.value = NOTHING
+    for (const ticked of selection.value.values()) untick(ticked)
   }
 
   /** An order that is refused, such as a deleted draft, has nothing left to tick. */
@@ -120,6 +139,7 @@ export function useChoice(
 
   function forget(gone: readonly PickOrder[]) {
     goodsByOrder.clear()
+    leftAt.clear()
     const revoked = orders.value.filter((order) => !canBeChosen(order))
     selection.value = withoutOrders(selection.value, [...gone, ...revoked])
   }
@@ -158,9 +178,10 @@ export function useChoice(
         options,
       ),
     withGoods,
+    quantityAt,
     toggleOrder,
     change,
-    toggleLines,
+    toggleGoods,
     clear,
     renew,
     startOver,

@@ -11,21 +11,12 @@ import { orderFilterFields, PICKING_PERIOD } from '../filterFields'
 import { type ListFilters, listQuery } from '../rules/queries'
 import type { OrderWithGoods } from '../rules/selection'
 import { directionFor, nextSort, type Sort, sortedBy, UNSORTED } from '../rules/sorting'
-import {
-  type Located,
-  type OrderGoods,
-  type OrderLine,
-  PICKING_STATUS,
-  type PickOrder,
-  type PickStage,
-} from '../types'
+import { type Located, PICKING_STATUS, type PickOrder, type PickStage } from '../types'
 import type { PickSource } from './sources'
-import { canBeChosen, useChoice } from './useChoice'
+import { type GoodsEntry, useChoice } from './useChoice'
 
 /** A row of the list: an order, or below it one of its goods items, or one line of that. */
-export type ListEntry = { key: string } & (
-  { order: PickOrder; item?: undefined } | (OrderWithGoods & { item: OrderGoods; line?: OrderLine })
-)
+export type ListEntry = { key: string } & ({ order: PickOrder; item?: undefined } | GoodsEntry)
 
 export interface TabContext {
   source: PickSource
@@ -156,7 +147,7 @@ export function usePickTab(stage: PickStage, context: TabContext, start: Partial
   }
 
   async function toggleAll() {
-    if (choice.stateOfAll() === true || !orders.value.some(canBeChosen)) return choice.clear()
+    if (choice.stateOfAll() === true) return choice.clear()
     await showActions([
       { text: '全部单据', run: () => withSpinner(tickAllPages()) },
       { text: `当前单据(${orders.value.length})`, run: () => withSpinner(choice.tickListed()) },

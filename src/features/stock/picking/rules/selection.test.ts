@@ -8,7 +8,6 @@ import {
   selectionTotals,
   stateOfLines,
   stateOfOrder,
-  steppedBy,
   takesWholeOrder,
   taskLinesOf,
   withLines,
@@ -32,9 +31,9 @@ function whole(key: string, ...skuList: OrderLine[]) {
 const [first, second] = [whole('1', red, blue), whole('2', loose)]
 
 test('the boxes above follow from the ticked lines', () => {
-  const some = withLines(NOTHING, first, [steppedBy(NOTHING, first.order, red, 1)])
+  const some = withLines(NOTHING, first, [changeTo(red, 1)])
   const all = withOrder(some, 'pending', first)
-  const none = withLines(some, first, [steppedBy(some, first.order, red, -1)])
+  const none = withLines(some, first, [changeTo(red, 0)])
   expect([none, some, all].map((one) => stateOfOrder(one, first.order))).toEqual([
     false,
     'part',

@@ -1,4 +1,3 @@
-import { add } from '@/foundation/core/numbers/exact'
 import type {
   NewTaskLine,
   OrderGoods,
@@ -88,9 +87,6 @@ export const changeTo = (line: OrderLine, quantity: number): LineChange => [
   line,
   Math.max(0, Math.min(quantity, line.pendingUnitQuantity)) || undefined,
 ]
-
-export const steppedBy = (selection: Selection, order: PickOrder, line: OrderLine, by: number) =>
-  changeTo(line, add(quantityOf(selection, order, line), by))
 
 /** How many lines a task made of it would have. */
 export function lineCount(selection: Selection): number {
