@@ -197,6 +197,26 @@ test('an order without its tick keeps its quantities, and a search that finds no
   await expect(app.screen).toContainText('已选 1单 1种 数量 9')
 })
 
+test('goods for a supplier or another warehouse are picked under the number of their order', async ({
+  app,
+}) => {
+  const db = app.shops.warehouse
+  const orders = (['transfer', 'purchaseReturn'] as const).map((name) => waitingOrder(db, name))
+  await app.signIn('dispatcher')
+  await app.open('eventmenu.storeOutListNew')
+  for (const { pendingSn } of orders) {
+    await app.screen.getByRole('region', { name: pendingSn }).getByRole('checkbox').click()
+  }
+  await expect(app.screen).toContainText('已选 2单')
+  await tap(app.screen, '去拣货')
+  const numbers = orders.map(({ orderSn }) => orderSn)
+  await expect(app.screen.getByRole('heading', { name: /^(DB|CT)/ })).toHaveText(numbers)
+  await tap(app.screen, '按单拣货')
+  await app.page.getByText('按商品拣货').click()
+  await tap(rowOf(app.screen, chips.name), '增加')
+  await expect(app.window.getByRole('region')).toHaveCount(2)
+})
+
 test('a part of an order stays a part when it is printed or searched for', async ({ app }) => {
   const db = app.shops.warehouse
   const { pendingSn, orderSn } = waitingOrder(db, 'sale')
