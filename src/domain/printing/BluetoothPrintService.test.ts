@@ -34,6 +34,7 @@ vi.mock('@/foundation/platform', () => ({
   broadcast: vi.fn(),
   go: vi.fn(),
   markStale: vi.fn(),
+  reportFailure: vi.fn(),
   showAlert: vi.fn(),
   toastShow: vi.fn(),
 }))
@@ -115,6 +116,34 @@ test('a printer that never answers covers nothing, and the receipt can be printe
   await finish()
   expect(plugin.print).toHaveBeenCalledTimes(2)
   expect(counted()).toEqual([])
+})
+
+test('a receipt that is asked for anew while its printer is silent is printed once', async () => {
+  rememberPrinter(1, printer)
+  plugin.open.mockImplementation(() => new Promise((resolve) => setTimeout(resolve, 30_000)))
+  const first = print(sale)
+  await vi.advanceTimersByTimeAsync(9000)
+  void print(sale)
+  expect(plugin.open).toHaveBeenCalledOnce()
+  await vi.advanceTimersByTimeAsync(2000)
+  await first
+  void print(sale)
+  await finish()
+  expect(plugin.open).toHaveBeenCalledTimes(2)
+  expect(plugin.print).toHaveBeenCalledOnce()
+  expect(counted()).toEqual(['XS1'])
+})
+
+test('a batch goes on with its own printer, which home leaves alone until the last order', async () => {
+  rememberPrinter(1, { ...printer, id: 'other' })
+  rememberPrinter(2, printer)
+  const batch = print({ orderType: 2, sn: ['XT1', 'XT2'] })
+  await vi.advanceTimersByTimeAsync(1000)
+  await print(sale)
+  expect(localStore.get('isBLEPrinted')).toBe('0')
+  await finish(batch)
+  expect(plugin.open.mock.calls.map(([id]) => id)).toEqual(['AA:BB', 'other', 'AA:BB'])
+  expect(localStore.get('isBLEPrinted')).toBe('1')
 })
 
 test.each([

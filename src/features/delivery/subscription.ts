@@ -69,11 +69,9 @@ async function subscribe(order: Subscribable, place: Place | undefined, ticket: 
   return undefined
 }
 
-const { run } = useSave()
-
 /** Gives the waybill's number; nothing when it was not subscribed, of which the user is told. */
 export const subscription = (order: Subscribable, place?: Place) =>
-  run((ticket) => subscribe(order, place, ticket), ticketOf(`waybill ${order.orderSn}`))
+  useSave().run((ticket) => subscribe(order, place, ticket), ticketOf(`waybill ${order.orderSn}`))
 
 /** Tells whether the number was given up. */
 export async function cancelSubscription(order: Subscribable, place?: Place): Promise<boolean> {

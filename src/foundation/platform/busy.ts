@@ -47,14 +47,23 @@ if (nativeSpinner) {
   })
 }
 
-/** Shows the spinner and holds off taps until the work has ended, however it ends. It is no lock. */
-export async function withSpinner<Result>(work: Promise<Result>): Promise<Result> {
+/**
+ * Shows the spinner and holds off taps until the work has ended, however it ends. It is no lock. What
+ * may never end, such as a device's work, names the milliseconds after which the user goes on.
+ */
+export async function withSpinner<Result>(
+  work: Promise<Result>,
+  patience?: number,
+): Promise<Result> {
   const token = Symbol()
+  const uncover = () => underWay.value.delete(token)
   underWay.value.add(token)
+  const timer = patience && setTimeout(uncover, patience)
   try {
     return await work
   } finally {
-    underWay.value.delete(token)
+    clearTimeout(timer)
+    uncover()
   }
 }
 

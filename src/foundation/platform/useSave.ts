@@ -133,8 +133,11 @@ export function ticketOf(name: string): SaveTicket {
   return ticket
 }
 
+/** What is under way, wherever it was asked for. */
+const heldTickets = new Set<SaveTicket>()
+
 /**
- * One lock from the tap to the answer. The task hands its ticket to the request that books.
+ * One lock from the tap to the answer, for this form and for what the ticket follows. The task hands its ticket to the request that books.
  * A ticket follows one thing, so saving and deleting on the same screen each take their own.
  *
  * When the page or the screen goes before the outcome is known, the user is told of it after the next
@@ -160,8 +163,9 @@ export function useSave(options: SaveOptions = {}) {
     task: (ticket: SaveTicket) => Promise<Result>,
     ticket: SaveTicket = ownTicket,
   ) {
-    if (saving.value) return undefined
+    if (saving.value || heldTickets.has(ticket)) return undefined
     saving.value = true
+    heldTickets.add(ticket)
     forgetDone()
     const owner = currentVisit()
     savingVisits.push(owner)
@@ -178,6 +182,7 @@ export function useSave(options: SaveOptions = {}) {
       releaseBackButton()
       savingVisits.splice(savingVisits.indexOf(owner), 1)
       saving.value = false
+      heldTickets.delete(ticket)
       leaveOpenAttempt()
     }
   }

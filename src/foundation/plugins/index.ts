@@ -14,6 +14,16 @@ export const pluginProxy: Plugins = {
   ...(window.phoneBridge && connectPhone(window.phoneBridge)),
 }
 
+/** A device may never answer. After this long the user goes on without it. */
+export const DEVICE_PATIENCE_MS = 10_000
+
+/** For a lock that stands for a device's work: it ends with the work, or when the user goes on. */
+export async function whilePatient(work: Promise<unknown>): Promise<void> {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const patience = new Promise((resolve) => (timer = setTimeout(resolve, DEVICE_PATIENCE_MS)))
+  await Promise.race([work, patience]).finally(() => clearTimeout(timer))
+}
+
 /** Puts replacements in the devices' place. */
 export function installPlugins(plugins: Partial<Plugins>): void {
   Object.assign(pluginProxy, plugins)

@@ -77,8 +77,6 @@ async function showRefundConfirm(isPos: boolean): Promise<void> {
   }
 }
 
-const { run } = useSave()
-
 /**
  * Asks the user, and gives a trade's money back the way it came. `reload` runs after every attempt,
  * a failed one too: only the back end knows what became of a request whose answer was lost.
@@ -87,7 +85,7 @@ export function refundTrade(
   trade: PaidTrade,
   { paidAt, reload }: { paidAt?: number; reload: () => unknown },
 ) {
-  return run(
+  return useSave().run(
     async (ticket) => {
       const objection = refundObjection(trade, paidAt)
       if (objection) return showAlert(objection, { title: '无法退款', button: '好的' })

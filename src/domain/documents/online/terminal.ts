@@ -1,6 +1,12 @@
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { showAlert, toastShow } from '@/foundation/platform'
-import { PluginError, pluginProxy, type PosAnswer, type PosRequest } from '@/foundation/plugins'
+import {
+  PluginError,
+  pluginProxy,
+  type PosAnswer,
+  type PosRequest,
+  whilePatient,
+} from '@/foundation/plugins'
 import { isPosDevice } from '@/foundation/plugins/deviceFacts'
 import { POS_CHANNEL, POS_JOBS, type PosJob } from '@/foundation/plugins/posTerminal'
 
@@ -33,10 +39,12 @@ export async function runOnTerminal(
   }
 }
 
-async function tell(running: Promise<Outcome>, failure: string, success?: string): Promise<void> {
-  const { isDone, cancelled, reason } = await running
-  if (isDone && success) toastShow(success)
-  if (!isDone && !cancelled) await showAlert(reason, { title: failure, button: '确认' })
+function tell(running: Promise<Outcome>, failure: string, success?: string): Promise<void> {
+  const telling = running.then(({ isDone, cancelled, reason }) => {
+    if (isDone && success) toastShow(success)
+    if (!isDone && !cancelled) return showAlert(reason, { title: failure, button: '确认' })
+  })
+  return whilePatient(telling)
 }
 
 export async function reprintOnTerminal(receipt: {

@@ -1,5 +1,6 @@
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { showAlert, withSpinner } from '@/foundation/platform'
+import { showAlert, toastShow } from '@/foundation/platform'
+import { currentVisit } from '@/foundation/platform/visits'
 import { pluginProxy } from '@/foundation/plugins'
 import { isExpressSheet, isPackageLabel } from '../kinds'
 import { connectBluetoothForExpress } from '../parcels/expressSheets'
@@ -17,6 +18,7 @@ import {
   printOnInnerPrinter,
   repeated,
 } from './senders'
+import { type Attempt, attemptOf, keepConnected } from './underWay'
 
 const labelSenders = () => import('../labels/labelSenders')
 
@@ -31,39 +33,62 @@ async function senderOf(job: PrintJob, connection: Connection, modes: PrintKindC
   return (isByServer ? printByInstructData : printByOrderData)(job, connection)
 }
 
-/** A printer that opens is the order type's printer from then on. */
+async function printDocuments(
+  job: PrintJob,
+  printer: ChosenPrinter,
+  attempt: Attempt,
+): Promise<PrintOutcome> {
+  const connect = async () => {
+    const [connection, modes] = await Promise.all([
+      connectBluetooth(printer, attempt),
+      getPrintModeConfigs().catch(() => []),
+    ])
+    if (!connection) return undefined
+    // A printer that opens is the order type's printer from then on.
+    rememberBluetooth(job.orderType, printer)
+    if (job.clientRecordDTO && connection.isUnidentified) {
+      void showAlert('Mac地址获取失败(getExistPrinterByMac)')
+    }
+    return repeated(await senderOf(job, connection, modes), job.copies)
+  }
+  const outcome = await runJob(job, attempt, connect, PRINTER_VOICE)
+  if (outcome === 'printed') updatePrintTime(printer)
+  return outcome
+}
+
+function wayOf({ orderType }: PrintJob) {
+  if (isExpressSheet(orderType)) return connectBluetoothForExpress
+  return orderType === OrderType.eorder ? printWaybills : printDocuments
+}
+
+/** "unreachable" is for the caller to tell: where the user has gone on meanwhile, she has been told. */
 export async function printOnBluetooth(
   job: PrintJob,
   printer: ChosenPrinter,
 ): Promise<PrintOutcome> {
-  if (isExpressSheet(job.orderType)) return connectBluetoothForExpress(job, printer)
-  if (job.orderType === OrderType.eorder) return printWaybills(job, printer)
-
-  const [connection, modes] = await withSpinner(
-    Promise.all([connectBluetooth(printer), getPrintModeConfigs().catch(() => [])]),
-  )
-  if (!connection) return 'unreachable'
-  rememberBluetooth(job.orderType, printer)
-
-  if (job.clientRecordDTO && connection.isUnidentified) {
-    void showAlert('Mac地址获取失败(getExistPrinterByMac)')
-  }
-
-  const send = repeated(await senderOf(job, connection, modes), job.copies)
-  if (!(await runJob(job, send, PRINTER_VOICE))) return 'failed'
-  updatePrintTime(printer)
-  return 'printed'
+  const attempt = attemptOf(job)
+  const visit = currentVisit()
+  const outcome = await keepConnected(attempt, () => wayOf(job)(job, printer, attempt))
+  if (outcome !== 'unreachable' || currentVisit() === visit) return outcome
+  toastShow('设备连接失败')
+  return 'failed'
 }
 
-export async function connectInnerPrint(job: PrintJob): Promise<boolean> {
+export async function connectInnerPrint(job: PrintJob): Promise<void> {
   const plugin = pluginProxy.bluetoothPrinter
-  return !!plugin && runJob(job, printOnInnerPrinter(job, plugin), PRINTER_VOICE)
+  const attempt = attemptOf(job)
+  if (!plugin) return
+  const send = printOnInnerPrinter(job, plugin, attempt)
+  await runJob(job, attempt, async () => send, PRINTER_VOICE)
 }
 
-export async function printOnCloud(job: PrintJob, printers: CloudPrinter[]): Promise<boolean> {
+export async function printOnCloud(job: PrintJob, printers: CloudPrinter[]): Promise<PrintOutcome> {
   rememberChannel(job.orderType, OrderPrintType.cloudPrint)
-  const send = job.goodsLabels
-    ? (await labelSenders()).printLabelsOnCloud(job.goodsLabels, printers)
-    : cloudPrintOrderData(job, printers)
-  return runJob(job, repeated(send, job.copies), CLOUD_VOICE)
+  const connect = async () => {
+    const send = job.goodsLabels
+      ? (await labelSenders()).printLabelsOnCloud(job.goodsLabels, printers)
+      : cloudPrintOrderData(job, printers)
+    return repeated(send, job.copies)
+  }
+  return runJob(job, attemptOf(job), connect, CLOUD_VOICE)
 }

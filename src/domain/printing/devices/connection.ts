@@ -3,14 +3,20 @@ import { showAlert } from '@/foundation/platform'
 import { type BluetoothPrinter, PluginError, pluginProxy } from '@/foundation/plugins'
 import { getExistPrinterByMac, saveUserBluetoothInfo } from '../api'
 import { checkBlePrinter } from '../route/bleRules'
-import { isBlePrinted } from '../settings/deviceSettings'
 import { getBlePrinterList } from '../settings/printConfigs'
 import type { ChosenPrinter, PrinterIdentity } from '../types'
+import type { Attempt } from './underWay'
 
 export type PrintOutcome = 'printed' | 'failed' | 'unreachable'
 
-export interface Connection {
+export interface OpenPrinter {
   plugin: BluetoothPrinter
+  macAddress: string
+  /** Sends something to this printer, whichever the phone has turned to meanwhile. */
+  send: Attempt['ask']
+}
+
+export interface Connection extends OpenPrinter {
   printer: ChosenPrinter
   identity: PrinterIdentity
   /** The cloud could not be asked about the printer. */
@@ -32,35 +38,43 @@ async function identify(printer: ChosenPrinter, macAddress: string) {
   return { identity, isUnidentified: known === null }
 }
 
-/**
- * The data for a printer that is open. Home closes the connection once it has arrived, or has failed
- * to: before that, home would take the printer away from under its print.
- */
-export const untilData = <Data>(request: Promise<Data>) =>
-  request.finally(() => (isBlePrinted.value = true))
+/** The phone is connected to one printer at a time. */
+let connectedId: string | undefined
 
 /** Nothing when the printer cannot be opened: it is off, out of reach or taken by another phone. */
-export async function openPrinter({ id, bleType, mac }: { id: string } & Partial<ChosenPrinter>) {
+export async function openPrinter(
+  { id, bleType, mac }: { id: string } & Partial<ChosenPrinter>,
+  { ask }: Attempt,
+): Promise<OpenPrinter | undefined> {
   const plugin = pluginProxy.bluetoothPrinter
   if (!plugin) return undefined
-  // An earlier print may have left it to home to close the connection.
-  isBlePrinted.value = false
+  const open = () => {
+    connectedId = id
+    return plugin.open(id, bleType)
+  }
   try {
-    const answeredMac = await plugin.open(id, bleType)
+    const answeredMac = await ask(open)
     const address = mac ?? (device.platform === 'android' ? id : (answeredMac ?? ''))
-    return { plugin, macAddress: address.replace(/:/g, '') }
+    return {
+      plugin,
+      macAddress: address.replace(/:/g, ''),
+      async send(call, isLast) {
+        if (connectedId !== id) await ask(open)
+        return ask(call, isLast)
+      },
+    }
   } catch (error) {
-    isBlePrinted.value = true
     if (error instanceof PluginError) return undefined
     throw error
   }
 }
 
-export async function connectBluetooth(printer: ChosenPrinter): Promise<Connection | undefined> {
-  const opened = await openPrinter(printer)
-  return (
-    opened && { plugin: opened.plugin, printer, ...(await identify(printer, opened.macAddress)) }
-  )
+export async function connectBluetooth(
+  printer: ChosenPrinter,
+  attempt: Attempt,
+): Promise<Connection | undefined> {
+  const opened = await openPrinter(printer, attempt)
+  return opened && { ...opened, printer, ...(await identify(printer, opened.macAddress)) }
 }
 
 const CONNECTION_HELP = [

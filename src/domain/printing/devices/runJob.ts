@@ -6,24 +6,29 @@ import { type BatchSummary, runBatch } from '../route/runBatch'
 import { printKindOf } from '../kinds'
 import type { PrintJob } from '../types'
 import type { Send } from './senders'
-import { untilHandedOver } from './underWay'
+import type { PrintOutcome } from './connection'
+import { type Attempt, untilHandedOver } from './underWay'
 
 /** How a channel tells the user of one order and of a batch. */
 interface Voice {
   tell: (message: string) => unknown
   summary: (total: number, counts: BatchSummary) => string
+  /** A printer may never answer, so a batch's progress can be put away. */
+  closable: boolean
 }
 
 export const PRINTER_VOICE: Voice = {
   tell: toastShow,
   summary: (total, { successNumber, failNumber }) =>
     `打印数据发送完成，总共打印 「${total}」 条单据记录，成功「${successNumber}」条，失败「${failNumber}」条。`,
+  closable: true,
 }
 
 export const CLOUD_VOICE: Voice = {
   tell: showAlert,
   summary: (total, { successNumber, failNumber }) =>
     `所有数据发送完成,总共: ${total} 条,成功 ${successNumber} 条,失败 ${failNumber} 条`,
+  closable: false,
 }
 
 /** The paper is out, so a count that is lost is not worth a message. */
@@ -34,36 +39,65 @@ async function setPrintCounts(sn: string, orderType: number): Promise<void> {
   broadcast('refreshSaleOrderPrintCounts', { sn })
 }
 
-async function printOne(sn: string, job: PrintJob, send: Send, voice: Voice) {
-  const { result, message } = await untilHandedOver(job, (handedOver) => send(sn, handedOver))
-  if (message) void voice.tell(message)
-  if (result === 'printed') void setPrintCounts(sn, job.orderType)
-  return result === 'printed'
+/** What takes a job's orders. Nothing when its printer cannot be reached. */
+type Connect = () => Promise<Send | undefined>
+
+async function printOne(
+  sn: string,
+  { orderType }: PrintJob,
+  attempt: Attempt,
+  connect: Connect,
+  voice: Voice,
+): Promise<PrintOutcome> {
+  const sending = connect().then((send) => send?.(sn, true))
+  const outcome = await untilHandedOver(attempt, sending)
+  if (!outcome) return 'unreachable'
+  if (outcome.message) void voice.tell(outcome.message)
+  if (outcome.result !== 'printed') return 'failed'
+  void setPrintCounts(sn, orderType)
+  return 'printed'
 }
 
-async function printBatch(orderSns: string[], orderType: number, send: Send, voice: Voice) {
+async function printBatch(
+  orderSns: string[],
+  { orderType }: PrintJob,
+  connect: Connect,
+  voice: Voice,
+): Promise<PrintOutcome> {
   const counting: Promise<void>[] = []
   const progressText = (place: number) => `正在处理第${place}条单据,请稍等····`
-  const summary = await withProgress(progressText(1), (report) =>
-    runBatch({
-      orderSns,
-      async send(orderSn) {
-        const outcome = await send(orderSn)
-        if (outcome.result === 'printed') counting.push(setPrintCounts(orderSn, orderType))
-        return outcome
-      },
-      sleep,
-      onProgress: (place) => report((place - 1) / orderSns.length, progressText(place)),
-    }),
+  const summary = await withProgress(
+    progressText(1),
+    async (report) => {
+      const send = await connect()
+      if (!send) return undefined
+      return runBatch({
+        orderSns,
+        async send(orderSn, isLast) {
+          const outcome = await send(orderSn, isLast)
+          if (outcome.result === 'printed') counting.push(setPrintCounts(orderSn, orderType))
+          return outcome
+        },
+        sleep,
+        onProgress: (place) => report((place - 1) / orderSns.length, progressText(place)),
+      })
+    },
+    { closable: voice.closable },
   )
+  if (!summary) return 'unreachable'
   void Promise.all(counting).then(() => markStale('documents'))
   void showAlert(summary.refusal?.message ?? voice.summary(orderSns.length, summary))
-  return summary.successNumber > 0 && !summary.refusal
+  return summary.successNumber > 0 && !summary.refusal ? 'printed' : 'failed'
 }
 
-/** Sends a job, counts each accepted order once and tells the user. Answers whether it printed. */
-export async function runJob(job: PrintJob, send: Send, voice: Voice): Promise<boolean> {
-  const { sn, orderType } = job
-  if (typeof sn === 'string') return printOne(sn, job, send, voice)
-  return sn.length > 0 && printBatch(sn, orderType, send, voice)
+/** Sends a job, counts each accepted order once and tells the user. */
+export async function runJob(
+  job: PrintJob,
+  attempt: Attempt,
+  connect: Connect,
+  voice: Voice,
+): Promise<PrintOutcome> {
+  const { sn } = job
+  if (typeof sn === 'string') return printOne(sn, job, attempt, connect, voice)
+  return sn.length > 0 ? printBatch(sn, job, connect, voice) : 'failed'
 }

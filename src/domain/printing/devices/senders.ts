@@ -15,13 +15,11 @@ import type { Outcome } from '../route/runBatch'
 import { printBorder, printTimes } from '../settings/deviceSettings'
 import { describeDocument, getPrintData, type PrintData } from '../source/printData'
 import type { CloudPrinter, PrintJob } from '../types'
-import { type Connection, untilData } from './connection'
+import type { Connection } from './connection'
+import type { Attempt } from './underWay'
 
-/**
- * Brings one order of a job onto paper. It says nothing to the user. It calls `handedOver` where the
- * printer has all that it needs, although it has not answered yet.
- */
-export type Send = (orderSn: string, handedOver?: () => void) => Promise<Outcome>
+/** Brings one order of a job onto paper, with `isLast` the last one. It says nothing to the user. */
+export type Send = (orderSn: string, isLast?: boolean) => Promise<Outcome>
 
 const NO_DATA: Outcome = { result: 'failed', message: '无打印数据' }
 const DATA_FAILED: Outcome = { result: 'failed', message: '获取打印数据异常！' }
@@ -30,8 +28,8 @@ const CLOUD_PAUSE = 3000
 
 /** After a sign-out the error passes, and so ends a batch. */
 export function catchingFailures(send: Send, failedRequest = DATA_FAILED): Send {
-  return (orderSn, handedOver) =>
-    send(orderSn, handedOver).catch((error: unknown): Outcome => {
+  return (orderSn, isLast) =>
+    send(orderSn, isLast).catch((error: unknown): Outcome => {
       if (isRequestFailure(error)) return failedRequest
       if (error instanceof PluginError) return { result: 'failed', message: error.message }
       throw error
@@ -41,32 +39,39 @@ export function catchingFailures(send: Send, failedRequest = DATA_FAILED): Send 
 /** A receipt that the app lays out goes to the printer once, with the number of copies. */
 function laidOutByApp(
   getData: (orderSn: string) => Promise<PrintData | undefined>,
+  send: Attempt['ask'],
   print: BluetoothPrinter['print'],
   brand = '',
 ): Send {
   const isJolimark = brand.toUpperCase() === 'JOLIMARK' || brand.includes('映美')
   const mark = (element: PrintElement, index: number) =>
     isJolimark && index === 0 ? { ...element, printerBrand: 'JOLIMARK' } : element
-  return catchingFailures(async (orderSn, handedOver) => {
+  return catchingFailures(async (orderSn, isLast) => {
     const data = await getData(orderSn)
     if (!data?.elements.length) return NO_DATA
-    const printed = print(data.elements.map(mark), String(data.copies))
-    handedOver?.()
-    return { result: 'printed', message: await printed }
+    const elements = data.elements.map(mark)
+    const message = await send(() => print(elements, String(data.copies)), isLast)
+    return { result: 'printed', message }
   })
 }
 
-export function printByOrderData(job: PrintJob, { plugin, identity }: Connection): Send {
+export function printByOrderData(job: PrintJob, { plugin, identity, send }: Connection): Send {
   return laidOutByApp(
-    (orderSn) => untilData(getPrintData(orderSn, job)),
+    (orderSn) => getPrintData(orderSn, job),
+    send,
     (data, times) => plugin.print(data, times),
     identity.brand,
   )
 }
 
-export function printOnInnerPrinter(job: PrintJob, plugin: BluetoothPrinter): Send {
+export function printOnInnerPrinter(
+  job: PrintJob,
+  plugin: BluetoothPrinter,
+  { ask }: Attempt,
+): Send {
   return laidOutByApp(
     (orderSn) => getPrintData(orderSn, job),
+    ask,
     (data, times) => plugin.innerPrint(data, times),
   )
 }
@@ -80,18 +85,20 @@ export function lackOfCommands({ statusCode, content }: PrintInstructions): Outc
 /** Commands that the server builds go once for each copy. One refused copy fails the order. */
 export function printByInstructData(
   job: PrintJob,
-  { plugin, printer, identity }: Connection,
+  { plugin, printer, identity, send }: Connection,
 ): Send {
-  return catchingFailures(async (orderSn) => {
-    const reply = await untilData(
-      describeDocument(job, orderSn).then((document) => getPrintInstruct(document, identity)),
-    )
+  return catchingFailures(async (orderSn, isLast) => {
+    const reply = await getPrintInstruct(await describeDocument(job, orderSn), identity)
     if (!reply.object?.cmdContent) return lackOfCommands(reply)
     const instructions = { ...reply, printerBrand: identity.brand }
     const times = printTimes.get(job.orderType) ?? '1'
+    const copies = reply.object.printCopy || 1
     let message: string | undefined
-    for (let copy = 0; copy < (reply.object.printCopy || 1); copy++) {
-      message = await plugin.printInstructions(instructions, times, printer.bleType)
+    for (let copy = 1; copy <= copies; copy++) {
+      message = await send(
+        () => plugin.printInstructions(instructions, times, printer.bleType),
+        isLast && copy === copies,
+      )
     }
     const wait = getPrintTime(reply, device.platform, ServerConfig.commonConfig.batchPrintConfig)
     return { result: 'printed', message, wait }
@@ -135,10 +142,10 @@ export function cloudPrintOrderData(job: PrintJob, printers: CloudPrinter[]): Se
 /** Ends at the first copy that does not print. */
 export function repeated(send: Send, copies = 1): Send {
   if (copies === 1) return send
-  return async (orderSn) => {
+  return async (orderSn, isLast) => {
     let outcome = await send(orderSn)
-    for (let copy = 1; copy < copies && outcome.result === 'printed'; copy++) {
-      outcome = await send(orderSn)
+    for (let copy = 2; copy <= copies && outcome.result === 'printed'; copy++) {
+      outcome = await send(orderSn, isLast && copy === copies)
     }
     return outcome
   }

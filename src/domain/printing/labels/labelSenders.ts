@@ -1,6 +1,6 @@
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { pluginProxy } from '@/foundation/plugins'
-import { type Connection, untilData } from '../devices/connection'
+import type { Connection } from '../devices/connection'
 import { catchingFailures, cloudSender, lackOfCommands, type Send } from '../devices/senders'
 import { printable } from '../layout/text'
 import type { CloudPrinter } from '../types'
@@ -15,19 +15,14 @@ import type { GoodsLabels, QrCodeEntry, QrCodeGoods } from './types'
 
 /** The commands hold every copy, so they go once. */
 export function printLabelsByInstruct(labels: GoodsLabels, connection: Connection): Send {
-  const { plugin, printer, identity } = connection
-  return catchingFailures(async () => {
+  const { plugin, printer, identity, send } = connection
+  return catchingFailures(async (_orderSn, isLast) => {
     const macAddress = identity.macAddress?.toUpperCase()
-    const reply = await untilData(
-      getLabelPrinterType(printer.name).then((modelStr) =>
-        getPrintInstructByLabelDetail(labels, { ...identity, macAddress, modelStr }),
-      ),
-    )
+    const modelStr = await getLabelPrinterType(printer.name)
+    const reply = await getPrintInstructByLabelDetail(labels, { ...identity, macAddress, modelStr })
     if (!reply.object?.cmdContent) return lackOfCommands(reply)
-    return {
-      result: 'printed',
-      message: await plugin.printInstructions(reply, '1', printer.bleType),
-    }
+    const message = await send(() => plugin.printInstructions(reply, '1', printer.bleType), isLast)
+    return { result: 'printed', message }
   })
 }
 
@@ -44,10 +39,10 @@ function priceOf({ goodsPrice }: QrCodeEntry, goods?: QrCodeGoods): string {
 export function printQrCodeLabels(
   labelArray: QrCodeGoods[],
   { printObj, checkColumns }: QrCodePrintSetting,
-  { printer }: Connection,
+  { printer, send }: Connection,
 ): Send {
-  return catchingFailures(async (_orderSn, handedOver) => {
-    const found = await untilData(getQrCodeEntries(labelArray.map(({ goodsSn }) => goodsSn)))
+  return catchingFailures(async (_orderSn, isLast) => {
+    const found = await getQrCodeEntries(labelArray.map(({ goodsSn }) => goodsSn))
     const entries = found.map((entry) => ({
       ...entry,
       goodsPrice: priceOf(
@@ -60,8 +55,10 @@ export function printQrCodeLabels(
     const codes = goodsQRCodeConfiguration(entries, checkColumns)
     const times = String(printObj.times ?? 1)
     const setting = { ...printObj, footer: printObj.footer && printable(printObj.footer) }
-    const printed = plugin.printBRDQRcodeArray(setting, codes, times, printer.bleType)
-    handedOver?.()
-    return { result: 'printed', message: await printed }
+    const message = await send(
+      () => plugin.printBRDQRcodeArray(setting, codes, times, printer.bleType),
+      isLast,
+    )
+    return { result: 'printed', message }
   })
 }

@@ -4,8 +4,8 @@ import { toastShow } from '@/foundation/platform'
 import { PluginError, pluginProxy } from '@/foundation/plugins'
 import { sheetElements } from '@/foundation/plugins/printData'
 import { getTemplate } from '../api'
-import { openPrinter, type PrintOutcome, untilData, updatePrintTime } from '../devices/connection'
-import { untilHandedOver } from '../devices/underWay'
+import { openPrinter, type PrintOutcome, updatePrintTime } from '../devices/connection'
+import { type Attempt, untilHandedOver } from '../devices/underWay'
 import { printKindOf } from '../kinds'
 import { printTimes, rememberBluetooth } from '../settings/deviceSettings'
 import type { PrintData } from '../source/printData'
@@ -46,19 +46,21 @@ export async function countSheets({ orderType, isOfExpressOrders }: PrintJob, or
 async function send(
   job: PrintJob,
   printer: ChosenPrinter,
-  handedOver: () => void,
+  attempt: Attempt,
 ): Promise<PrintOutcome> {
   const plugin = pluginProxy.sheetPrinter
-  if (!plugin || !(await openPrinter({ id: printer.id }))) return 'unreachable'
-  const { sheets, orderSns, copies } = await untilData(logisticsOrderPrintData(job))
+  const opened = plugin && (await openPrinter({ id: printer.id }, attempt))
+  if (!opened) return 'unreachable'
+  const { sheets, orderSns, copies } = await logisticsOrderPrintData(job)
   if (sheets.length === 0) {
     toastShow('无打印数据')
     return 'failed'
   }
   rememberBluetooth(job.orderType, printer)
-  const printed = plugin.printExpressArray(sheets, String(copies), false)
-  handedOver()
-  const message = await printed
+  const message = await opened.send(
+    () => plugin.printExpressArray(sheets, String(copies), false),
+    true,
+  )
   if (message) toastShow(message)
   void countSheets(job, orderSns)
   updatePrintTime(printer)
@@ -66,8 +68,12 @@ async function send(
 }
 
 /** All sheets of a job go to the printer at once. */
-export function connectBluetoothForExpress(job: PrintJob, printer: ChosenPrinter) {
-  const work = untilHandedOver(job, (handedOver) => send(job, printer, handedOver))
+export function connectBluetoothForExpress(
+  job: PrintJob,
+  printer: ChosenPrinter,
+  attempt: Attempt,
+): Promise<PrintOutcome> {
+  const work = untilHandedOver(attempt, send(job, printer, attempt))
   return work.catch((error: unknown): PrintOutcome => {
     if (isRequestFailure(error)) toastShow('服务器开了个小差！')
     else if (!(error instanceof PluginError)) throw error

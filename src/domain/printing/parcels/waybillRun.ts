@@ -7,10 +7,15 @@ import { showAlert, toastShow } from '@/foundation/platform'
 import { type BleType, PluginError, pluginProxy } from '@/foundation/plugins'
 import { withProgress } from '@/foundation/services'
 import { getExistPrinterByMac } from '../api'
-import { openPrinter, type PrintOutcome, untilData, updatePrintTime } from '../devices/connection'
-import { untilHandedOver } from '../devices/underWay'
+import {
+  openPrinter,
+  type OpenPrinter,
+  type PrintOutcome,
+  updatePrintTime,
+} from '../devices/connection'
+import { type Attempt, untilHandedOver } from '../devices/underWay'
 import { type Outcome, runBatch } from '../route/runBatch'
-import { isBlePrinted, rememberBluetooth } from '../settings/deviceSettings'
+import { rememberBluetooth } from '../settings/deviceSettings'
 import type { ChosenPrinter, PrintJob } from '../types'
 import {
   eOrderPrintCount,
@@ -54,20 +59,22 @@ async function identify(address: string): Promise<WaybillPrinter[]> {
 interface PutOutOptions {
   awaitsSending?: boolean
   bleType?: BleType
-  handedOver?: () => void
+  isLast: boolean
 }
 
 /** Only a waybill that the printer has taken is counted. */
 async function putOut(
   orderSn: string,
   CPCL: string,
-  { awaitsSending = false, bleType, handedOver }: PutOutOptions = {},
+  { send }: OpenPrinter,
+  { awaitsSending = false, bleType, isLast }: PutOutOptions,
 ) {
   const plugin = pluginProxy.sheetPrinter
   if (!plugin) throw new PluginError()
-  const printed = plugin.printExpressArray([{ CPCL }], '1', awaitsSending, bleType)
-  handedOver?.()
-  const message = await printed
+  const message = await send(
+    () => plugin.printExpressArray([{ CPCL }], '1', awaitsSending, bleType),
+    isLast,
+  )
   void eOrderPrintCount([orderSn])
   return message
 }
@@ -79,35 +86,27 @@ function notePrinter(printer: ChosenPrinter) {
 
 /** How a single waybill meets its printer. */
 interface Way {
-  /** Nothing when the printer would not open. */
-  getCommands(orderSn: string, printer: ChosenPrinter): Promise<WaybillReply | undefined>
-  /** Whether the printer is open for the commands. */
-  ready(printer: ChosenPrinter): Promise<boolean>
+  /** Nothing when the printer had to be opened for it, and would not. */
+  getCommands(
+    orderSn: string,
+    open: () => Promise<OpenPrinter | undefined>,
+  ): Promise<WaybillReply | undefined>
   namesBleType: boolean
   tellPrinterFailure(message: string): unknown
 }
 
 /** It connects first, since an iPhone learns a printer's address only then. */
 const FOR_THIS_PRINTER: Way = {
-  async getCommands(orderSn, printer) {
-    const opened = await openPrinter(printer)
-    if (!opened) return undefined
-    return untilData(
-      identify(opened.macAddress).then((known) => getOrderOnlinePrinterCommand(orderSn, known)),
-    )
+  async getCommands(orderSn, open) {
+    const opened = await open()
+    return opened && getOrderOnlinePrinterCommand(orderSn, await identify(opened.macAddress))
   },
-  ready: async () => true,
   namesBleType: true,
   tellPrinterFailure: (message) => showAlert(message || '打印失败', PRINT_ERROR),
 }
 
 const FOR_ANY_PRINTER: Way = {
   getCommands: (orderSn) => getOrderOnlinePrinterCommand(orderSn),
-  async ready({ id }) {
-    const opened = await openPrinter({ id })
-    isBlePrinted.value = true
-    return !!opened
-  },
   namesBleType: false,
   tellPrinterFailure: (message) => message && toastShow(message),
 }
@@ -116,19 +115,22 @@ async function printOne(
   orderSn: string,
   printer: ChosenPrinter,
   way: Way,
-  handedOver: () => void,
+  attempt: Attempt,
 ): Promise<PrintOutcome> {
+  const bleType = way.namesBleType ? printer.bleType : undefined
+  let opening: Promise<OpenPrinter | undefined> | undefined
+  const open = () => (opening ??= openPrinter({ ...printer, bleType }, attempt))
   try {
-    const reply = await way.getCommands(orderSn, printer)
+    const reply = await way.getCommands(orderSn, open)
     if (!reply) return 'unreachable'
     const commands = reply.object?.cmdContent
     if (!commands) {
       alertRefusal(reply)
       return 'failed'
     }
-    if (!(await way.ready(printer))) return 'unreachable'
-    const bleType = way.namesBleType ? printer.bleType : undefined
-    const message = await putOut(orderSn, commands, { bleType, handedOver })
+    const opened = await open()
+    if (!opened) return 'unreachable'
+    const message = await putOut(orderSn, commands, opened, { bleType, isLast: true })
     if (message) toastShow(message)
     notePrinter(printer)
     return 'printed'
@@ -178,11 +180,16 @@ function usualPolicy(printer: ChosenPrinter, printers: WaybillPrinter[]): RunPol
 }
 
 /** What ends the run has been told by the time it answers. */
-async function step(orderSn: string, policy: RunPolicy): Promise<Outcome> {
+async function step(
+  orderSn: string,
+  opened: OpenPrinter,
+  policy: RunPolicy,
+  isLast: boolean,
+): Promise<Outcome> {
   try {
-    const commands = (await untilData(policy.getCommands(orderSn))).object?.cmdContent
+    const commands = (await policy.getCommands(orderSn)).object?.cmdContent
     if (!commands) return { result: 'failed' }
-    await putOut(orderSn, commands, { awaitsSending: policy.awaitsSending })
+    await putOut(orderSn, commands, opened, { awaitsSending: policy.awaitsSending, isLast })
     policy.afterEach?.()
     return { result: 'printed', wait: policy.pause }
   } catch (error) {
@@ -196,9 +203,13 @@ async function step(orderSn: string, policy: RunPolicy): Promise<Outcome> {
 
 const progressText = (place: number) => `正在发送第${place}条数据,请等待打印机进行打印····`
 
-async function printRun(orderSns: string[], printer: ChosenPrinter): Promise<PrintOutcome> {
-  const summary = await withProgress(progressText(1), async (report) => {
-    const opened = await openPrinter({ ...printer, bleType: undefined })
+async function printRun(
+  orderSns: string[],
+  printer: ChosenPrinter,
+  attempt: Attempt,
+): Promise<PrintOutcome> {
+  const run = async (report: (fraction: number, text: string) => void) => {
+    const opened = await openPrinter({ ...printer, bleType: undefined }, attempt)
     if (!opened) return undefined
     const policy =
       device.platform === 'ios'
@@ -206,13 +217,15 @@ async function printRun(orderSns: string[], printer: ChosenPrinter): Promise<Pri
         : usualPolicy(printer, await identify(opened.macAddress))
     const counts = await runBatch({
       orderSns,
-      send: (orderSn) => step(orderSn, policy),
+      send: (orderSn, isLast) => step(orderSn, opened, policy, isLast),
       sleep,
       onProgress: (place) => report((place - 1) / orderSns.length, progressText(place)),
     })
     if (!counts.refusal) policy.afterAll?.()
     return counts
-  })
+  }
+  // The printer may never answer.
+  const summary = await withProgress(progressText(1), run, { closable: true })
   if (!summary) return 'unreachable'
   const { successNumber, failNumber, refusal } = summary
   if (refusal) return 'failed'
@@ -222,9 +235,12 @@ async function printRun(orderSns: string[], printer: ChosenPrinter): Promise<Pri
   return successNumber > 0 ? 'printed' : 'failed'
 }
 
-export function printWaybills(job: PrintJob, printer: ChosenPrinter): Promise<PrintOutcome> {
-  const { sn, isForAnyPrinter } = job
-  if (Array.isArray(sn)) return printRun(sn, printer)
+export function printWaybills(
+  { sn, isForAnyPrinter }: PrintJob,
+  printer: ChosenPrinter,
+  attempt: Attempt,
+): Promise<PrintOutcome> {
+  if (Array.isArray(sn)) return printRun(sn, printer, attempt)
   const way = isForAnyPrinter ? FOR_ANY_PRINTER : FOR_THIS_PRINTER
-  return untilHandedOver(job, (handedOver) => printOne(sn, printer, way, handedOver))
+  return untilHandedOver(attempt, printOne(sn, printer, way, attempt))
 }

@@ -70,11 +70,14 @@ export function useBluetoothPrintList() {
       if (outcome === 'printed') await leave()
       if (outcome !== 'unreachable') return
       await alertUnreachable()
-      await quietly(pluginProxy.bluetoothPrinter?.close())
+      void quietly(pluginProxy.bluetoothPrinter?.close())
     })
 
   const cloudPrintOn = (printer: CloudPrinter) =>
-    oncePerJob(job, async () => (await printOnCloud({ ...job, ...printRun }, [printer])) && leave())
+    oncePerJob(job, async () => {
+      const outcome = await printOnCloud({ ...job, ...printRun }, [printer])
+      if (outcome === 'printed') await leave()
+    })
 
   const remotePrintOrderData = () =>
     oncePerJob(job, async () =>

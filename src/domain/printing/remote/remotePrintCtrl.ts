@@ -26,18 +26,20 @@ const TICK = 1500
 
 const stationId = remembered('remoteBluePrinterId', { for: 'device' })
 const stationName = remembered('remoteBluePrinterName', { for: 'device' })
+const stationMac = remembered('remoteBluePrinterMac', { for: 'device' })
 const stationBleType = remembered('remoteBluePrinterBleType', { for: 'device' })
 
 function stationPrinter(): ChosenPrinter | undefined {
   const id = stationId.value
   if (!id || id === 'null') return undefined
   const bleType = stationBleType.value === '1' ? 1 : undefined
-  return { id, name: stationName.value ?? '', bleType }
+  return { id, name: stationName.value ?? '', mac: stationMac.value, bleType }
 }
 
-function rememberStationPrinter({ id, name, bleType }: ChosenPrinter): void {
+function rememberStationPrinter({ id, name, mac, bleType }: ChosenPrinter): void {
   stationId.value = id
   stationName.value = name
+  stationMac.value = mac
   stationBleType.value = String(bleType)
 }
 

@@ -16,7 +16,7 @@ export interface BatchSummary {
 
 interface Batch {
   orderSns: readonly string[]
-  send: (orderSn: string) => Promise<Outcome>
+  send: (orderSn: string, isLast: boolean) => Promise<Outcome>
   sleep: (milliseconds: number) => Promise<void>
   /** Told the place of each order, from 1, before it is sent. */
   onProgress: (place: number) => void
@@ -32,7 +32,7 @@ export async function runBatch({
   const summary = { successNumber: 0, failNumber: 0 }
   for (const [index, orderSn] of orderSns.entries()) {
     onProgress(index + 1)
-    const outcome = await send(orderSn)
+    const outcome = await send(orderSn, index === orderSns.length - 1)
     if (outcome.result === 'refused') return { ...summary, refusal: outcome }
     if (outcome.result === 'printed') summary.successNumber += 1
     else summary.failNumber += 1

@@ -74,6 +74,11 @@ export async function optional<Value>(answer: Promise<Value | null>): Promise<Va
   return (await answer) ?? undefined
 }
 
+/** Where there is nothing, the native side may say null for the list. */
+export async function listed<Item>(answer: Promise<Item[] | null>): Promise<Item[]> {
+  return (await answer) ?? []
+}
+
 export const releaseAll =
   (...releases: Release[]): Release =>
   () =>

@@ -1,13 +1,13 @@
 import { base64OfBlob, bytesOfBase64 } from '../base64'
-import type { Plugins, Transfer } from '../types'
-import type { WithService } from './bridge'
+import type { Contact, Plugins, Transfer } from '../types'
+import { listed, type WithService } from './bridge'
 
 const CONTACT_SEARCH_FIELDS = ['displayName', 'name', 'phoneNumbers']
 
 export const mediaPlugins = (withService: WithService): Partial<Plugins> => ({
-  imagePicker: withService('ImagePicker', ({ action }) => ({
-    takePhoto: action('takePhoto'),
-    getPictures: action('getPictures'),
+  imagePicker: withService('ImagePicker', ({ call, action }) => ({
+    takePhoto: (options) => listed(call<string[] | null>('takePhoto', options)),
+    getPictures: (options) => listed(call<string[] | null>('getPictures', options)),
     deleteCache: action('deleteCache'),
   })),
   camera: withService('Camera', ({ action }) => ({
@@ -31,7 +31,8 @@ export const mediaPlugins = (withService: WithService): Partial<Plugins> => ({
     scanMedia: action('scanMedia'),
   })),
   contacts: withService('Contacts', ({ call, action }) => ({
-    find: (filter) => call('find', CONTACT_SEARCH_FIELDS, { filter, multiple: true }),
+    find: (filter) =>
+      listed(call<Contact[] | null>('find', CONTACT_SEARCH_FIELDS, { filter, multiple: true })),
     pickContact: action('pickContact'),
   })),
   tavrelVideo: withService('TavrelVideo', ({ action }) => ({

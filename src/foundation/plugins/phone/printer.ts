@@ -1,6 +1,6 @@
 import { quietly } from '../pluginError'
 import type { Plugins, PrinterDevice } from '../types'
-import { releaseAll, type NativeService, type WithService } from './bridge'
+import { listed, releaseAll, type NativeService, type WithService } from './bridge'
 
 const SERIAL_NUMBER_WAIT_MS = 5000
 
@@ -24,12 +24,16 @@ function readDeviceSn(native: NativeService): Promise<string | undefined> {
 
 export const printerPlugins = (withService: WithService): Partial<Plugins> => ({
   bluetoothPrinter: withService('BluetoothPrinter', (native) => ({
-    list: native.action('list'),
+    list: () => listed(native.call<PrinterDevice[] | null>('list')),
     onDiscovery: (hooks) =>
       releaseAll(
-        native.on<PrinterDevice[]>('unbondDeviceslist', (all) => hooks.unbondDeviceslist?.(all)),
+        native.on<PrinterDevice[] | null>('unbondDeviceslist', (all) =>
+          hooks.unbondDeviceslist?.(all ?? []),
+        ),
         native.on('bondDeviceslist', () => hooks.bondDeviceslist?.()),
-        native.on<PrinterDevice[]>('bleDeviceslist', (all) => hooks.bleDeviceslist?.(all)),
+        native.on<PrinterDevice[] | null>('bleDeviceslist', (all) =>
+          hooks.bleDeviceslist?.(all ?? []),
+        ),
       ),
     connect: native.action('connect'),
     open: textAction(native, 'open'),
