@@ -159,6 +159,22 @@ it('keeps drafts, completing, returns and typed prices for those who may', async
   ])
 })
 
+it.each([
+  ['a draft', {}, 7.6],
+  ['a purchase', { saveType: 'confirm' }, 7.6],
+  ['a return, which costs what was paid last', { saveType: 'confirm', isReturn: true }, 7],
+] satisfies [string, Way, number][])(
+  'books a line without prices at those that it knows, in %s',
+  async (_, way, cost) => {
+    const { save } = openShop()
+    const his = { supplierId: SUPPLIERS.discounting.id }
+    await save([line(kite, 3, 7)], his)
+    const untold = { price: undefined, discount: undefined, truePrice: undefined }
+    const saved = await save([line(kite, 1, 0, untold)], { saveType: 'insert', ...his, ...way })
+    expect(saved).toMatchObject({ statusCode: 1, object: { trueTotalAmount: cost } })
+  },
+)
+
 it("tells a supplier's last price to a buyer, and the latest one to a sale's floor", async () => {
   const { db, save, call } = openShop()
   await save([boxes(1, 20)])

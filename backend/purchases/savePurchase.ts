@@ -1,5 +1,9 @@
 import { LONGEST_SERIAL_NO } from '@/domain/lines/rules/serialNos'
-import type { SavePurchaseRequest, SentPurchaseLine } from '@/features/purchases/saveTypes'
+import type {
+  LinePrices,
+  SavePurchaseRequest,
+  SentPurchaseLine,
+} from '@/features/purchases/saveTypes'
 import { add, checkAmount, moneyPlacesOf } from '../books/amounts'
 import { bookDocument, findDocument, readDocument, replaceDocument } from '../books/documents'
 import { raisePending, usesStoreOut } from '../books/stock'
@@ -15,6 +19,7 @@ import type { Shape } from '../frame/shapes'
 import { type PurchaseKind, RIGHTS, signOf } from './kinds'
 import { withAllowedPrices } from './priceRights'
 import { purchaseHeader } from './readPurchase'
+import { untoldPrices } from './supplierPrices'
 
 const LARGEST_TOTAL = 10 ** 11
 
@@ -58,6 +63,9 @@ function serialNosOf({ serialNos }: SentPurchaseLine): string[] {
     serialNo && serialNo.length <= LONGEST_SERIAL_NO ? serialNo : refuse('序列号不正确'),
   )
 }
+
+/** One that tells its price must tell what makes it up. */
+const isTold = (good: SentPurchaseLine): good is SentPurchaseLine & LinePrices => good.price != null
 
 function amountsOf(db: Database, order: SavePurchaseRequest['order'], lineAmounts: number[]) {
   const checked = (amount?: number) => checkAmount(db, Number(amount ?? 0), LARGEST_TOTAL)
@@ -142,7 +150,8 @@ function savePurchase(call: Call, kind: PurchaseKind, request: SavePurchaseReque
   const direction = isPurchase ? DIRECTION.in : DIRECTION.out
   const amountPlaces = moneyPlacesOf(db)
   const sentLines = orderGood.map((good) => {
-    const sent = { ...good, isGift: 0, serialNos: serialNosOf(good) }
+    const priced = isTold(good) ? good : { ...good, ...untoldPrices(db, kind, supplier, good) }
+    const sent = { ...priced, isGift: 0, serialNos: serialNosOf(good) }
     return toLine(db, sent, stored, direction, amountPlaces)
   })
   // Goods that are no longer sold can still go back.

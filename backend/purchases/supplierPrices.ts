@@ -1,6 +1,12 @@
+import type { LinePrices, SentPurchaseLine } from '@/features/purchases/saveTypes'
+import { multiply, pricePrecisionOf } from '../books/amounts'
+import type { SupplierRow } from '../books/suppliers'
+import { refuseMissing } from '../documents/orderLines'
 import { endpoint } from '../frame/area'
 import { type Database, IN_LIST } from '../frame/database'
 import { ok } from '../frame/replies'
+import { percentOf } from '../lines/agreedPrice'
+import type { PurchaseKind } from './kinds'
 
 const LAST_LINE = `
   SELECT documentLines.id FROM documentLines CROSS JOIN documents ON documents.id = documentId
@@ -25,6 +31,31 @@ interface SupplierPriceRow {
 /** What these SKUs cost by their record, and what this supplier charged last, unit by unit. */
 export const supplierPriceRows = (db: Database, supplierId: number, goodsIds: number[]) =>
   db.all<SupplierPriceRow>(PRICES, supplierId, JSON.stringify(goodsIds))
+
+/**
+ * Of a line that comes without prices, as its buyer is not told any: what goes back costs what the supplier
+ * was last paid for it, and all else the price of its record, less his discount.
+ */
+export function untoldPrices(
+  db: Database,
+  kind: PurchaseKind,
+  supplier: Pick<SupplierRow, 'id' | 'discount'>,
+  { goodId, unitId }: Pick<SentPurchaseLine, 'goodId' | 'unitId'>,
+): LinePrices {
+  const rows = supplierPriceRows(db, supplier.id, [goodId])
+  const { thisFactoryPrice, supplierPrice, supplierTruePrice } =
+    rows.find((row) => row.unitId === unitId) ?? refuseMissing(db, goodId)
+  if (kind === 'purchaseReturn' && supplierPrice !== null && supplierTruePrice !== null)
+    return {
+      price: supplierPrice,
+      discount: percentOf(supplierPrice, supplierTruePrice),
+      truePrice: supplierTruePrice,
+    }
+  const places = pricePrecisionOf(db)
+  const price = multiply(thisFactoryPrice, 1, places)
+  const truePrice = multiply(multiply(price, 0.01, 12), supplier.discount, places)
+  return { price, discount: supplier.discount, truePrice }
+}
 
 /** A buyer who may not see purchase prices gets none, and types her own. */
 export const supplierPricesEndpoint = endpoint(

@@ -1,5 +1,5 @@
 import { toastShow } from '@/foundation/platform'
-import { isFreeGift, isPicked } from './rules/lines'
+import { isFreeGift, isPicked, knownPrice } from './rules/lines'
 import type { LineStore } from './store/lineStore'
 import { isLessLimitPrice } from './rules/prices'
 import type { OrderLine } from './rules/types'
@@ -14,7 +14,7 @@ export function limitPriceToast(store: LineStore, lines = store.lines): boolean 
   const { policy } = store
   if (!store.pricing) return false
   const charged = lines.filter((line) => isPicked(line) && !isFreeGift(line, policy))
-  const free = charged.filter((line) => line.truePrice === 0)
+  const free = charged.filter((line) => knownPrice(line) === 0)
   const cheap = charged.filter((line) => line.truePrice > 0 && isLessLimitPrice(line, store))
   const warnings = [
     cheap.length > 0 && `${namesOf(cheap)}低于最低售价`,

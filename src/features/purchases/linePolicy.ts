@@ -18,6 +18,7 @@ import { defineWindow, toastShow } from '@/foundation/platform'
 import { PRICE_RIGHTS, type PurchaseKind } from './kinds'
 import { supplierOffers, supplierPricing } from './rules/pricing'
 import { getSupplierPrices } from './saveApi'
+import { seesPrices } from './seesPrices'
 
 const REMARK_LENGTH = 20
 
@@ -38,7 +39,12 @@ export function pricingFor({ isReturn }: PurchaseKind, supplier?: SupplierChoice
   }
 
   return {
-    ...supplierPricing({ discount: supplier?.discount ?? 100, usesLastPrice, isReturn }),
+    ...supplierPricing({
+      discount: supplier?.discount ?? 100,
+      usesLastPrice,
+      isReturn,
+      seesNoPrices: !seesPrices(),
+    }),
     getOffers,
   } satisfies LinePricing
 }

@@ -2,22 +2,25 @@ import type { SaveType } from '@/domain/documents/types'
 import type { LineSerialNo } from '@/domain/lines/rules/types'
 import type { PurchaseLine, PurchaseOrder } from './types'
 
-export interface SentPurchaseLine extends Pick<
-  PurchaseLine,
-  | 'goodId'
-  | 'unitId'
-  | 'unitQuantity'
-  | 'price'
-  | 'discount'
-  | 'truePrice'
-  | 'remark'
-  | 'batchId'
-  | 'batchSn'
-  | 'produceDate'
-  | 'expireDate'
-> {
+/** Without its three prices, a line is bought at those of the record. */
+export interface SentPurchaseLine
+  extends
+    Partial<LinePrices>,
+    Pick<
+      PurchaseLine,
+      | 'goodId'
+      | 'unitId'
+      | 'unitQuantity'
+      | 'remark'
+      | 'batchId'
+      | 'batchSn'
+      | 'produceDate'
+      | 'expireDate'
+    > {
   serialNos: LineSerialNo[]
 }
+
+export type LinePrices = Pick<PurchaseLine, 'price' | 'discount' | 'truePrice'>
 
 /** What becomes of a purchase's goods: published in the cloud album, put on sale in the micro-shop. */
 export type GoodsExtra = Record<'isPost' | 'isWechatOnsale', boolean>

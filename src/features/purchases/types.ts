@@ -1,4 +1,5 @@
 import type { SavedLine } from '@/domain/lines/rules/savedLines'
+import type { OrderLine } from '@/domain/lines/rules/types'
 import type { OrderState } from '@/domain/documents/types'
 
 /** How far the goods of a booked order have passed the warehouse's door. */
@@ -35,7 +36,7 @@ export interface PurchaseOrder {
 }
 
 /** A saved line, with the present facts of its goods. */
-export type PurchaseLine = SavedLine
+export type PurchaseLine = SavedLine & Pick<OrderLine, 'isUnpriced'>
 
 export interface PurchaseDetail {
   order: PurchaseOrder

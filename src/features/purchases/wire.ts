@@ -15,6 +15,7 @@ type NotSent =
   | 'factoryPrice'
   | 'availableNumber'
   | 'storageLocationName'
+  | 'isUnpriced'
 
 export type WireLine = Omit<PurchaseLine, NotSent>
 
@@ -63,6 +64,7 @@ function toPurchaseLine(sent: Sent<WireLine>, place: number): PurchaseLine {
     id: line.id || place + 1,
     mainUnitName: line.mainUnitName,
     unitQuantity,
+    isUnpriced: (sent.price ?? undefined) === undefined,
     trueAmount:
       sent.trueAmount ?? roundHalfUp(product(line.truePrice, unitQuantity), moneyPlaces()),
   }

@@ -80,6 +80,6 @@ export function serialNoMark(line: OrderLine, { unitList }: GoodsEntry): LineMar
 
 /** How the price came about, where a discount has changed it. */
 export function discountNote(line: OrderLine, looks: LineLooks): string {
-  if (line.discount === 100) return ''
+  if (line.discount === 100 || line.isUnpriced) return ''
   return `${looks.isLimitedTime?.(line) ? '限时 ' : ''}${linePrice(line.price)} × ${line.discount}%`
 }

@@ -97,6 +97,7 @@ export function useAmounts(
     places,
     /** Writes an amount of this document. */
     money,
+    totalText: computed(() => (store.tellsAmounts ? money(totalInvoiceAmount.value) : '—')),
     linesAmount: computed(linesAmount),
     beforeWipeZero,
     wipeZero,

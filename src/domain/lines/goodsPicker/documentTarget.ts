@@ -37,21 +37,21 @@ function tagOf({ store }: LineDocument, line: OrderLine): string | undefined {
 
 function controlOf(order: LineDocument, line: OrderLine): QuantityControl {
   const { store } = order
-  const { unitName, price, truePrice } = line
+  const { unitName, price, truePrice, isUnpriced } = line
   return {
     unitName,
     quantity: isPicked(line) ? line.quantity : undefined,
     set: (quantity) => isTaken(store.setQuantity(line, quantity)),
     ask: () => askQuantity(order, line),
-    price: store.pricing && { price, truePrice, tag: tagOf(order, line) },
+    price: store.pricing && !isUnpriced ? { price, truePrice, tag: tagOf(order, line) } : undefined,
     remove: () => isTaken(store.removeLine(line)),
   }
 }
 
-export const cartSums = ({ entries, sums, pricing, policy }: LineStore) => ({
+export const cartSums = ({ entries, sums, tellsAmounts, policy }: LineStore) => ({
   goodsCount: entries.length,
   totalQuantity: sums.totalQuantity,
-  totalAmount: pricing && sums.totalAmount,
+  totalAmount: tellsAmounts ? sums.totalAmount : undefined,
   hasCents: policy.hasCents,
 })
 

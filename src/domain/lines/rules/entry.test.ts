@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { agreedFigures, enterFigure, mayEnter, withCommonPrice } from './entry'
 import { checkGoodsQuantityLimit, describeLimitReport } from './limits'
-import { lineAmount } from './lines'
+import { knownPrice, lineAmount } from './lines'
 import { CLASSIC, GOODS_MAX_NUMBER, type LinePolicy } from './policy'
 import { SAMPLE_POLICY, sampleLine } from './sampleGoods'
 import { type Figure, isRefusal, type OrderLine } from './types'
@@ -53,6 +53,20 @@ describe('a typed figure', () => {
     [{ discount: 0 }, 'truePrice', '6', '折扣为0时无法算出销售价，请先修改折扣'],
   ])('where the discount stays: on %j, %s "%s" gives %j', (line, figure, typed, expected) => {
     expect(enter(line, figure, typed, priceFollows)).toEqual(expected)
+  })
+
+  it.each<[Figure, string, LinePolicy, number | string | undefined]>([
+    ['price', '0', SAMPLE_POLICY, 0],
+    ['trueAmount', '5', SAMPLE_POLICY, 5],
+    ['discount', '90', SAMPLE_POLICY, '请先输入销售价'],
+    ['truePrice', '5', { ...SAMPLE_POLICY, mayChangePrice: false }, '没有修改价格的权限'],
+  ])('makes an unknown price known: %s "%s"', (figure, typed, policy, expected) => {
+    const line = sampleLine({ price: 0, truePrice: 0, isUnpriced: true })
+    const outcome = enterFigure(line, figure, typed, policy)
+    const told = isRefusal(outcome) ? outcome.message : knownPrice(outcome)
+    expect(told).toEqual(
+      typeof expected === 'string' ? expect.stringContaining(expected) : expected,
+    )
   })
 
   it('is refused on a gift only where gifts are marked', () => {

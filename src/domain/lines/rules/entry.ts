@@ -2,6 +2,7 @@ import { calcDetailDiscount, calcDetailTruePrice } from '@/foundation/core/numbe
 import {
   cut,
   type Numeric,
+  parseBig,
   product,
   quotient,
   roundHalfUp,
@@ -61,7 +62,10 @@ const RULES: Record<Figure, EntryRule> = {
   price: (line, typed, policy) =>
     priced(line, readFigure(typed, policy.pricePrecision, PRICE), line.discount, policy),
 
-  discount: (line, typed, policy) => priced(line, line.price, readDiscount(typed, policy), policy),
+  discount: (line, typed, policy) =>
+    line.isUnpriced
+      ? { message: `请先输入${policy.texts.price}`, isToast: true }
+      : priced(line, line.price, readDiscount(typed, policy), policy),
 
   truePrice(line, typed, policy) {
     const truePrice = readFigure(typed, policy.pricePrecision, PRICE)
@@ -95,9 +99,12 @@ export function enterFigure(
   policy: LinePolicy,
 ): OrderLine | Refusal {
   if (isFreeGift(line, policy)) return GIFT_HAS_NO_PRICE
-  if (!mayEnter(figure, policy)) return { message: '没有修改价格的权限，请联系管理员授权' }
+  // Of a price that nobody told, any other figure would make one up.
+  if (!mayEnter(figure, policy) || (line.isUnpriced && !policy.mayChangePrice))
+    return { message: '没有修改价格的权限，请联系管理员授权' }
   const outcome = RULES[figure](line, typed, policy)
-  return isRefusal(outcome) ? outcome : (checkLimits(outcome, policy) ?? outcome)
+  if (isRefusal(outcome)) return outcome
+  return checkLimits(outcome, policy) ?? { ...outcome, isUnpriced: undefined }
 }
 
 /**
@@ -123,20 +130,24 @@ export function agreedFigures(
 
 export type CommonPrice = Partial<Pick<OrderLine, 'price' | 'discount'>>
 
-/** The line with a price and a discount, as if both had been typed there. A gift keeps its own. */
+/**
+ * The line with a price and a discount, as if both had been typed there. A gift keeps its own, and an
+ * unknown price is no 0 for want of another.
+ */
 export function withCommonPrice(
   line: OrderLine,
   typed: CommonPrice,
   policy: LinePolicy,
 ): OrderLine {
-  if (isFreeGift(line, policy)) return line
+  const isTold = !line.isUnpriced || (policy.mayChangePrice && parseBig(typed.price))
+  if (isFreeGift(line, policy) || !isTold) return line
   const price = mayEnter('price', policy)
     ? readFigure(typed.price, policy.pricePrecision, PRICE)
     : line.price
   const discount = mayEnter('discount', policy)
     ? readDiscount(typed.discount, policy)
     : line.discount
-  return priced(line, price, discount, policy)
+  return priced({ ...line, isUnpriced: undefined }, price, discount, policy)
 }
 
 /**

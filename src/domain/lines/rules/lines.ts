@@ -23,11 +23,18 @@ export const isFreeGift = (line: OrderLine, policy: LinePolicy): boolean =>
 export const amountPlaces = ({ hasCents, pricePrecision }: LinePolicy): number =>
   pricePrecision || (hasCents ? 2 : 0)
 
+/** What one unit costs after discount, as far as the user is told. */
+export const knownPrice = ({ isUnpriced, truePrice }: OrderLine) =>
+  isUnpriced ? undefined : truePrice
+
 /** The one place where a line's amount is rounded. */
 export function lineAmount(line: OrderLine, policy: LinePolicy): number {
   if (isFreeGift(line, policy)) return 0
   return roundHalfUp(product(line.truePrice, line.quantity), amountPlaces(policy))
 }
+
+export const knownAmount = (line: OrderLine, policy: LinePolicy) =>
+  line.isUnpriced ? undefined : lineAmount(line, policy)
 
 /** Each line counts with its sign. */
 export function totalAmountOf(lines: readonly OrderLine[], policy: LinePolicy): number {

@@ -44,12 +44,15 @@ export interface PriceChoice {
 
 export type UsualPrice = Pick<OrderLine, 'price' | 'discount'>
 
+/** Without a price where the user is not told any. */
+export type Quote = Partial<UsualPrice> & Pick<UsualPrice, 'discount'>
+
 /** How lines are priced for one party. Another party brings another pricing. */
 export interface LinePricing {
   /** Asks what these goods cost the party. No line of them is made before it has answered. */
   getOffers?(goods: readonly GoodsKey[]): Promise<Offers>
   /** What the line costs by the prices that it carries. Nothing: it keeps what it costs now. */
-  quote(line: OrderLine): UsualPrice | undefined
+  quote(line: OrderLine): Quote | undefined
   /** What a new line like this one may cost. The last is without any discount that will pass. */
   usual?(line: OrderLine): UsualPrice[]
   /** The known prices that a figure can be set to. */

@@ -29,7 +29,8 @@ export function paidPricesOf(
   lines: readonly OrderLine[],
   { goesBack, newLineType }: LinePolicy,
 ): Map<string, number> {
-  const goingBack = goesBack ? lines.filter(({ type }) => type === newLineType) : []
+  const isPaid = ({ type, isUnpriced }: OrderLine) => type === newLineType && !isUnpriced
+  const goingBack = goesBack ? lines.filter(isPaid) : []
   return new Map(
     [...groupBy(goingBack, (line) => line.goodsSn)].map(([goodsSn, own]) => {
       const told = own.find((line) => line.paidPrice !== undefined)?.paidPrice
@@ -62,7 +63,14 @@ export function priceLine(line: OrderLine, { policy, pricing }: Priced): OrderLi
   if (!quoted) return line
   const price = roundHalfUp(quoted.price, policy.pricePrecision)
   const truePrice = calcDetailTruePrice(price, quoted.discount, policy.pricePrecision)
-  const fresh = { ...line, price, discount: quoted.discount, truePrice, notRefreshPrice: false }
+  const fresh = {
+    ...line,
+    price,
+    discount: quoted.discount,
+    truePrice,
+    isUnpriced: quoted.price === undefined,
+    notRefreshPrice: false,
+  }
   return line.labels ? atGoodsPrice(fresh, price, policy) : fresh
 }
 

@@ -99,6 +99,11 @@ export interface OrderLine extends GoodsUnitRow, LineKey {
   rejectSerialNos?: LineSerialNo[]
   /** Those that it had under its other type, for when it is switched back. They are never sent. */
   formerSerialNos?: LineSerialNo[]
+  /**
+   * Nobody has told this user what it costs, and none was typed: price and true price stand at 0, are
+   * never sent, and are shown as unknown.
+   */
+  isUnpriced?: boolean
   /** The price came with a saved or copied order. */
   notRefreshPrice?: boolean
   /** That of its goods, so that a backup keeps it. */

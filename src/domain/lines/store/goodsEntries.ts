@@ -1,5 +1,5 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
-import { cutStock, factsOf, isPicked, serialNosOf } from '../rules/lines'
+import { cutStock, factsOf, isPicked, knownPrice, serialNosOf } from '../rules/lines'
 import { createRunningSums, type LineSums, type LineTest, moveSums, sumsOf } from './lineSums'
 import type { LinePolicy } from '../rules/policy'
 import type { GoodsEntry, GoodsFacts, OrderLine } from '../rules/types'
@@ -7,14 +7,14 @@ import type { GoodsEntry, GoodsFacts, OrderLine } from '../rules/types'
 /** What a save would send of these lines: stock figures and prices on offer are no part of it. */
 function contentOf(lines: readonly OrderLine[]): string {
   const content = lines.filter(isPicked).map((line) => {
-    const { unitId, type, quantity, price, discount, truePrice, isGift, remark, batch } = line
+    const { unitId, type, quantity, price, discount, isGift, remark, batch } = line
     return [
       unitId,
       type,
       quantity,
       price,
       discount,
-      truePrice,
+      knownPrice(line),
       isGift,
       remark,
       batch?.batchSn,

@@ -63,12 +63,14 @@ const unitKey = ({ goodsSn, unitId }: GoodsUnitRow) => `${unitId} ${goodsSn}`
 /** The lines of one document. Its editor, picker, cart and line windows all share one store. */
 export class LineStore {
   private readonly state: ReturnType<typeof createGoodsEntries>
+  private readonly unpriced: Readonly<LineSums>
   private partyPricing: LinePricing | undefined
   /** The units as they were last read, with the party's offers: lines that are picked keep theirs. */
   private readonly units = new Map<string, GoodsUnitRow>()
 
   constructor(readonly policy: LinePolicy) {
     this.state = createGoodsEntries(policy)
+    this.unpriced = this.state.subtotal((line) => !!line.isUnpriced)
     this.partyPricing = policy.pricing
     markRaw(this)
   }
@@ -90,6 +92,11 @@ export class LineStore {
 
   get sums(): Readonly<LineSums> {
     return this.state.sums
+  }
+
+  /** Whether amounts can be summed: without a line whose price is not told, a sum would pass for the whole. */
+  get tellsAmounts(): boolean {
+    return this.pricing !== undefined && this.unpriced.lineCount === 0
   }
 
   /** Grows whenever a save would send other lines: the cheap thing to watch. */

@@ -24,6 +24,12 @@ import { usePublishing } from './usePublishing'
 import { copyPurchaseItem } from './waysOnward'
 import { getReturnsSince, getWayBack } from '../returnsSince'
 
+/** A line of which no price was told shows none. */
+const asTold = ({ price, discount, truePrice, trueAmount, ...line }: PurchaseLine) => ({
+  ...line,
+  ...(!line.isUnpriced && { price, discount, truePrice, trueAmount }),
+})
+
 /** What has gone back to the supplier already would leave the stock a second time. */
 async function askOfReturned(purchase: PurchaseDetail): Promise<object | undefined> {
   const wayBack = getReturnsSince(purchase.order).then((rows) => getWayBack(purchase, rows))
@@ -39,7 +45,7 @@ export function usePurchaseDetail() {
   const kind = kindOfState(screen.name)
   const shown = useShownDocument(kind, (purchaseSn) => getPurchase(kind, purchaseSn))
   const { ordersSn, detail, order, isBooked } = shown
-  const goods = useSortedGoods(() => detail.data.value?.orderGood)
+  const goods = useSortedGoods(() => detail.data.value?.orderGood.map(asTold))
   const printing = useDocumentPrinting(shown)
   const revokeItem = useRevoke(shown, async () => {
     const purchase = detail.data.value
@@ -50,7 +56,7 @@ export function usePurchaseDetail() {
   const { data: serialNos } = useBesides(detail.data, ({ orderGood }) =>
     getPurchaseSerialNos(kind, ordersSn, orderGood),
   )
-  const extras = computed((): LineExtras<PurchaseLine> => ({
+  const extras = computed((): LineExtras<ReturnType<typeof asTold>> => ({
     showPictures: showGoodImage,
     hasCents: true,
     serialNos: { ordersSn, type: serialTypeOf(kind), rows: serialNos.value ?? [] },

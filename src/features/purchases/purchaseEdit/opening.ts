@@ -33,7 +33,8 @@ import { pricingFor, purchaseLinePolicy } from '../linePolicy'
 import type { PurchaseEditParams } from '../additions'
 import { getReturnsSince } from '../returnsSince'
 import { linesOfCopy, linesOfOrder } from '../rules/orderLines'
-import { RECORD_PRICING } from '../rules/pricing'
+import { recordPricing } from '../rules/pricing'
+import { seesPrices } from '../seesPrices'
 import type { CopyOrder, PurchaseDetail, PurchaseLine, PurchaseOrder } from '../types'
 import { addGoodsById } from './addGoodsById'
 import type { PurchaseEditorKind } from './editorKind'
@@ -234,7 +235,7 @@ async function open(
   await loadLines({ store, context }, lines)
   if (!keepsDepot) store.leaveWarehouse()
   if (areUnpriced) {
-    store.setPricing(RECORD_PRICING, undefined, true)
+    store.setPricing(recordPricing({ seesNoPrices: !seesPrices() }), undefined, true)
     store.setPricing(pricing)
   }
   return { ...sketch, header: { ...sketch.header, depotId }, lists, store }

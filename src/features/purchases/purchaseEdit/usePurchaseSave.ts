@@ -38,6 +38,15 @@ const checkAccountItem =
   () =>
     passesWithout(checkOtherCost(header.otherCost, header.otherAccountItem?.id))
 
+/** Who may not change prices buys at those of the goods' record, which the back end knows. */
+const checkPrices =
+  ({ store }: PurchaseParts): Check =>
+  ({ isDraft }) => {
+    const mustTell = !isDraft && store.policy.mayChangePrice
+    const bare = mustTell ? store.lines.find(({ isUnpriced }) => isUnpriced) : undefined
+    return passesWithout(bare && `请输入【${bare.name}】的采购价`)
+  }
+
 /** The purchase may be paid or revoked by now, and the same goods may have gone back from another phone. */
 function checkPurchase({ opening, store, paying, moneyNow }: PurchaseParts): Check {
   const { sourceSn } = opening
@@ -68,6 +77,7 @@ function checksBeforeSave(order: PurchaseParts): Check[] {
     checkBasics(order),
     checkAccountItem(order),
     checkInputLimits(order),
+    checkPrices(order),
     confirmCompareDatesByParts(order),
     checkGoodsBatch(order),
     checkGoodsSerialQuantity(order),

@@ -49,15 +49,13 @@ export function linesOfCopy(goodsGroup: readonly PurchaseLine[], policy: LinePol
 }
 
 export function toSentLine(line: OrderLine): SentPurchaseLine {
-  const { goodId, unitId, price, discount, truePrice, remark } = line
+  const { goodId, unitId, price, discount, truePrice, isUnpriced, remark } = line
   const { batchId, batchSn, produceDate, expireDate } = line.batch ?? {}
   return {
     goodId,
     unitId,
     unitQuantity: line.quantity,
-    price,
-    discount,
-    truePrice,
+    ...(!isUnpriced && { price, discount, truePrice }),
     remark,
     batchId,
     batchSn,

@@ -1,7 +1,10 @@
 import { expect, it } from 'vitest'
 import { PLAIN_POLICY } from '@/domain/lines/rules/policy'
+import { knownPrice } from '@/domain/lines/rules/lines'
 import { priceLine } from '@/domain/lines/rules/prices'
 import { sampleLine } from '@/domain/lines/rules/sampleGoods'
+import { toPurchaseDetail } from '../wire'
+import { linesOfOrder, toSentLine } from './orderLines'
 import { pricesToSync, supplierOffers, supplierPricing } from './pricing'
 
 it.each([
@@ -14,6 +17,29 @@ it.each([
   const line = { ...sampleLine({ quantity, price: 7, factoryPrice: 6 }), supplierPrice }
   const pricing = supplierPricing({ discount, usesLastPrice })
   expect(priceLine(line, { policy: PLAIN_POLICY, pricing }).truePrice).toBe(truePrice)
+})
+
+it.each([
+  ['for who sees prices', {}, 0, undefined, 0],
+  ['for who sees none', { seesNoPrices: true }, 0, undefined, undefined],
+  ['for who sees none, but has typed one', { seesNoPrices: true }, 1, false, 7],
+  ['for who sees none, and has typed none', { seesNoPrices: true }, 1, true, undefined],
+])('prices goods without a purchase price %s', (_, buyer, quantity, isUnpriced, truePrice) => {
+  const line = sampleLine({ quantity, price: 7, factoryPrice: undefined, isUnpriced })
+  const pricing = supplierPricing({ discount: 100, usesLastPrice: false, ...buyer })
+  const priced = priceLine(line, { policy: PLAIN_POLICY, pricing })
+  expect(knownPrice(priced)).toBe(truePrice)
+  expect(pricesToSync([priced])).toHaveLength(truePrice === undefined ? 0 : 1)
+})
+
+it.each([
+  ['without', {}, {}],
+  ['with', { price: 0 }, { price: 0, discount: 100, truePrice: 0 }],
+])('sends a saved line that came %s a price back like that', (_, sent, prices) => {
+  const saved = toPurchaseDetail({ orderGood: [{ goodId: 1, unitQuantity: 2, ...sent }] })
+  const [line] = linesOfOrder(saved.orderGood, [], PLAIN_POLICY).map(toSentLine)
+  const { price, discount, truePrice } = line ?? {}
+  expect({ price, discount, truePrice }).toEqual(prices)
 })
 
 it.each([

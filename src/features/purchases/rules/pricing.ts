@@ -1,5 +1,5 @@
 import type { Sent } from '@/foundation/core/http/sent'
-import { isPicked, unitKeyOf } from '@/domain/lines/rules/lines'
+import { isPicked, knownPrice, unitKeyOf } from '@/domain/lines/rules/lines'
 import type { LinePricing, Offers } from '@/domain/lines/rules/policy'
 import { lastPaid } from '@/domain/lines/rules/prices'
 import type { GoodsUnitRow, OrderLine } from '@/domain/lines/rules/types'
@@ -40,19 +40,28 @@ const recordPriceOf = (line: BoughtLine) => line.thisFactoryPrice ?? line.factor
 
 /**
  * What a completed purchase may make the purchase price of its goods. A line that was charged at just
- * that price has none, though the price that stands before the supplier's discount is another.
+ * that price has none, though the price that stands before the supplier's discount is another. Nor has
+ * one whose price nobody has told.
  */
 export const pricesToSync = (lines: readonly OrderLine[]): BoughtGoods[] =>
   lines
-    .filter((line) => line.truePrice !== recordPriceOf(line))
+    .filter((line) => ![undefined, recordPriceOf(line)].includes(knownPrice(line)))
     .map(({ goodId, unitId, price }) => ({ goodId, unitId, price }))
 
-/** For lines that come from a sale, whose prices mean nothing here. */
-export const RECORD_PRICING: LinePricing = {
-  quote: (line) => ({ price: recordPriceOf(line) ?? 0, discount: 100 }),
+interface Buyer {
+  /** She is shown no purchase prices: goods without one do not cost 0, but what she is not told. */
+  seesNoPrices?: boolean
 }
 
-interface SupplierTerms {
+const usualPrice = (line: BoughtLine, { seesNoPrices }: Buyer) =>
+  recordPriceOf(line) ?? line.formerPrice ?? (seesNoPrices ? undefined : 0)
+
+/** For lines that come from a sale, whose prices mean nothing here. */
+export const recordPricing = (buyer: Buyer): LinePricing => ({
+  quote: (line) => ({ price: usualPrice(line, buyer), discount: 100 }),
+})
+
+interface SupplierTerms extends Buyer {
   /** 0 makes his goods free. */
   discount: number
   usesLastPrice: boolean
@@ -67,8 +76,9 @@ export function supplierPricing(terms: SupplierTerms): LinePricing {
       if (terms.isReturn && line.supplierTruePrice)
         return lastPaid(line.supplierPrice, line.supplierTruePrice)
       const lastPrice = terms.usesLastPrice ? line.supplierPrice : undefined
-      const isGiven = isPicked(line) && line.price !== line.formerSupplierPrice
-      const usual = isGiven ? line.price : (recordPriceOf(line) ?? line.formerPrice ?? 0)
+      const isHis = line.price === line.formerSupplierPrice
+      const isGiven = isPicked(line) && !line.isUnpriced && !isHis
+      const usual = isGiven ? line.price : usualPrice(line, terms)
       return { price: lastPrice || usual, discount: terms.discount }
     },
     choices(line: BoughtLine, figure) {

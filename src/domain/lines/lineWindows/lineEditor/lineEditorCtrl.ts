@@ -5,7 +5,7 @@ import { showMenu } from '@/foundation/widgets'
 import type { EditorHost, LineStep } from '../../lineLog'
 import { isTaken } from '../../refusals'
 import { GIFT_HAS_NO_PRICE, mayEnter } from '../../rules/entry'
-import { amountPlaces, isFreeGift, isPicked, lineAmount } from '../../rules/lines'
+import { amountPlaces, isFreeGift, isPicked, knownAmount } from '../../rules/lines'
 import type { Answer } from '../../store/lineStore'
 import { askLineFigure, typeQuantity } from '../../lineKeypad'
 import { isLessLimitPrice, priceChoices } from '../../rules/prices'
@@ -22,16 +22,18 @@ export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
 
   const nameOf = (figure: Figure) =>
     figure === 'price' ? policy.texts.price : FIGURE_NAMES[figure]
-  const valueOf = (figure: Figure) =>
-    figure === 'trueAmount' ? lineAmount(props.line, policy) : props.line[figure]
+  function valueOf(figure: Figure): number | undefined {
+    if (figure === 'trueAmount') return knownAmount(props.line, policy)
+    return props.line.isUnpriced && figure !== 'discount' ? undefined : props.line[figure]
+  }
   const placesOf = (figure: Figure) =>
     figure === 'trueAmount' ? amountPlaces(policy) : policy.pricePrecision
   function textOf(figure: Figure): string {
     const value = valueOf(figure)
     if (figure === 'discount') return `${value}%`
-    return figure === 'trueAmount'
-      ? lbCurrency(value, undefined, placesOf(figure))
-      : linePrice(value)
+    const text =
+      figure === 'trueAmount' ? lbCurrency(value, undefined, placesOf(figure)) : linePrice(value)
+    return text || '—'
   }
 
   /** Without a discount there is only one price, and changing it should not make up a discount. */

@@ -1,0 +1,59 @@
+import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { ACCOUNTS } from '../../backend/session/accounts'
+import { grantOnly } from '../../backend/session/rights'
+import { SUPPLIERS } from '../../backend/suppliers/seed'
+import { ALL_RIGHTS } from '../../src/foundation/core/constants/rights'
+import type { App } from '../support/app'
+import { tap } from '../support/controls'
+import { scanWithGun } from '../support/devices'
+import { chooseSupplier, expectPayable, watchPurchases } from '../support/purchase'
+import { enterOnKeypad, lineOf } from '../support/sale'
+import { expect, test } from '../support/test'
+
+const { chips, tissue } = GOODS
+const { plain } = SUPPLIERS
+const PRICES = ['purchaseOrderPurchasePrice', 'goodsManPurchasePrice']
+
+/** A buyer who is shown no purchase prices scans a delivery. */
+async function startBlind(app: App, without: string[], ...codes: string[]) {
+  const rights = ALL_RIGHTS.filter((right) => ![...PRICES, ...without].includes(right))
+  grantOnly(app.shops.web, ACCOUNTS.salesperson.id, rights)
+  await app.signIn('salesperson')
+  await app.open('eventmenu.purchaseEdit')
+  await chooseSupplier(app, plain)
+  await scanWithGun(app.page, ...codes)
+}
+
+async function typePrice(app: App, name: string, price: string) {
+  await lineOf(app, name).click()
+  await tap(app.window, /^采购价/)
+  await enterOnKeypad(app, price)
+  await tap(app.window, '确定')
+}
+
+test('who is shown no purchase prices types them before she buys, and a typed 0 counts', async ({
+  app,
+}) => {
+  await startBlind(app, [], chips.barCode, tissue.barCode)
+  await expect(lineOf(app, chips.name)).toContainText('—/袋')
+  await expect(app.screen.locator('[aria-label="应付"]')).toHaveText('—')
+  await tap(app.screen, '采购')
+  await app.answer(`请输入【${chips.name}】的采购价`)
+  await typePrice(app, chips.name, '5')
+  await tap(app.screen, '采购')
+  await app.answer(`请输入【${tissue.name}】的采购价`)
+  await typePrice(app, tissue.name, '0')
+  await expectPayable(app, '5.00')
+  await tap(app.screen, '采购')
+  await expect(app.toast).toContainText('采购成功！')
+})
+
+test('who may not change prices either buys at those of the goods', async ({ app }) => {
+  const purchases = watchPurchases(app)
+  await startBlind(app, ['purchaseOrderChangePriceByUnitPrice'], chips.barCode)
+  await tap(app.screen, '草稿')
+  await expect(app.toast).toContainText('保存成功！')
+  await tap(app.screen, '采购')
+  await expect(app.toast).toContainText('采购成功！')
+  expect(purchases().map(({ trueTotalAmount }) => trueTotalAmount)).toEqual([4.2])
+})
