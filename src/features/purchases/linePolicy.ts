@@ -27,24 +27,28 @@ const typeSerialNos = defineWindow(() => import('./serialNumbers/NewSerialNumber
 export function pricingFor({ isReturn }: PurchaseKind, supplier?: SupplierChoice) {
   const usesLastPrice = isSwitchedOn(ServerConfig.businessConfigValue.defaultSupplierLastPrice)
 
+  const terms = {
+    discount: supplier?.discount ?? 100,
+    usesLastPrice,
+    isReturn,
+    seesNoPrices: !seesPrices(),
+  }
+
   /** Without his prices she buys at the goods' own, and is told so only if she counts on his. */
   async function getOffers(goods: readonly GoodsKey[]) {
     const rows = await getSupplierPrices(supplier?.id ?? 0, goods).catch((error: unknown) => {
       if (!isRequestFailure(error)) throw error
       if (supplier && (usesLastPrice || isReturn))
         toastShow('没有取到供应商的上次采购价，请核对价格')
+      // Who has prices from purchases alone is told none then.
+      terms.seesNoPrices = !getUserAccResource('goodsManPurchasePrice')
       return []
     })
     return supplierOffers(rows)
   }
 
   return {
-    ...supplierPricing({
-      discount: supplier?.discount ?? 100,
-      usesLastPrice,
-      isReturn,
-      seesNoPrices: !seesPrices(),
-    }),
+    ...supplierPricing(terms),
     getOffers,
   } satisfies LinePricing
 }
