@@ -28,9 +28,9 @@ export async function getWayBack(
     ({ order: { sourceSn } }) => !sourceSn || !purchaseSn || sourceSn === purchaseSn,
   )
   const wentBack = quantitiesOf(ofThis.flatMap((one) => one.orderGood))
-  return [...quantitiesOf(orderGood)].map(([goodsSn, quantity]) => ({
+  return Object.entries(quantitiesOf(orderGood)).map(([goodsSn, quantity]) => ({
     goodsSn,
     bought: quantity,
-    wentBack: wentBack.get(goodsSn) ?? 0,
+    wentBack: wentBack[goodsSn] ?? 0,
   }))
 }

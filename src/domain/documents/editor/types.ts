@@ -9,6 +9,7 @@ import type { DocumentKind } from '../kinds'
 import type { Paying } from '../rules/paying'
 import type { CombinedPay } from '../rules/payments'
 import type { Held } from '../rules/stockCheck'
+import type { SourceMoney } from '../rules/returnMoney'
 import type { WipeZero } from '../rules/wipeZero'
 import type { OrderState } from '../types'
 
@@ -55,6 +56,8 @@ export interface EditedHeader {
   otherAccountItem?: Pick<AccountItem, 'id' | 'name'>
   /** Missing while the company's automatic wipe-zero, if any, decides. */
   wipeZero?: WipeZero
+  /** Of a return: the money of its sale or purchase, as that was last read. */
+  source?: SourceMoney
 }
 
 /** What is settled about a document that was completed before and is now being changed. */

@@ -20,6 +20,8 @@ interface AmountRules {
   /** What is taken off the lines before other cost and wipe-zero. */
   deductions?(): Pick<Adjustments, 'couponPromotionAmount' | 'promotionAmount'>
   rounding: Rounding
+  /** The wipe-zero, where it is not simply what was set or rounded. */
+  wipeZero?(): number
 }
 
 /** From the lines to the amount due: discount on the whole document, other cost and wipe-zero. */
@@ -34,7 +36,9 @@ export function useAmounts(
     orderTotals(linesAmount(), { ...rules.deductions?.(), otherCost: header.otherCost, wipeZero })
 
   const beforeWipeZero = computed(() => totalsWith(0).beforeWipeZero)
-  const wipeZero = computed(() => wipeZeroOf(header.wipeZero, rounding, totalsWith(0)))
+  const wipeZero = computed(
+    rules.wipeZero ?? (() => wipeZeroOf(header.wipeZero, rounding, totalsWith(0))),
+  )
   const totalInvoiceAmount = computed(() => totalsWith(wipeZero.value).totalInvoiceAmount)
 
   // What comes on top of the lines changes it only where the company rounds by itself.

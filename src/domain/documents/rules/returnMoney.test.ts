@@ -26,11 +26,6 @@ it.each<[string, Case, Partial<ReturnType<typeof returnMoney>>]>([
     { due: 95, wipeZero: 5, givenAway: 0 },
   ],
   [
-    'does not keep what its draft had of it',
-    { source: { letOff: 20 }, wipeZero: { amount: 5, by: 'sale' } },
-    { due: 80, wipeZero: 20 },
-  ],
-  [
     'is due to the shop, with what was let off',
     { exchange: 130, source: { letOff: 20, open: 40 } },
     { due: -50, wipeZero: -20, staysOpen: 0, paidOut: 0 },
@@ -55,7 +50,7 @@ it.each<[string, Case, Partial<ReturnType<typeof returnMoney>>]>([
     sampleLine({ truePrice: 100, type: REJECT }),
     sampleLine({ truePrice: exchange, type: WHOLESALE }),
   ]
-  const goods = new Map([['A', 100]])
+  const goods = { A: 100 }
   const terms = {
     policy: { ...SAMPLE_POLICY, signOf },
     source: { goods, ...source },

@@ -16,14 +16,20 @@ import { orderTotals } from './totals'
 import { type Rounding, type WipeZero, wipeZeroOf } from './wipeZero'
 
 /** By goods number. */
-export type GoodsAmounts = ReadonlyMap<string, number>
+export type GoodsAmounts = Readonly<Record<string, number>>
+
+export const mapAmounts = (
+  amounts: GoodsAmounts,
+  change: (amount: number, goodsSn: string) => number,
+): GoodsAmounts =>
+  Object.fromEntries(Object.entries(amounts).map(([sn, amount]) => [sn, change(amount, sn)]))
 
 export function goodsAmounts<Line extends { goodsSn: string }>(
   lines: readonly Line[],
   amountOf: (line: Line) => number,
 ): GoodsAmounts {
   const ofGoods = [...groupBy(lines, (line) => line.goodsSn)]
-  return new Map(ofGoods.map(([goodsSn, own]) => [goodsSn, toNumber(sumBy(own, amountOf))]))
+  return Object.fromEntries(ofGoods.map(([sn, own]) => [sn, toNumber(sumBy(own, amountOf))]))
 }
 
 /**
@@ -31,6 +37,8 @@ export function goodsAmounts<Line extends { goodsSn: string }>(
  * and is not in the till as its goods have there, so several returns pay out what a single one would.
  */
 export interface SourceMoney {
+  /** Who bought or sold them. */
+  partyId?: number
   /** What its goods came to. */
   goods: GoodsAmounts
   /** What coupon, points, wipe-zero and receipts took off that. Nobody has paid it. */
@@ -41,12 +49,12 @@ export interface SourceMoney {
   refundedBack?: GoodsAmounts
   /** What is still owed for them. Whatever comes back lowers that first. */
   open?: number
-  /** Where no more is known to have been paid, no more is paid out, and any goods lower what is owed. */
-  knownPaid?: number
+  /** Where no more is known to have been paid, no more is paid out. */
+  mostPaid?: number
 }
 
-export const without = (amounts: GoodsAmounts, taken: GoodsAmounts): GoodsAmounts =>
-  new Map([...amounts].map(([sn, amount]) => [sn, less(amount, taken.get(sn) ?? 0)]))
+export const without = (amounts: GoodsAmounts, taken: GoodsAmounts = {}): GoodsAmounts =>
+  mapAmounts(amounts, (amount, sn) => less(amount, taken[sn] ?? 0))
 
 /**
  * What of a rest that nobody has paid by name goes back to the other side's account, not out of the till: it is
@@ -58,24 +66,24 @@ export function restOnAccount(rest: number, owed: number): number {
 
 /** The goods' part of what was let off, which is not due, and what of the amount due is not paid out. */
 export function sharesOfReturn(
-  { letOff = 0, open = 0, refundedBack = new Map(), ...sale }: SourceMoney,
+  { letOff = 0, open = 0, refundedBack = {}, ...sale }: SourceMoney,
   /** What is more than the source had is from elsewhere, and paid out. */
   comesBack: GoodsAmounts,
   { isForAnother = false, places }: { isForAnother?: boolean; places: number },
 ) {
   const goods = without(sale.goods, refundedBack)
-  const notInTill = without(sale.notInTill ?? new Map(), refundedBack)
-  const ofSale = [...goods].map(([sn, amount]) => {
-    const all = comesBack.get(sn) ?? 0
+  const notInTill = without(sale.notInTill ?? {}, refundedBack)
+  const ofSale = Object.entries(goods).map(([sn, amount]) => {
+    const all = comesBack[sn] ?? 0
     const back = Math.min(all, amount)
-    const backAgain = Math.min(less(all, amount), refundedBack.get(sn) ?? 0)
-    return { back, backAgain, keptBack: quotient(product(notInTill.get(sn), back), amount) }
+    const backAgain = Math.min(less(all, amount), refundedBack[sn] ?? 0)
+    return { back, backAgain, keptBack: quotient(product(notInTill[sn], back), amount) }
   })
   const allBack = sumBy(ofSale, ({ back }) => back)
   const allKept = sumBy(ofSale, ({ keptBack }) => keptBack)
   const allAgain = sumBy(ofSale, ({ backAgain }) => backAgain)
   const shareOf = (amount: number) =>
-    roundHalfUp(quotient(product(amount, allBack), sum(goods.values())), places)
+    roundHalfUp(quotient(product(amount, allBack), sum(Object.values(goods))), places)
   const neverDue = shareOf(letOff)
   const keptBack = roundHalfUp(sum([allKept, allAgain]), places)
   const isDue = less(add(allBack, allAgain), sum([neverDue, keptBack]))
@@ -91,7 +99,8 @@ export function sharesOfReturn(
 export interface Return {
   lines: readonly OrderLine[]
   policy: LinePolicy
-  source: SourceMoney
+  /** Missing where the goods are of no known sale or purchase. */
+  source?: SourceMoney
   /** The return is not for the client of its source, who alone has a debt or a balance for it. */
   isForAnother?: boolean
   /** Points that pay for goods in exchange. */
@@ -117,13 +126,19 @@ export interface ReturnMoney {
  * user has typed a wipe-zero, it is the goods' part of what was let off them: that comes off what is paid
  * back, and is added where the other side pays.
  */
-export function returnMoney({ lines, policy, header, ...terms }: Return): ReturnMoney {
+export function returnMoney({
+  lines,
+  policy,
+  header,
+  source = { goods: {} },
+  ...terms
+}: Return): ReturnMoney {
   const goesBack = add(totalAmountOf(lines, policy), terms.pointCash)
   const isDueToShop = goesBack < 0
   const totals = orderTotals(Math.abs(goesBack), { otherCost: header.otherCost })
   const { beforeWipeZero } = totals
   const { letOff, notPaidOut } = sharesOfReturn(
-    terms.source,
+    source,
     goodsAmounts(
       lines.filter((line) => policy.signOf(line) > 0),
       (line) => lineAmount(line, policy),
@@ -136,8 +151,6 @@ export function returnMoney({ lines, policy, header, ...terms }: Return): Return
   const due = less(beforeWipeZero, wipeZero)
   const givenAway = isTyped ? 0 : less(letOff, Math.abs(share))
   if (isDueToShop) return { due: -due, wipeZero, givenAway, staysOpen: 0, paidOut: 0 }
-  const { knownPaid, open } = terms.source
-  const paidOut =
-    knownPaid === undefined ? less(due, notPaidOut) : Math.min(less(due, open), knownPaid)
+  const paidOut = Math.min(less(due, notPaidOut), source.mostPaid ?? Infinity)
   return { due, wipeZero, givenAway, staysOpen: less(due, paidOut), paidOut }
 }

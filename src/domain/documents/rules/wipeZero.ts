@@ -5,7 +5,7 @@ import { type OrderTotals, orderTotals } from './totals'
 export interface WipeZero {
   amount: number
   /** What the user has set outlasts a change of the total. All else was for the total that it had. */
-  by: 'user' | 'rule' | 'sale'
+  by: 'user' | 'rule'
 }
 
 /** The wipe-zero that comes by itself. */

@@ -18,7 +18,7 @@ import { getPurchase } from '../api'
 import { PURCHASE, PURCHASE_RETURN } from '../kinds'
 import { getReturnsSince, getWayBack } from '../returnsSince'
 import { editorKindOf, type PurchaseEditorKind } from './editorKind'
-import { neverPaidOf, openPurchase } from './opening'
+import { moneyOfPurchase, openPurchase } from './opening'
 import type { PurchaseOpening } from './types'
 import { type PurchaseParts, usePurchaseParts } from './usePurchaseParts'
 
@@ -61,7 +61,7 @@ it.each([
     const purchaseId = bookPurchase(db, { supplierId, lines, paid: 0 }, ACCOUNTS.owner)
     const money = { supplierId, accountId: SETTLEMENT_ACCOUNTS.cash.id, amount: paid }
     if (paid) bookDocument(db, supplierMoneyDocument({ kind: 'payment', ...money }), ACCOUNTS.owner)
-    expect((await copyAsReturn(db, purchaseId)).neverPaid).toBe(left)
+    expect((await copyAsReturn(db, purchaseId)).header.source?.open).toBe(left)
   },
 )
 
@@ -84,9 +84,9 @@ it('a copied return goes back of the same purchase', async () => {
   const way = { kind: 'purchaseReturn', supplierId, lines: some, paid: 0 } as const
   const copyOf = (source?: { sourceId: number }) =>
     copyAsReturn(db, bookPurchase(db, { ...way, ...source }, ACCOUNTS.owner), PURCHASE_RETURN)
-  const known = { sourceSn: readDocument(db, sourceId).ordersSn, neverPaid: 60 }
-  expect(await copyOf({ sourceId })).toMatchObject(known)
-  expect(await copyOf()).toMatchObject({ sourceSn: '', neverPaid: 0 })
+  const { ordersSn: sourceSn } = readDocument(db, sourceId)
+  expect(await copyOf({ sourceId })).toMatchObject({ sourceSn, header: { source: { open: 60 } } })
+  expect(await copyOf()).toMatchObject({ sourceSn: '', header: { source: undefined } })
 })
 
 it.each([
@@ -105,7 +105,7 @@ it.each([
   const bought = await getPurchase(PURCHASE, readDocument(db, sourceId).ordersSn)
   const updateTime = Date.now() + 1000
   const found = { ...bought, order: { ...bought.order, alreadyPaid, updateTime } }
-  const settle = async () => parts.moneyNow(await neverPaidOf(found.order), found)
+  const settle = async () => parts.moneyNow(await moneyOfPurchase(found), found)
   expect(await confirmSource(parts, { name: '采购单', found, settle })).toBe(passes)
 })
 

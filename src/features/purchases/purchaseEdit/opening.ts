@@ -22,7 +22,7 @@ import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { quantitiesOf } from '@/domain/lines/rules/savedLines'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { LineStore } from '@/domain/lines/store/lineStore'
-import { goodsAmounts, restOnAccount } from '@/domain/documents/rules/returnMoney'
+import { goodsAmounts, restOnAccount, type SourceMoney } from '@/domain/documents/rules/returnMoney'
 import { getSupplierBalance } from '@/features/suppliers/api'
 import { getLastSupplier, getOrderSupplier } from '@/features/suppliers/orderSupplier'
 import { isRefused, isRequestFailure, unlessFailed, unlessForbidden } from '@/foundation/core/http'
@@ -101,7 +101,8 @@ async function sketchOfSaved(
       otherCost,
       otherAccountItem: itemId ? { id: itemId, name: itemName } : undefined,
     },
-    // Without a payment of its own the order would be paid as usual, which may be in full.
+    // What was set stays, so the draft of a return needs its purchase only when it is completed. Without a
+    // payment of its own the order would be paid as usual, which may be in full.
     payments: accountId || alreadyPaid ? [{ ...newPayment(account), amount: alreadyPaid }] : [],
     due: getTotalAmount(order),
     supplier,
@@ -158,7 +159,7 @@ async function sketchOfCorrection(
  * What of a purchase was never paid in money: it is still owed, or was covered by what he holds for the
  * shop. One that does not tell what was paid with it counts as paid.
  */
-export async function neverPaidOf(
+async function neverPaidOf(
   order: Partial<PurchaseOrder>,
   known?: readonly object[],
 ): Promise<number> {
@@ -174,22 +175,28 @@ export async function neverPaidOf(
   return restOnAccount(open, owed ?? open)
 }
 
-interface GoingBack extends Pick<PurchaseBackup, 'sourceSn'> {
-  order?: Partial<PurchaseOrder>
-  orderGood?: PurchaseLine[]
-}
+export const moneyOfPurchase = async (
+  { order, orderGood }: { order: Partial<PurchaseOrder>; orderGood: readonly PurchaseLine[] },
+  returns?: readonly object[],
+): Promise<SourceMoney> => ({
+  partyId: order.supplierId,
+  goods: goodsAmounts(orderGood, (line) => line.trueAmount),
+  open: await neverPaidOf(order, returns),
+})
 
 /** The purchase whose goods go back: the one that is copied, or that of a copied return. */
 async function purchaseGoingBack(
   { document }: PurchaseEditorKind,
-  { order = {}, goodsGroup: orderGood }: Partial<CopyOrder> = {},
-): Promise<GoingBack> {
+  { order = {}, goodsGroup: orderGood = [] }: Partial<CopyOrder> = {},
+): Promise<Pick<PurchaseBackup, 'sourceSn'> & { source?: SourceMoney }> {
   const { purchaseSn = '', sourceSn } = order
   const copied = document.isReturn && kindOfNumber(purchaseSn)
-  if (copied === PURCHASE) return { sourceSn: purchaseSn, order, orderGood }
+  if (copied === PURCHASE) {
+    return { sourceSn: purchaseSn, source: await moneyOfPurchase({ order, orderGood }) }
+  }
   if (copied !== PURCHASE_RETURN) return { sourceSn: '' }
   const found = sourceSn ? await unlessFailed(getPurchase(PURCHASE, sourceSn)) : undefined
-  return { ...found, sourceSn }
+  return { sourceSn, source: found && (await moneyOfPurchase(found)) }
 }
 
 async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams): Promise<Sketch> {
@@ -198,7 +205,7 @@ async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams)
   const lines = linesOfCopy(goodsGroup, policy)
   tellOfFinerFigures(params.saleToPurchase ? quantitiesOf(goodsGroup) : goodsGroup, policy)
   const { depotId, wipeZero } = order ?? {}
-  const purchase = await purchaseGoingBack(kind, params.copyOrder)
+  const { sourceSn, source } = await purchaseGoingBack(kind, params.copyOrder)
   return {
     lines,
     areUnpriced: params.saleToPurchase,
@@ -211,12 +218,11 @@ async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams)
       businessTime: Date.now(),
       followsClock: true,
       otherCost: 0,
+      source,
     },
     pictures: [],
     payments: [],
-    sourceSn: purchase.sourceSn,
-    neverPaid: purchase.order ? await neverPaidOf(purchase.order) : 0,
-    bought: [...goodsAmounts(purchase.orderGood ?? [], (line) => line.trueAmount)],
+    sourceSn,
     isUnsaved: lines.length > 0,
   }
 }

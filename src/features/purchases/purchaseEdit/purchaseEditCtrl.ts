@@ -23,12 +23,7 @@ export function usePurchaseEditor(
   const { supplier } = order.party
   const unsaved = useUnsaved(order, place, {
     partyName: () => supplier.value?.text ?? '',
-    own: (): PurchaseBackup => ({
-      supplier: supplier.value,
-      sourceSn: opening.sourceSn,
-      neverPaid: order.neverPaid(),
-      bought: opening.bought,
-    }),
+    own: (): PurchaseBackup => ({ supplier: supplier.value, sourceSn: opening.sourceSn }),
   })
   const save = usePurchaseSave(order, unsaved)
 

@@ -7,10 +7,6 @@ export interface PurchaseBackup {
   supplier?: SupplierChoice
   /** Of a return: the purchase whose goods go back. Empty where there is none, missing where nothing tells. */
   sourceSn?: string
-  /** What was left unpaid with it. */
-  neverPaid?: number
-  /** What each of those goods came to, by goods number. */
-  bought?: [goodsSn: string, amount: number][]
 }
 
 export type PurchaseOpening = Opening &

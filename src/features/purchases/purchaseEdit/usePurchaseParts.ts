@@ -1,5 +1,5 @@
 import { less } from '@/foundation/core/numbers/exact'
-import { computed, shallowRef, watch } from 'vue'
+import { computed, watch } from 'vue'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import type { SourceNow } from '@/domain/documents/editor/confirmSource'
 import { editDocument } from '@/domain/documents/editor/editedDocument'
@@ -9,7 +9,7 @@ import { useLineList } from '@/domain/documents/editor/useLineList'
 import { usePayments } from '@/domain/documents/editor/usePayments'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { companyRounding } from '@/domain/documents/settings'
-import { goodsAmounts, returnMoney, type SourceMoney } from '@/domain/documents/rules/returnMoney'
+import { returnMoney, type SourceMoney } from '@/domain/documents/rules/returnMoney'
 import type { PurchaseDetail } from '../types'
 import type { PurchaseEditorKind } from './editorKind'
 import { unitSwitchOf } from './unitSwitch'
@@ -41,22 +41,16 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
   )
   const rounding = companyRounding('purchase')
   const amounts = useAmounts(order, { lastChoices, rounding })
-  const purchase = shallowRef<SourceMoney>({
-    goods: new Map(opening.bought),
-    open: opening.neverPaid,
-  })
-  /** It is between the shop and the supplier of the goods alone. */
-  const neverPaid = ({ open = 0 } = purchase.value) =>
-    party.supplier.value?.id === opening.supplier?.id ? open : 0
-  const moneyBy = (source: SourceMoney) =>
+  const moneyBy = (source?: SourceMoney) =>
     returnMoney({
       lines: order.store.lines,
       policy: order.store.policy,
+      // What stays open is between the shop and the supplier of the goods alone.
+      source: source?.partyId === party.supplier.value?.id ? source : undefined,
       header,
-      source: { ...source, open: neverPaid(source) },
       rounding,
     })
-  const money = computed(() => moneyBy(purchase.value))
+  const money = computed(() => moneyBy(header.source))
   const paying = usePayments(
     { ...order, heading, amounts },
     {
@@ -74,15 +68,15 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
     },
   )
 
-  function moneyNow(open: number, { order, orderGood }: PurchaseDetail): SourceNow {
-    const read = { goods: goodsAmounts(orderGood, (line) => line.trueAmount), open }
+  function moneyNow(read: SourceMoney, { order }: PurchaseDetail): SourceNow {
+    const { open = 0 } = read
     const { alreadyPaid, updateTime = Infinity } = order
     const isPaid = less(getTotalAmount(order), alreadyPaid) === 0
     return {
       ...moneyBy(read),
       reason: open > 0 ? `有 ${lbMoney(open)} 未付或由预付款抵扣` : '已付清',
       wasPaidBy: (time) => alreadyPaid === undefined || (isPaid && updateTime <= time),
-      take: () => (purchase.value = read),
+      take: () => (header.source = read),
     }
   }
 
@@ -105,7 +99,6 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
     party,
     lines,
     amounts,
-    neverPaid,
     paying,
     moneyNow,
     goodsExtra,

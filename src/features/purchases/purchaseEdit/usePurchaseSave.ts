@@ -25,7 +25,7 @@ import { toSentLine } from '../rules/orderLines'
 import { savePurchase } from '../saveApi'
 import type { SavePurchaseRequest } from '../saveTypes'
 import type { PurchaseDetail } from '../types'
-import { neverPaidOf } from './opening'
+import { moneyOfPurchase } from './opening'
 import { synGoodsPurchasePrice } from './priceSync'
 import type { PurchaseParts } from './usePurchaseParts'
 
@@ -57,7 +57,7 @@ function checkPurchase({ opening, store, paying, moneyNow }: PurchaseParts): Che
       : undefined
     const returns = found && (await withSpinner(unlessFailed(getReturnsSince(found.order))))
     const settle = async (purchase: PurchaseDetail) =>
-      moneyNow(await neverPaidOf(purchase.order, returns), purchase)
+      moneyNow(await moneyOfPurchase(purchase, returns), purchase)
     if (!(await confirmSource({ opening, paying }, { name: '采购单', found, settle }))) return false
     if (!returns) return true
     const goods = await withSpinner(unlessFailed(getWayBack(found, returns)))

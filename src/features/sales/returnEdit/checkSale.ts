@@ -11,18 +11,18 @@ import type { ReturnMoneyParts } from './useReturnMoney'
 
 /** What the return comes to by its sale as that is now, and what of that decides it, in the user's words. */
 function moneyNow(
-  { store, header, sale, amounts, isForAnother, moneyBy }: EditedDocument & ReturnMoneyParts,
+  { store, header, isForAnother, moneyBy }: EditedDocument & ReturnMoneyParts,
   read: SaleOfReturn,
   { orderGood }: OrderDetail,
 ): SourceNow {
-  const { clientId, clientName, open, letOff } = read
+  const { partyId, clientName, open, letOff } = read
   const takenOff = takenOffSale(store.lines, orderGood)
   const lines = atPricesSold(store.lines, orderGood, store.policy)
   const cheaper = lines.filter((line, place) => line !== store.lines[place])
   const isCheaper = cheaper.some((line) => takenOff.every((own) => own.goodsSn !== line.goodsSn))
-  const notInTill = add(...read.notInTill.values())
+  const notInTill = add(...Object.values(read.notInTill))
   const facts = [
-    clientId > 0 && isForAnother(read) && `的客户是“${clientName}”`,
+    partyId > 0 && isForAnother(read) && `的客户是“${clientName}”`,
     takenOff.length > 0 && `已没有${takenOff.map((line) => `“${line.name}”`).join('')}`,
     isCheaper && '售价低于本单',
     open > 0 && `有 ${lbMoney(open)} 未收或由余额抵扣`,
@@ -30,16 +30,14 @@ function moneyNow(
       `${read.isDoubtful ? '可能' : ''}有 ${lbMoney(notInTill)} 已在线退款或由余额支付`,
     letOff > 0 && `有 ${lbMoney(letOff)} 优惠`,
   ]
-  const now = moneyBy(read, lines)
   return {
-    ...now,
+    ...moneyBy(read, lines),
     reason: facts.filter(Boolean).join('，') || '已收清',
     wasPaidBy: read.wasPaidBy,
     isDoubtful: read.isDoubtful || takenOff.length > 0,
     take() {
       cheaper.forEach((line) => store.loadOver(line))
-      sale.value = read
-      if (now.wipeZero !== amounts.wipeZero.value) header.wipeZero = undefined
+      header.source = read
     },
   }
 }

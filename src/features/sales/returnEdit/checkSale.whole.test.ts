@@ -8,7 +8,7 @@ import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
 import { linesOfShopOrder } from '@/features/shopOrders/soldLines'
 import { diraServices, HttpActionConstant } from '@/foundation/core/http'
 import { add } from '@/foundation/core/numbers/exact'
-import { showConfirm } from '@/foundation/platform'
+import { showConfirm, toastShow } from '@/foundation/platform'
 import { registerRooms } from '@/foundation/platform/rooms'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
 import { bookDocument, readDocument, replaceDocument } from '../../../../backend/books/documents'
@@ -40,6 +40,7 @@ import { useReturnMoney } from './useReturnMoney'
 vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),
   showConfirm: vi.fn(async () => false),
+  toastShow: vi.fn(),
 }))
 
 registerRooms([
@@ -95,7 +96,8 @@ function draftReturn(
     copiedLineId,
     direction: DIRECTION.in,
   }))
-  const header = { sourceId, clientId, storehouseId, needAmount: due, payments }
+  const amounts = { totalAmount: due, trueTotalAmount: due, needAmount: due }
+  const header = { sourceId, clientId, storehouseId, ...amounts, payments }
   const lines = [...back, ...exchange]
   const draft = { kind: 'saleReturn', state: STATE.draft, ...header, lines } as const
   return readDocument(db, bookDocument(db, draft, ACCOUNTS.owner)).ordersSn
@@ -132,6 +134,8 @@ interface Case {
   exchange?: NewLine[]
   paidBack?: number
   asked?: string
+  /** What the draft comes to as it opens, where the sale alone decides that. */
+  due?: number
 }
 
 it.each<Case>([
@@ -155,7 +159,7 @@ it.each<Case>([
     since: "another client's, who owes it",
     sell: sellFor100(0),
     happens: change(() => ({ clientId: CLIENTS.member.id })),
-    asked: `客户是“${CLIENTS.member.clientName}”，有 ¥100.00 未收或由余额抵扣。本单应退金额应为 ¥0.00，现在是 ¥100.00`,
+    due: 0,
   },
   {
     since: 'collected, but for what was let off',
@@ -174,15 +178,20 @@ it.each<Case>([
     sell: sellFromShop,
     happens: refund,
     exchange: [seedLine({ ...GOODS.chips, price: 10 }, 2)],
-    asked: '有 ¥13.00 已在线退款或由余额支付。本单应收金额应为 ¥20.00，现在是 ¥7.00',
+    due: 20,
   },
-])('a sale that is $since: $asked', async ({ sell, happens, asked, ...written }) => {
+])('a sale that is $since: $asked', async ({ sell, happens, asked, due, ...written }) => {
   vi.mocked(showConfirm).mockClear()
+  vi.mocked(toastShow).mockClear()
   const db = connectShop()
   const sale = readDocument(db, sell(db))
   const ordersSn = draftReturn(db, sale, written)
   happens?.(db, sale)
   const edited = await openDraft(ordersSn)
+  if (due !== undefined) {
+    expect(edited.amounts.totalInvoiceAmount.value).toBe(due)
+    expect(toastShow).toHaveBeenCalledWith(expect.stringContaining('本单金额已更新'))
+  }
   const complete = () => checkSale(edited)({ isDraft: false })
   expect(await complete()).toBe(!asked)
   const { calls } = vi.mocked(showConfirm).mock
@@ -212,7 +221,10 @@ it('asks about goods that were taken off the sale since, and not about those fro
   const db = connectShop()
   const sale = readDocument(db, sellFor100(100)(db))
   const draft = readDocument(db, draftReturn(db, sale, {}))
-  const lines = [...draft.lines, { ...seedLine(GOODS.tissue, 1), direction: DIRECTION.in }]
+  const lines = [
+    ...draft.lines,
+    { ...seedLine({ ...GOODS.tissue, price: 0 }, 1), direction: DIRECTION.in },
+  ]
   replaceDocument(db, draft, { ...draft, lines }, ACCOUNTS.owner)
   change(() => ({ lines: [seedLine({ ...GOODS.candle, price: 100 }, 1)] }))(db, sale)
   const edited = await openDraft(draft.ordersSn)

@@ -2,6 +2,8 @@ import type { Backup } from '@/domain/documents/editor/backup'
 import { kindOfNumber } from '@/domain/documents/kinds'
 import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
 import type { EditorKind } from '@/domain/documents/editor/types'
+import { totalPaid } from '@/domain/documents/rules/payments'
+import { companyRounding } from '@/domain/documents/settings'
 import { lastReturnChoices } from '../lastOrder'
 import { returnLinePolicy } from '../linePolicy'
 import { SALE_RETURN } from '../orderKinds'
@@ -9,10 +11,11 @@ import { openClientBackup, openClientOrder, type OpeningPlan } from '../editing/
 import { getStoreOutForReturn } from './api'
 import type { ReturnEditParams } from '../additions'
 import { linesOfReturnCopy } from '../rules/orderLines'
+import { saleOfDraft } from '../rules/refund'
 import type { SaleBackup, SaleOpening } from '../saleEdit/types'
 import { getStartLists } from '../editing/startApi'
 import type { OrderGood, SavedOrder } from '../types'
-import { getSettledSale, type SaleOfReturn } from './settledSale'
+import { getSettledSale } from './settledSale'
 import { getOrderState } from '../api'
 import { isSold } from '../rules/exchange'
 import { SALE_EDITOR } from '../saleEdit/saleEditorKind'
@@ -27,8 +30,6 @@ export const RETURN_EDITOR: EditorKind<SavedOrder> = {
 }
 
 export interface ReturnOpening extends SaleOpening {
-  /** The money of the sale whose goods come back, where it is known. */
-  settled?: SaleOfReturn
   /** It was copied from another return. */
   isRepeated?: boolean
   header: SaleOpening['header'] & {
@@ -74,32 +75,36 @@ async function getCopy({ copyOrder, formPage }: ReturnEditParams, outOrderSn?: s
   return { lines, sourceSn, isReturn }
 }
 
+/** Not every back end tells of which sale the goods of a draft are. It then stands for that itself. */
+async function sourceOfSaved({ store, header, payments, promotions, saved }: SaleOpening) {
+  const settled = await getSettledSale(saved?.sourceSn)
+  if (settled || !saved) return settled
+  const { lines, policy } = store
+  const { pointCash } = promotions
+  const paidOut = saved.payOrCharge === 1 ? 0 : totalPaid(payments)
+  const draft = { lines, policy, header, pointCash, rounding: companyRounding('sale') }
+  return { ...saleOfDraft(draft, paidOut), partyId: saved.clientId }
+}
+
 export async function openReturn({
   outOrderSn,
   ...given
 }: ReturnEditParams): Promise<ReturnOpening> {
   const params = outOrderSn ? { copyOrder: await getStoreOutForReturn(outOrderSn) } : given
   const { lines, sourceSn: copiedSn, isReturn: isRepeated } = await getCopy(params, outOrderSn)
-  const [opened, ofCopied] = await Promise.all([
+  const [opened, settled] = await Promise.all([
     openClientOrder(RETURN_OPENING, params, lines),
     getSettledSale(copiedSn),
   ])
   const { payOrCharge, sourceSn = copiedSn } = opened.saved ?? {}
-  const settled = ofCopied ?? (await getSettledSale(opened.saved?.sourceSn))
-  const header = { ...opened.header, sourceSn, outOrderSn, payOrCharge }
-  // Unless nothing was let off the sale, a draft was stored with its goods' part of that.
-  if (header.wipeZero && settled?.letOff !== 0) header.wipeZero.by = 'sale'
-  return { ...opened, header, settled, isRepeated }
+  const source = settled ?? (await sourceOfSaved(opened))
+  const header = { ...opened.header, source, sourceSn, outOrderSn, payOrCharge }
+  // A draft was stored with its goods' part of what was let off the sale.
+  if (source?.letOff) header.wipeZero = undefined
+  return { ...opened, header, isRepeated }
 }
 
-export async function openBackup(
+export const openBackup = (
   backup: Backup<SaleBackup>,
   opened: ReturnOpening,
-): Promise<ReturnOpening | undefined> {
-  const { sourceSn }: ReturnOpening['header'] = backup.header
-  const [restored, settled] = await Promise.all([
-    openClientBackup(RETURN_OPENING, backup, opened),
-    getSettledSale(sourceSn),
-  ])
-  return restored && { ...restored, settled }
-}
+): Promise<ReturnOpening | undefined> => openClientBackup(RETURN_OPENING, backup, opened)

@@ -63,7 +63,8 @@ export async function getNotReturned(ordersSn: string, lines: readonly OrderLine
   const quantitiesOf = (lines: readonly OrderGood[]) => goodsAmounts(lines, (line) => line.quantity)
   const cameBack = returns.flatMap(({ orderGood }) => orderGood.filter(isReturned))
   const takenOff = takenOffSale(lines, sale.orderGood).map(({ goodsSn }) => [goodsSn, 0] as const)
-  return new Map([...without(quantitiesOf(sale.orderGood), quantitiesOf(cameBack)), ...takenOff])
+  const left = without(quantitiesOf(sale.orderGood), quantitiesOf(cameBack))
+  return new Map([...Object.entries(left), ...takenOff])
 }
 
 /** What a return has brought back, and what it has left to her credit. */
@@ -79,8 +80,7 @@ export async function getSetOff(ordersSn: string): Promise<number> {
 }
 
 export interface SaleOfReturn extends SettledSale {
-  /** To whom it was sold. */
-  clientId: number
+  partyId: number
   clientName?: string
   /** Some of what went back online may have been paid for something else. */
   isDoubtful?: boolean
@@ -124,7 +124,7 @@ export async function settle(
   if (isPaidUnnamed || isUnsure) toastShow(UNCHECKED)
   const isDoubtful = refunds?.some((refund) => refund.isDoubtful)
   const wasPaidBy = (time: number) => isUnsure || (leftOpen === 0 && soldAt > 0 && soldAt <= time)
-  return { ...left, clientId, clientName, wasPaidBy, isDoubtful }
+  return { ...left, partyId: clientId, clientName, wasPaidBy, isDoubtful }
 }
 
 export async function getSettledSale(ordersSn?: string): Promise<SaleOfReturn | undefined> {

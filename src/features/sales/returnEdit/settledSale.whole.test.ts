@@ -89,11 +89,11 @@ async function copyAsReturn(db: Database, saleId: number) {
   return openReturn({ copyOrder: { order, goodsGroup: orderGood } })
 }
 
-const moneyOf = ({ store, settled, saleClient }: ReturnOpening) =>
+const moneyOf = ({ store, header, saleClient }: ReturnOpening) =>
   returnMoney({
     lines: store.lines,
     policy: store.policy,
-    source: settled!,
+    source: header.source,
     isForAnother: !saleClient.text,
     header: { otherCost: 0 },
     rounding: companyRounding('sale'),
@@ -123,8 +123,8 @@ it.each([
   ['an earlier return has lowered', returnedInPart, { letOff: 0, notInTill: [0], open: 0 }],
 ])('a return knows what %s of its sale', async (_, sell, known) => {
   const db = connectShop()
-  const { settled } = await copyAsReturn(db, sell(db))
-  expect({ ...settled, notInTill: [...(settled?.notInTill.values() ?? [])] }).toMatchObject(known)
+  const { source } = (await copyAsReturn(db, sell(db))).header
+  expect({ ...source, notInTill: Object.values(source?.notInTill ?? {}) }).toMatchObject(known)
 })
 
 it('what comes back of a merged sale is paid out after another order was returned online', async () => {
@@ -176,7 +176,7 @@ it('before money goes out, a refund that is in doubt counts', async () => {
   const db = connectShop()
   const { ordersSn } = readDocument(db, givenBackOnline(db, { isSoldBefore: false }))
   const known = await settle(ordersSn, await getOrder(ordersSn), { countsDoubtful: true })
-  expect([...known.notInTill.values()]).toEqual([37.5, 16])
+  expect(Object.values(known.notInTill)).toEqual([37.5, 16])
 })
 
 it('what went back to who is no client comes off the amount due', async () => {

@@ -1,28 +1,20 @@
-import { computed, shallowRef, watch } from 'vue'
+import { computed, watch } from 'vue'
 import { add } from '@/foundation/core/numbers/exact'
-import { showChoice } from '@/foundation/platform'
+import { showChoice, toastShow } from '@/foundation/platform'
 import type { EditedDocument } from '@/domain/documents/editor/types'
 import { useAmounts } from '@/domain/documents/editor/useAmounts'
 import type { Heading } from '@/domain/documents/editor/useHeading'
 import { usePayments } from '@/domain/documents/editor/usePayments'
-import { totalPaid } from '@/domain/documents/rules/payments'
 import { returnMoney, type SourceMoney } from '@/domain/documents/rules/returnMoney'
 import { companyRounding } from '@/domain/documents/settings'
 import { lastReturnChoices as lastChoices } from '../lastOrder'
 import type { OrderClient } from '../orderClient/useOrderClient'
 import type { OrderPromotions } from '../promotions/useOrderPromotions'
-import { saleOfDraft } from '../rules/refund'
 import type { ReturnOpening } from './opening'
-import type { SaleOfReturn } from './settledSale'
 
 const CONFIRM = 1
 
 const verbOf = (isToShop: boolean) => (isToShop ? '收' : '退')
-
-/** Whose a sale was is known only once it was read. */
-type Source = SourceMoney & Partial<Pick<SaleOfReturn, 'clientId'>>
-
-const NO_SALE: Source = { goods: new Map() }
 
 /** Only the difference between what comes back and what goes in exchange is paid, by either side. */
 export function useReturnMoney(
@@ -31,28 +23,24 @@ export function useReturnMoney(
   { promotions }: Pick<OrderPromotions, 'promotions'>,
 ) {
   const { store, header, opening } = order
-  const { sourceSn } = header
   const rounding = companyRounding('sale')
-  const terms = () => ({
-    lines: store.lines,
-    policy: store.policy,
-    pointCash: promotions.value.pointCash,
-    header,
-    rounding,
-  })
-  const paidOut = header.payOrCharge === 1 ? 0 : totalPaid(opening.payments)
-  const told = () => (opening.saved ? saleOfDraft(terms(), paidOut) : NO_SALE)
-  const sale = shallowRef<Source>(opening.settled ?? told())
-
-  const isForAnother = ({ clientId }: Source) =>
-    clientId !== undefined && (!saleClient.value.text || saleClient.value.val !== clientId)
-  const moneyBy = (source: Source, lines = store.lines) =>
-    returnMoney({ ...terms(), lines, source, isForAnother: isForAnother(source) })
-  const money = computed(() => moneyBy(header.sourceSn === sourceSn ? sale.value : NO_SALE))
+  const isForAnother = ({ partyId }: Partial<SourceMoney> = {}) =>
+    partyId !== undefined && (!saleClient.value.text || saleClient.value.val !== partyId)
+  const moneyBy = (source?: SourceMoney, lines = store.lines) =>
+    returnMoney({
+      lines,
+      policy: store.policy,
+      source,
+      isForAnother: isForAnother(source),
+      pointCash: promotions.value.pointCash,
+      header,
+      rounding,
+    })
+  const money = computed(() => moneyBy(header.source))
 
   // A wipe-zero that was typed for one client would take the place of what is not due to the next.
   watch(
-    () => isForAnother(sale.value),
+    () => isForAnother(header.source),
     () => (header.wipeZero = undefined),
   )
 
@@ -61,7 +49,9 @@ export function useReturnMoney(
     saleClient.value.val === opening.saleClient.val &&
     !saleClient.value.text === !opening.saleClient.text
   if (opening.isRepeated) {
-    watch(isForFirst, (isFirst) => (header.sourceSn = isFirst ? sourceSn : undefined))
+    const { sourceSn, source } = header
+    const none = { sourceSn: undefined, source: undefined }
+    watch(isForFirst, (isFirst) => Object.assign(header, isFirst ? { sourceSn, source } : none))
   }
 
   const goesBack = computed(() => add(store.sums.totalAmount, promotions.value.pointCash))
@@ -71,11 +61,19 @@ export function useReturnMoney(
     lastChoices,
     linesAmount: () => Math.abs(goesBack.value),
     rounding: {
-      isOn: true,
-      of: () => money.value.wipeZero,
-      overrulesTyped: rounding.isOn && !sale.value.letOff,
+      ...rounding,
+      // What was let off the sale is no rounding, and takes over from nothing that was typed.
+      get overrulesTyped() {
+        return !header.source?.letOff
+      },
     },
+    wipeZero: () => money.value.wipeZero,
   })
+
+  const { due: dueBefore = amounts.totalInvoiceAmount.value } = opening
+  if (dueBefore !== amounts.totalInvoiceAmount.value) {
+    toastShow('原销售单的客户或金额已有变动，本单金额已更新，请核对')
+  }
 
   const paying = usePayments(
     { ...order, amounts },
@@ -105,7 +103,6 @@ export function useReturnMoney(
   }
 
   return {
-    sale,
     isForAnother,
     moneyBy,
     money,

@@ -61,7 +61,7 @@ function settle({ goods, beside = 0, refunded = 0, ...sale }: SoldBefore) {
   const refunds = [
     {
       amount: refunded,
-      goods: sale.refundedBack || beside ? new Map([['A', sale.refundedBack ?? goods]]) : undefined,
+      goods: sale.refundedBack || beside ? { A: sale.refundedBack ?? goods } : undefined,
       isReturned: !!sale.refundedBack,
     },
   ]
@@ -79,7 +79,7 @@ function startOf(
   const lines = Object.entries({ A: comesBack, B: othersComeBack }).map(([goodsSn, truePrice]) =>
     sampleLine({ goodsSn, truePrice }),
   )
-  const returns = earlier ? [{ ...earlier, comesBack: new Map([['A', earlier.comesBack]]) }] : []
+  const returns = earlier ? [{ ...earlier, comesBack: { A: earlier.comesBack } }] : []
   const { due, staysOpen, paidOut } = returnMoney({
     lines,
     policy: SAMPLE_POLICY,
@@ -309,7 +309,7 @@ interface StoredReturn {
 it.each<[string, StoredReturn, number, number]>([
   ['that paid out a part and has grown', { paidOut: 60 }, 300, 240],
   ['that paid out a part and has shrunk', { paidOut: 60 }, 70, 40],
-  ['that paid out a part, and brings other goods now', { paidOut: 60, instead: 'B' }, 70, 40],
+  ['that paid out a part, and brings other goods now', { paidOut: 60, instead: 'B' }, 70, 10],
   ['that paid out all', { paidOut: 100 }, 300, 0],
   ['of which a part was let off', { paidOut: 80, letOff: 20 }, 300, 200],
   ['with money received instead', { paidOut: 0 }, 100, 100],
@@ -318,12 +318,13 @@ it.each<[string, StoredReturn, number, number]>([
   const { paidOut, letOff: amount = 0, exchange = 0, instead: goodsSn = 'A' } = draft
   const terms = {
     policy: { ...SAMPLE_POLICY, signOf: (line: OrderLine) => (isReturned(line) ? 1 : -1) },
-    header: { otherCost: 0, wipeZero: { amount, by: 'sale' } as const },
+    header: { otherCost: 0 },
     rounding: { isOn: false, of: () => 0 },
   }
   const back = (truePrice: number) => sampleLine({ truePrice, type: GOODS_TRADE_TYPE.REJECT })
   const lines = [back(100), sampleLine({ truePrice: exchange })]
-  const source = saleOfDraft({ ...terms, lines }, paidOut)
+  const header = { otherCost: 0, wipeZero: { amount, by: 'user' } as const }
+  const source = saleOfDraft({ ...terms, header, lines }, paidOut)
   const changed = [{ ...back(now), goodsSn }]
   expect(returnMoney({ ...terms, lines: changed, source }).staysOpen).toBe(open)
 })

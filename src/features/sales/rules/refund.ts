@@ -12,6 +12,7 @@ import { totalPaid } from '@/domain/documents/rules/payments'
 import {
   type GoodsAmounts,
   goodsAmounts,
+  mapAmounts,
   restOnAccount,
   type Return,
   returnMoney,
@@ -24,7 +25,7 @@ import { lineAmount } from '@/domain/lines/rules/lines'
 import type { OrderDetail, OrderGood, SaleOrder } from '../types'
 import { isReturned } from './exchange'
 
-export type SettledSale = Required<Omit<SourceMoney, 'knownPaid'>>
+export type SettledSale = Required<Omit<SourceMoney, 'partyId' | 'mostPaid'>>
 
 interface Sale extends Pick<OrderDetail, 'saleCombinedPays'> {
   order: Pick<SaleOrder, 'wipeZero' | 'couponPromotionAmount' | 'promotionAmount' | 'receiptRemain'>
@@ -42,15 +43,15 @@ interface PaidElsewhere {
 
 /** Spreads an amount over goods by what each came to. They take no more than they came to in all. */
 function partsOf(amount: number, goods: GoodsAmounts): GoodsAmounts {
-  const total = sum(goods.values())
+  const total = sum(Object.values(goods))
   const paid = Math.min(amount, toNumber(total))
-  return new Map([...goods].map(([sn, own]) => [sn, toNumber(quotient(product(paid, own), total))]))
+  return mapAmounts(goods, (own) => toNumber(quotient(product(paid, own), total)))
 }
 
 /** What is in the till for each goods item, once that money is taken out. */
 function withoutElsewhere(inTill: GoodsAmounts, { amount, goods = inTill }: PaidElsewhere) {
-  const left = [...inTill].map(([sn, own]) => [sn, Math.min(own, goods.get(sn) ?? 0)] as const)
-  return without(inTill, partsOf(amount, new Map(left)))
+  const left = mapAmounts(inTill, (own, sn) => Math.min(own, goods[sn] ?? 0))
+  return without(inTill, partsOf(amount, left))
 }
 
 export function settledSaleOf(
@@ -60,7 +61,7 @@ export function settledSaleOf(
 ): SettledSale {
   const { couponPromotionAmount, promotionAmount, wipeZero } = order
   const goods = goodsAmounts(orderGood, (line) => line.trueAmount)
-  const total = toNumber(sum(goods.values()))
+  const total = toNumber(sum(Object.values(goods)))
   // A coupon may be worth more than the goods that it pays for.
   const promotions = Math.min(add(couponPromotionAmount, promotionAmount), total)
   const letOff = add(promotions, wipeZero, discount)
@@ -74,7 +75,7 @@ export function settledSaleOf(
     goods,
   )
   // Rounded, as parts such as thirds add up to slightly less than the whole.
-  const mostOpen = roundHalfUp(sum(inTill.values()), 6)
+  const mostOpen = roundHalfUp(sum(Object.values(inTill)), 6)
   // Below 0 where more was paid than the sale came to.
   const stillOpen = Math.min(Math.max(order.receiptRemain, 0), mostOpen)
   const refundedBack = without(goods, stillOut)
@@ -89,24 +90,21 @@ export function afterReturns(
   { owed = sold.open, places }: { owed?: number; places: number },
 ): SettledSale {
   // No more than the returns brought back: one of them may have been revoked.
-  const cameBack = (sn: string) =>
-    toNumber(sumBy(returns, ({ comesBack }) => comesBack.get(sn) ?? 0))
-  const refundedBack = new Map(
-    [...sold.refundedBack].map(([sn, amount]) => [sn, Math.min(amount, cameBack(sn))]),
-  )
+  const cameBack = (sn: string) => toNumber(sumBy(returns, ({ comesBack }) => comesBack[sn] ?? 0))
+  const refundedBack = mapAmounts(sold.refundedBack, (amount, sn) => Math.min(amount, cameBack(sn)))
   const sale = { ...sold, refundedBack }
   const lowered = sumBy(returns, ({ comesBack, notPaidOut }) => {
     const kept = sharesOfReturn({ ...sale, open: 0 }, comesBack, { places }).notPaidOut
     return less(notPaidOut, kept)
   })
   // Nor does what was refunded before it came back lower the debt.
-  const byDebt = less(toNumber(lowered), sum(refundedBack.values()))
+  const byDebt = less(toNumber(lowered), sum(Object.values(refundedBack)))
   return { ...sale, open: restOnAccount(less(sale.open, byDebt), owed) }
 }
 
 /**
- * The sale as far as the draft of its return tells of it. Unless that had paid out all, goods that were added
- * since count as unpaid too.
+ * The sale as far as the draft of its return tells of it. Unless that had paid out all, what is added to it
+ * counts as unpaid too.
  */
 export function saleOfDraft(draft: Omit<Return, 'source'>, paidOut: number): SourceMoney {
   const { lines, policy, header } = draft
@@ -116,6 +114,6 @@ export function saleOfDraft(draft: Omit<Return, 'source'>, paidOut: number): Sou
   const rounded = returnMoney({ ...stored, header: { otherCost: header.otherCost } })
   const letOff = wipeZero === rounded.wipeZero ? 0 : wipeZero
   const open = less(due, paidOut)
-  const knownPaid = open || letOff ? paidOut : undefined
-  return { goods, letOff: due < 0 ? -letOff : letOff, open, knownPaid }
+  const mostPaid = open || letOff ? paidOut : undefined
+  return { goods, letOff: due < 0 ? -letOff : letOff, open, mostPaid }
 }
