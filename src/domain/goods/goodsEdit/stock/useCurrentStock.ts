@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { cut, toNumber } from '@/foundation/core/numbers/exact'
+import { getStorehouses } from '@/domain/company/api'
 import { defineWindow, toastShow, useLoad } from '@/foundation/platform'
 import { correctStock, mayCorrectStock, startCorrection } from '../../pickers/stock'
 import { type GoodsDraft, skusOf } from '../../rules/draft/goodsDraft'
@@ -29,10 +30,18 @@ const purchasePricesOf = (draft: GoodsDraft) =>
     .sort()
     .join()
 
+/** Of all SKUs, in the warehouses that a correction lists. */
+async function readTotal(spuId: number): Promise<number> {
+  const [storehouses, skus] = await Promise.all([getStorehouses(), getSpuStock(spuId)])
+  const listed = new Set(storehouses.map(({ id }) => id))
+  const stock = skus.flatMap((sku) => sku.goodsStoredVOList)
+  return totalOf(stock.filter(({ storehouseId }) => listed.has(storehouseId)))
+}
+
 /** The stock of a stored goods item, and its correction. */
 export function useCurrentStock(editor: GoodsEditor) {
   const { data, failure, reload } = useLoad(
-    async () => (editor.stored?.spuId ? getSpuStock(editor.stored.spuId) : []),
+    async () => (editor.stored?.spuId ? readTotal(editor.stored.spuId) : 0),
     // A colleague's changes that are taken in may bring further SKUs.
     { query: () => editor.stored },
   )
@@ -42,9 +51,8 @@ export function useCurrentStock(editor: GoodsEditor) {
   const unitName = () => editor.stored?.unitList[0]?.unitName ?? ''
 
   const stockText = computed(() => {
-    if (!data.value) return failure.value ? '加载失败' : '…'
-    const total = totalOf(data.value.flatMap((sku) => sku.goodsStoredVOList))
-    return `${cut(total, ServerConfig.quantityPrecision)} ${unitName()}`
+    if (data.value === undefined) return failure.value ? '加载失败' : '…'
+    return `${cut(data.value, ServerConfig.quantityPrecision)} ${unitName()}`
   })
 
   async function clickAdjustStore(): Promise<void> {
