@@ -106,6 +106,18 @@ test('a new goods item with specs, units, a picture and opening stock', async ({
   await expect(app.screen).not.toContainText('原味薯片')
   await expect(app.screen).toContainText(/夏季凉帽.*库存 3箱/)
   await expect(app.screen.locator('img[src*="goodsAlbum"]').first()).toBeVisible()
+
+  await app.pressBack()
+  await app.open('eventmenu.goodEdit', { id: skus[0]!.goodsVO.id })
+  await tap(app.screen, /个单品/)
+  await tap(app.window, '蓝色')
+  await tap(app.window, '白色')
+  await tap(app.window, '确定')
+  await save(app)
+  const labelled = ({ goodsVO }: (typeof skus)[0]) => [goodsVO.id, goodsVO.goodsSn, goodsVO.barCode]
+  const recoloured = skusNamed(app, '夏季凉帽')
+  expect(recoloured.map(labelled)).toEqual(skus.map(labelled))
+  expect(recoloured[2]!.goodsVO.name).toBe('夏季凉帽 白色/S')
 })
 
 test('the SKUs are those of the specs that are left when the choice is confirmed', async ({

@@ -137,10 +137,16 @@ describe('saving goods', () => {
     sell(GOODS.shirt.id, GOODS.shirt.unitId, 1)
     const water = await load(GOODS.water.spuId)
     const shirt = await load(GOODS.shirt.spuId)
+    const [sold, ...others] = shirt.selectedSpecList
+    const { specValues } = others.find(
+      (sku) => sku.specValues[0]!.vid !== sold!.specValues[0]!.vid,
+    )!
+    const recoloured = [{ ...sold!, specValues }, ...others]
     const replies = [
       await save({ ...water, unitList: removeUnit(water.unitList, 1) }),
       await save({ ...water, unitList: withTrueRates(setStepRate(water.unitList, 1, 12)) }),
-      await save({ ...shirt, selectedSpecList: shirt.selectedSpecList.slice(1) }),
+      await save({ ...shirt, selectedSpecList: others }),
+      await save({ ...shirt, selectedSpecList: recoloured }),
       await asOwner('/admin/inner/v2/goods/spuDelete.ac', { id: GOODS.water.spuId }),
     ]
     for (const reply of replies) expect(reply.content).toContain('业务数据')

@@ -111,9 +111,16 @@ function storeSkuRow(db: Database, spuId: number, item: SkuItem, position: numbe
   return id
 }
 
+/** A red SKU that is to be white from now on, though it may get a size besides. */
+const TURNED_INTO_ANOTHER = `
+  SELECT 1 FROM skuSpecValues AS held JOIN specValues AS sent ON sent.propertyId = held.propertyId
+  WHERE goodsId = ? AND sent.id IN (SELECT value FROM json_each(?)) AND sent.id != propertyValueId`
+
 function storeSpecValues(db: Database, goodsId: number, goodsSn: string, info: GoodsSpuInfo) {
-  db.run('DELETE FROM skuSpecValues WHERE goodsId = ?', goodsId)
   const values = info.spuSkuPropertyVOList.filter((value) => value.goodsSn === goodsSn)
+  const ids = JSON.stringify(values.map(({ propertyValueId }) => Number(propertyValueId)))
+  if (db.get(TURNED_INTO_ANOTHER, goodsId, ids)) requireUnused(db, goodsId)
+  db.run('DELETE FROM skuSpecValues WHERE goodsId = ?', goodsId)
   for (const { propertyValueId } of values) {
     const sql = 'INSERT INTO skuSpecValues SELECT ?, propertyId, id FROM specValues WHERE id = ?'
     if (!db.run(sql, goodsId, propertyValueId)) refuse('规格值不存在，请重新选择规格')
@@ -143,14 +150,13 @@ function deleteSku(db: Database, goodsId: number): void {
 }
 
 /** Stock goes with a goods item that is deleted on purpose, but not with a change of its specs. */
-function dropSku(db: Database, goodsId: number): void {
+function requireUnused(db: Database, goodsId: number): void {
   const isUsed = hasBusinessData(db, goodsId)
   if (isUsed || hasStock(db, goodsId)) {
     const reason = isUsed ? '已产生业务数据' : '还有库存'
     const advice = '请在规格中重新选上，不再销售的可以停用'
     refuse(`商品【${findGoods(db, goodsId)?.name}】${reason}，不能移除。${advice}`)
   }
-  deleteSku(db, goodsId)
 }
 
 function checkShape({ goodsSkuInsertDTOList: items, skuEnable }: GoodsSpuInfo): SkuItem {
@@ -173,7 +179,10 @@ export function storeGoods(db: Database, user: User, info: GoodsSpuInfo): SkuIte
 
   const spuId = storeSpu(db, info, first)
   const kept = new Set(items.map((item) => item.goodModel.id))
-  for (const goodsId of before.filter((id) => !kept.has(id))) dropSku(db, goodsId)
+  for (const goodsId of before.filter((id) => !kept.has(id))) {
+    requireUnused(db, goodsId)
+    deleteSku(db, goodsId)
+  }
   storeMedia(db, spuId, null, info)
   const saved = items.map((item, position) => {
     const id = storeSkuRow(db, spuId, item, position)

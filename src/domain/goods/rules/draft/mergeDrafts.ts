@@ -70,8 +70,8 @@ export function changesOnBooked(
   booked: GoodsDraft,
 ): GoodsDraft {
   const selectedSpecList = mine.selectedSpecList.map((sku) => {
-    const specsOf = ({ specValues }: typeof sku) => specValues.map(({ vid }) => vid).join()
-    const before = skusOf(sent).find((other) => specsOf(other) === specsOf(sku))
+    const keyOf = ({ id, specValues }: typeof sku) => id ?? specValues.map(({ vid }) => vid).join()
+    const before = skusOf(sent).find((other) => keyOf(other) === keyOf(sku))
     const after = skusOf(booked).find(({ goodsSn }) => goodsSn === before?.goodsSn)
     return before && after ? mergeChanges(before, sku, after) : sku
   })

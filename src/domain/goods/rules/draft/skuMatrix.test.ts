@@ -12,7 +12,6 @@ import {
   withoutValues,
 } from './skuMatrix'
 import { specText } from '../skuName'
-import { valuesOf } from '../unitPrices'
 
 const VALUES = ['red', 'blue', 'green', 'S', 'M', 'L']
 
@@ -43,22 +42,11 @@ describe('the SKU matrix', () => {
   it.each([
     ['a value added', choice('red blue', 'S M L'), 'red/S red/M - blue/S blue/M -'],
     ['a value removed', choice('red blue', 'M'), 'red/M blue/M'],
-    ['a value replaced', choice('red blue', 'M L'), 'red/M - blue/M -'],
+    ['a value replaced', choice('red blue', 'M L'), 'red/M red/S blue/M blue/S'],
     ['a value replaced and a spec added', [...choice('red', 'M'), spec(3, 'L')], 'red/M'],
     ['nothing in common', choice('green', 'L'), '-'],
   ])('carries data over: %s', (_, specs, expected) => {
     expect(origins(rebuildSkus(specs, before))).toBe(expected)
-  })
-
-  it('leaves another value the prices and the weight of a stored SKU, and nothing else', () => {
-    const units = { 0: { ...valuesOf({}, 0), salePrice: 9, barCode: '6901' } }
-    const red = { ...stored(choice('red', 'S'))[0]!, weight: 2, units }
-    const [blue] = rebuildSkus(choice('blue', 'S'), [red])
-    expect(blue).toEqual({
-      ...newSku(blue!.specValues),
-      weight: 2,
-      units: { 0: { ...units[0], barCode: '' } },
-    })
   })
 
   it('passes data on when a spec is added, and not when one was removed', () => {

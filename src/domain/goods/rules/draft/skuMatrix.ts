@@ -1,3 +1,4 @@
+import { stableSort } from '@/foundation/core/collections/sorting'
 import type { ChosenSpec, SkuSpecValue, Spec } from '../../types'
 import { type GoodsDraft, newSku, type SkuDraft } from './goodsDraft'
 import type { UnitRow } from '../unitChain'
@@ -83,21 +84,6 @@ function merge(first: SkuDraft, later: SkuDraft): SkuDraft {
   return { ...kept, units: fillBlankPrices(kept.units, other.units) }
 }
 
-/** Green is not blue, but it may become green/S. */
-const clash = (one: SkuDraft, other: SkuDraft) =>
-  one.specValues.some(({ pid, vid }) =>
-    other.specValues.some((value) => value.pid === pid && value.vid !== vid),
-  )
-
-/**
- * Orders, stock and printed labels hang on a stored SKU. To another value of the same spec it leaves
- * its prices and its weight, and nothing by which it is known.
- */
-function legacyOf(gone: SkuDraft, heir: SkuDraft): SkuDraft {
-  if (!gone.id || !clash(gone, heir)) return gone
-  return { ...heir, weight: gone.weight, units: fillBlankPrices({}, gone.units) }
-}
-
 function findLegacies(fresh: SkuDraft[], previous: SkuDraft[], specs: ChosenSpec[]) {
   const freshIds = new Set(fresh.map(idsOf))
   const previousIds = new Set(previous.map(idsOf))
@@ -108,13 +94,16 @@ function findLegacies(fresh: SkuDraft[], previous: SkuDraft[], specs: ChosenSpec
       (spec) => spec.values.find((value) => value.defaultType === 1)?.id ?? [],
     ),
   }
+  const chosenIds = specs.flatMap((spec) => spec.values.map(({ id }) => id))
+  const lostValues = (sku: SkuDraft) => valueIdsOf(sku).filter((id) => !chosenIds.includes(id))
   const legacies = new Map<SkuDraft, SkuDraft>()
-  for (const gone of previous.filter((sku) => !freshIds.has(idsOf(sku)))) {
+  const replaced = previous.filter((sku) => !freshIds.has(idsOf(sku)))
+  // What was entered for red/M belongs to red/M/cotton, before anything of a red/S that is gone.
+  for (const gone of stableSort(replaced, (a, b) => lostValues(a).length - lostValues(b).length)) {
     const heir = findHeir(gone, succession)
     if (!heir) continue
     const earlier = legacies.get(heir)
-    const legacy = legacyOf(gone, heir)
-    legacies.set(heir, earlier ? merge(earlier, legacy) : legacy)
+    legacies.set(heir, earlier ? merge(earlier, gone) : gone)
   }
   return legacies
 }
