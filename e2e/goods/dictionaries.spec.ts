@@ -196,8 +196,10 @@ test('a colour that was sold stays with its goods item, and unconfirmed values a
 test('a client category that is switched on gets its price in the goods editor', async ({
   app,
 }) => {
+  await app.loseNextRequest('getAllClientItems.ac')
   await app.open('eventmenu.goodEdit', { id: GOODS.unused.id })
   await app.screen.getByRole('button', { name: '客户分类价' }).click()
+  await expect(app.window).toContainText('批发客户')
   await button(app.window, '客户分类').click()
   await button(app.window, '编辑批发客户').click()
   await expect(app.window.getByLabel('名称')).not.toBeEditable()

@@ -289,6 +289,7 @@ test('SKUs without numbers stop the save while the generator is off, and lock no
 
 test('units that documents depend on stay, and another main unit asks first', async ({ app }) => {
   await app.open('eventmenu.goodEdit', { id: GOODS.candle.id })
+  await app.loseNextRequest('checkIsDeleteGoodsUnit.ac')
   await tap(app.screen, /^单位/)
   await tap(app.window.getByRole('group', { name: '辅单位1' }), '删除')
   await expect(app.toast).toContainText('该单位（盒）已经发生业务数据，不能删除！')

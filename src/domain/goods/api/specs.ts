@@ -91,7 +91,7 @@ export const updateSpec = ({ id, name, defaultType }: Spec, ticket?: SaveTicket)
   )
 
 export const deleteSpecs = (ids: number[]) =>
-  ask('/admin/inner/goods/property/propertyBatchDelete.ac', { ids }, { announce: true })
+  ask('/admin/inner/goods/property/propertyBatchDelete.ac', { ids }, { announce: '删除成功' })
 
 /** Each with the `entry` that an import sends back as it came: it may hold more than is shown. */
 export async function getSpecTemplates() {
@@ -138,7 +138,7 @@ export const updateGroup = ({ id, propertyId, name }: SpecGroup) =>
 export const deleteGroup = (id: number) =>
   ask('/admin/inner/goods/property-value-group/propertyValueGroupDelete.ac', undefined, {
     params: { id },
-    announce: true,
+    announce: '删除成功',
   })
 
 export const isValueNameFree = (propertyId: number, name: string) =>

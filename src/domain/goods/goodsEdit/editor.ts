@@ -11,8 +11,8 @@ export interface GoodsEditor {
   isCopyAdd: boolean
   /** The share sheet has been open, and may have listed or published the goods. */
   wasShared?: boolean
-  /** The client categories that have prices of their own. */
-  clientItems: { id: number; name: string }[]
+  /** The client categories that have prices of their own. Absent until they could be read. */
+  clientItems?: { id: number; name: string }[]
   attrList: CustomAttribute[]
   /** Whether a price typed for one unit is converted to the others, once the user has chosen. */
   isAutoGetPrice?: boolean

@@ -72,7 +72,7 @@ function unevenPricesOf({ single, selectedSpecList, unitList, ...draft }: GoodsD
 export async function loadEditor(params: GoodEditParams): Promise<GoodsEditor> {
   const [drafts, clientItems, attrList] = await Promise.all([
     loadDraft(params),
-    // Without them the categories' prices are not shown, and stay as they are.
+    // Without them the categories' prices stay as they are, until she asks for those.
     unlessFailed(getClientItems({ priceEnable: true })),
     getCustomAttributes().catch((error: unknown) => void reportFailure(error)),
   ])
@@ -81,7 +81,7 @@ export async function loadEditor(params: GoodEditParams): Promise<GoodsEditor> {
   return {
     ...drafts,
     isCopyAdd,
-    clientItems: clientItems ?? [],
+    clientItems,
     attrList: attrList ?? [],
     unevenPrices: unevenPricesOf(drafts.draft),
     logStep: createStepLog(goodEditLogKey),

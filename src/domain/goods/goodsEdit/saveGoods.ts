@@ -191,8 +191,8 @@ export async function saveGoodFun(
   if (isFirstAttempt && !(await passesWeightNotice(editor))) return undefined
   // Where that fails, she is asked about the codes that others have too.
   if (isFirstAttempt) await withSpinner(replaceTakenBarCodes(editor.draft)).catch(() => {})
-  const clientItemIds = editor.clientItems.map((item) => item.id)
-  const info = toGoodsSpuInfo(editor.draft, clientItemIds)
+  const clientItemIds = editor.clientItems?.map((item) => item.id)
+  const info = toGoodsSpuInfo(editor.draft, clientItemIds ?? [])
   if (isFirstAttempt && !(await passesLowestPrice(info))) return undefined
   if (isFirstAttempt && !(await confirmBarCodes(editor, info))) return undefined
   const goodModel = await sendGoods(editor, info, ticket)

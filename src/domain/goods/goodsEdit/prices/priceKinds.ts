@@ -29,7 +29,7 @@ export function ownPrices(): NamedPrice[] {
 }
 
 export const clientPrices = (editor: GoodsEditor): NamedPrice[] =>
-  editor.clientItems.map(({ id, name }) => ({ kind: id, label: name }))
+  editor.clientItems?.map(({ id, name }) => ({ kind: id, label: name })) ?? []
 
 /** A sale or purchase price that is left empty is saved as 0; the others stay unset. */
 export const emptyMeansZero = (kind: PriceKind) => kind === 'salePrice' || kind === 'factoryPrice'

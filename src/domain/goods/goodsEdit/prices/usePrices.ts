@@ -1,6 +1,7 @@
 import { computed, toRaw } from 'vue'
-import { defineWindow } from '@/foundation/platform'
+import { defineWindow, whileHere } from '@/foundation/platform'
 import { useSummary } from '@/foundation/services'
+import { getClientItems } from '../../api/clientItems'
 import { MAIN_UNIT } from '../../rules/unitChain'
 import {
   fillBlankPrices,
@@ -52,6 +53,7 @@ export function usePrices(editor: GoodsEditor) {
 
   /** Without a price, those of the client categories. */
   async function openPrices(price?: NamedPrice): Promise<void> {
+    if (!price) editor.clientItems ??= await whileHere(getClientItems({ priceEnable: true }))
     if (isPerSku.value) return editSkuPrices({ editor, first: price ?? clientPrices(editor)[0] })
     const units = await editUnitPrices({ editor, price })
     if (units) editor.draft.single.units = units

@@ -1,5 +1,6 @@
 import { setting } from '@/domain/company/settings'
 import { computed, ref, watch } from 'vue'
+import { unlessFailed } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { cut } from '@/foundation/core/numbers/exact'
 import { showConfirm, toastShow, useScreen } from '@/foundation/platform'
@@ -22,11 +23,11 @@ export function useStockRules(editor: GoodsEditor) {
   const isSwitchedOn = ref(hasLimits())
   const isWarnOpen = computed(() => isSwitchedOn.value || hasLimits())
 
-  /** How many notices tell of a warning. The editor does without it when they cannot be read. */
-  const isWarnNum = ref(0)
+  /** How many notices tell of a warning, once they could be read. */
+  const isWarnNum = ref<number>()
   async function countNotices(isOn: boolean): Promise<void> {
-    const notices = isOn ? await getAllNoticelist().catch(() => []) : []
-    isWarnNum.value = notices.filter(
+    const notices = isOn ? await unlessFailed(getAllNoticelist()) : undefined
+    isWarnNum.value = notices?.filter(
       ({ noticeType, noticeSwitch }) =>
         noticeType && noticeSwitch === 1 && !notExistNoticeType.includes(noticeType),
     ).length

@@ -1,8 +1,17 @@
 import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
-import { findUnfinishedBusiness, hasStockOrBusiness } from '../../api/goods'
+import { findUnfinishedBusiness, hasStockOrBusiness, isUnitFreeOfBusiness } from '../../api/goods'
 import { skusOf } from '../../rules/draft/goodsDraft'
-import { checkUnitChange, type UnitRow } from '../../rules/unitChain'
+import { checkUnitChange, isMain, lockChains, type UnitRow } from '../../rules/unitChain'
 import type { GoodsEditor } from '../editor'
+
+/** The rows, each with whether it may be changed. */
+export async function getGoodsUnitIsCanEdit(rows: UnitRow[]): Promise<UnitRow[]> {
+  const ask = async (row: UnitRow) => ({
+    ...row,
+    canBeEdit: isMain(row) || !row.id || (await isUnitFreeOfBusiness(row.id)),
+  })
+  return lockChains(await withSpinner(Promise.all(rows.map(ask))))
+}
 
 /** Documents that are still open count in the present main unit. */
 export async function mayChangeMainUnit({ stored }: GoodsEditor): Promise<boolean> {

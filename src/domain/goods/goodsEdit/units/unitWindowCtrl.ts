@@ -10,13 +10,14 @@ import {
   MAX_STEP_RATE,
   newUnitRow,
   removeUnit,
+  rowOf,
   setStepRate,
   type UnitRow,
   withTrueRates,
 } from '../../rules/unitChain'
 import type { GoodsEditor } from '../editor'
 import { chooseDictionaryUnit } from './chooseDictionaryUnit'
-import { checkGoodsTip, mayChangeMainUnit } from './unitGuards'
+import { checkGoodsTip, getGoodsUnitIsCanEdit, mayChangeMainUnit } from './unitGuards'
 import { useSaveQuestion } from './useSaveQuestion'
 
 const MAX_UNITS = 5
@@ -45,18 +46,25 @@ export function useUnitWindow(
   )
   const shownRows = computed(() => withTrueRates(rows.value))
 
-  function isLocked(row: UnitRow): boolean {
-    if (!row.canBeEdit) toastShow(`该单位（${row.unitName}）已发生业务数据，不能修改！`)
-    return !row.canBeEdit
+  /** Where that could not be told when the window opened, the back end is asked again. */
+  async function isFree({ key, canBeEdit }: UnitRow): Promise<boolean> {
+    if (canBeEdit === undefined) rows.value = await getGoodsUnitIsCanEdit(rows.value)
+    return rowOf(rows.value, key)?.canBeEdit ?? false
+  }
+
+  async function isLocked(row: UnitRow): Promise<boolean> {
+    if (await isFree(row)) return false
+    toastShow(`该单位（${row.unitName}）已发生业务数据，不能修改！`)
+    return true
   }
 
   async function pickUnitOf(row: UnitRow): Promise<void> {
-    if (isMain(row) ? !(await mayChangeMainUnit(editor)) : isLocked(row)) return
+    if (isMain(row) ? !(await mayChangeMainUnit(editor)) : await isLocked(row)) return
     rows.value = (await chooseDictionaryUnit(rows.value, row.key)).after
   }
 
   async function openMultiUnitSelectAction(row: UnitRow): Promise<void> {
-    if (isLocked(row) || rows.value.length <= 2) return
+    if ((await isLocked(row)) || rows.value.length <= 2) return
     if (!rows.value[0]?.unitName) return toastShow('请先选择主单位!')
     const candidates = rows.value.filter((other) => other.unitName && other.key !== row.key)
     const options = candidates.map(({ key, unitName }) => ({ value: key, text: unitName }))
@@ -74,8 +82,8 @@ export function useUnitWindow(
     rows.value = [...rows.value, newUnitRow(++lastKey)]
   }
 
-  function deleteAssistedUnit(row: UnitRow): void {
-    if (row.canBeEdit) rows.value = removeUnit(rows.value, row.key)
+  async function deleteAssistedUnit(row: UnitRow): Promise<void> {
+    if (await isFree(row)) rows.value = removeUnit(rows.value, row.key)
     else toastShow(`该单位（${row.unitName}）已经发生业务数据，不能删除！`)
   }
 

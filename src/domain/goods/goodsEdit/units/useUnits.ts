@@ -1,23 +1,15 @@
 import { computed } from 'vue'
+import { unlessFailed } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { defineWindow, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
-import { isUnitFreeOfBusiness } from '../../api/goods'
-import { isMain, lockChains, MAIN_UNIT, type UnitRow } from '../../rules/unitChain'
+import { MAIN_UNIT, type UnitRow } from '../../rules/unitChain'
 import { keepUnits, priceByRates } from '../../rules/unitPrices'
 import { generateBarCodes } from '../codes/generateCodes'
 import type { GoodsEditor } from '../editor'
 import { chooseDictionaryUnit } from './chooseDictionaryUnit'
-import { checkGoodsTip, mayChangeMainUnit } from './unitGuards'
+import { checkGoodsTip, getGoodsUnitIsCanEdit, mayChangeMainUnit } from './unitGuards'
 
 const openUnitWindow = defineWindow(() => import('./UnitWindow.vue'))
-
-async function getGoodsUnitIsCanEdit(rows: UnitRow[]): Promise<UnitRow[]> {
-  const ask = async (row: UnitRow) => ({
-    ...row,
-    canBeEdit: isMain(row) || !row.id || (await isUnitFreeOfBusiness(row.id)),
-  })
-  return lockChains(await withSpinner(Promise.all(rows.map(ask))))
-}
 
 export function useUnits(editor: GoodsEditor) {
   const isMultiUnitOpen = computed(() => editor.draft.unitList.length > 1)
@@ -34,10 +26,9 @@ export function useUnits(editor: GoodsEditor) {
   }
 
   async function editUnits(): Promise<void> {
-    const rows = await openUnitWindow({
-      editor,
-      opened: await getGoodsUnitIsCanEdit(editor.draft.unitList),
-    })
+    const { unitList } = editor.draft
+    const asked = await unlessFailed(getGoodsUnitIsCanEdit(unitList))
+    const rows = await openUnitWindow({ editor, opened: asked ?? unitList })
     if (!rows) return
     setUnits(rows)
     const warning = '单位一旦产生业务，其名称、换算关系将无法更改，请谨慎设置！'
