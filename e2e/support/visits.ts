@@ -87,7 +87,10 @@ export function sampleVisits({ shops: { web: db }, address }: App): Visits {
     'eventmenu.couponPoster': { id: 1 },
     'eventmenu.eshopOrderEdit': { id: 1 },
     'eventmenu.financeRecordDetail': {
-      item: { businessSn: document('receipt'), oppositeSideId: client.oppositeSideId },
+      item: {
+        businessSn: document('receipt'),
+        oppositeSideId: first(`clientId FROM documents WHERE ordersSn = '${document('receipt')}'`),
+      },
     },
     'eventmenu.goodScanMain': { code: GOODS.water.id },
     'eventmenu.goodsImgSort': {
