@@ -1,6 +1,6 @@
 import { loadAreas, type Area } from '@/foundation/core/places/areas'
 import { DATE, dateFormat, parseDate, toDayjs, type DateLike } from '@/foundation/core/time/dates'
-import { defineWindow } from '@/foundation/platform'
+import { defineWindow, toastShow } from '@/foundation/platform'
 import { areaOfWheels, fitAreaWheels } from './areaWheels'
 import {
   dateOfWheels,
@@ -19,15 +19,18 @@ interface DateOptions extends DateLimits {
   date?: DateLike | null
 }
 
+/** Answers nothing for a time beyond the limits, and tells the user. */
 export async function pickDate(options: DateOptions & { mode?: DateMode } = {}) {
   const { mode = 'date' } = options
   const wheels = await openWheels({
     title: options.title ?? (mode.endsWith('time') ? '选择时间' : '选择日期'),
     values: dateParts(parseDate(options.date) ?? Date.now(), mode),
     fit: (values) => fitDateWheels(values, mode, options),
-    check: (values) => limitProblem(dateOfWheels(values, mode), mode, options),
   })
-  return wheels && dateOfWheels(wheels.values, mode)
+  if (!wheels) return undefined
+  const date = dateOfWheels(wheels.values, mode)
+  const problem = limitProblem(date, mode, options)
+  return problem ? void toastShow(problem) : date
 }
 
 const DAY_PARTS = [
