@@ -45,7 +45,8 @@ export type NameCheck = (
   field: { clientId: number; isListed: boolean },
 ) => Promise<SaleClient | undefined>
 
-const isNew = ({ val, text }: SaleClient) => val === 0 && text !== ''
+/** She gets her record when the order is saved. */
+export const isNew = ({ val, text }: SaleClient) => val === 0 && text !== ''
 
 /** The order changes hands in one step, once all about the new client has arrived, or not at all. */
 export function useOrderClient(

@@ -21,9 +21,10 @@ import type { Area } from '@/foundation/core/places/areas'
 import { isEqual } from '@/foundation/core/collections/records'
 import { reportFailure, toastShow, useScreen, withSpinner } from '@/foundation/platform'
 import { getOrderDelivery } from '../api'
-import type { OrderClient } from '../orderClient/useOrderClient'
+import { isNew, type OrderClient } from '../orderClient/useOrderClient'
 import type { SaleOpening } from '../saleEdit/types'
 import { isFromShop } from '../rules/savedOrders'
+import type { SaleClient } from '../types'
 import SyncAddressSwitch from './SyncAddressSwitch.vue'
 
 const SALE_WINDOW = {
@@ -34,15 +35,16 @@ const SALE_WINDOW = {
 const RETURN_WINDOW = { policy: { logName: 'SaleReturnEditCtrl', needsCompany: true } }
 
 /**
- * How the order's goods travel. That of a sale follows its client. That of a return does not, nor that
- * of a shop order, whose buyer has said where she wants her parcel.
+ * How the order's goods travel. A sale follows its client there. A return starts anew with a new client
+ * alone, and a shop order with nobody: its buyer has said where she wants her parcel.
  */
 export function useOrderDelivery(
   { opening, saved }: EditedDocument<SaleOpening>,
   { saleClient }: OrderClient,
   { isReturn = false } = {},
 ) {
-  const followsClient = !isReturn && !isFromShop(opening.saved)
+  const followsClient = (client: SaleClient) =>
+    isReturn ? isNew(client) : !isFromShop(opening.saved)
   const record = shallowRef(opening.delivery ?? SELF_PICK_UP)
   /** As the back end has it, as far as is known here. */
   let stored = opening.storedDelivery
@@ -85,16 +87,17 @@ export function useOrderDelivery(
   }
 
   if (opening.delivery) reloadCompany()
-  else if (followsClient) followClient(saleClient.value.val)
+  else if (followsClient(saleClient.value)) followClient(saleClient.value.val)
   useScreen().onStale('deliveryCompanies', reloadCompany)
 
   watch(
     saleClient,
-    ({ val, text }, before) => {
+    (client, before) => {
+      const { val, text } = client
       const isSame = val === before.val && (val > 0 || text === before.text)
       const wasPutOnFile = saved.value && before.val === 0 && text === before.text
       const isCleared = val === 0 && text === ''
-      if (!followsClient || isSame || wasPutOnFile || (isCleared && !isClientsOwn)) return
+      if (!followsClient(client) || isSame || wasPutOnFile || (isCleared && !isClientsOwn)) return
       followClient(val)
     },
     { flush: 'sync' },
