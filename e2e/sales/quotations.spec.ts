@@ -271,7 +271,6 @@ test('a basket at the till becomes a quotation, and that a basket again', async 
   await expect(app.screen).toContainText('散客')
   await tap(app.screen, '转销售单')
   await app.expectState('eventmenu.saleEditForRetail')
-  await app.answer('检测到有未保存商品数据，是否恢复?', '忽略')
   await expectDue(app, '47.00')
 })
 

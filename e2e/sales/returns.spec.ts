@@ -110,6 +110,44 @@ test('a sale is copied as a return: batch and serial number come back, a gift fo
   await expect(lineOf(app, speaker.name)).toContainText('序列号 0/1')
 })
 
+test('an unsaved return outlasts the copy of a sale, and is offered with the next new one', async ({
+  app,
+  page,
+}) => {
+  const sale = sellToPlainClient(app, seedLine({ ...chips, price: 10 }, 2))
+  await openNewReturn(app)
+  await scanWithGun(page, water.box.barCode)
+  await expectDue(app, '应退', '45.00')
+  await page.reload()
+  await app.expectState('eventmenu.main')
+  await copyAsReturn(app, sale)
+  await expectDue(app, '应退', '20.00')
+  await complete(app)
+  await expectReturned(app)
+  await tap(app.screen, '再开一单')
+  await app.answer('检测到有未保存商品数据，是否恢复?', '恢复')
+  await expectDue(app, '应退', '45.00')
+})
+
+test('a new client typed into a return does not take over the parcel of the one before', async ({
+  app,
+  page,
+}) => {
+  await openNewReturn(app)
+  await scanWithGun(page, water.box.barCode)
+  await tap(app.screen, /^发货方式/)
+  await tap(app.window, '送车')
+  await field(app.window, '收货人').fill('李梅')
+  await tap(app.window, '确定')
+  await chooseClient(app, plain.clientName)
+  await app.answer('客户重新做了选择', '保留当前')
+  await expect(app.screen).toContainText('李梅')
+  await app.screen.getByLabel('客户名称').fill('新来的张三')
+  await app.screen.getByLabel('客户名称').blur()
+  await expect(app.toast).toContainText('新客户')
+  await expect(app.screen).not.toContainText('李梅')
+})
+
 test('goods of a sale that have come back already are asked about, also of a walk-in', async ({
   app,
 }) => {

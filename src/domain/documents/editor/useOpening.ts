@@ -16,13 +16,13 @@ import { ORDER_STATE } from '../types'
 import { type Backup, type BackupPlace, leftBackupPlaces, newBackupPlace } from './backup'
 import { findBooked, findState, tellOfLastAttempt } from './findBooked'
 import { asNewDocument, isDeleted, openAsNewKey } from './lostDraft'
+import { isOffered, type Start } from './start'
 import type { EditorKind, Opening } from './types'
 
 const [IGNORE, RESTORE] = [1, 2]
 
 interface Ways<Opened, Own extends object> {
-  /** The saved document that the editor was opened on. Only changes to that one are offered. */
-  ordersSn?: string
+  start: Start
   open(): Promise<Opened>
   /** Gives nothing for changes to a document that has moved on since. */
   restore(backup: Backup<Own>, opened: Opened): Promise<Opened | undefined>
@@ -62,7 +62,7 @@ function askToRestore({ partyName, goodsGroup, isCharged }: Backup): Promise<num
 /** Loads all that an editor starts with, and offers what the device has kept of unsaved work. */
 export function useOpening<Opened extends Opening, Own extends object>(
   kind: EditorKind,
-  { ordersSn, open, restore }: Ways<Opened, Own>,
+  { start, open, restore }: Ways<Opened, Own>,
 ) {
   const screen = useScreen()
   /** A restored document goes on in its own place, under the key that it has there. */
@@ -71,7 +71,7 @@ export function useOpening<Opened extends Opening, Own extends object>(
 
   /** What cannot be opened any more stands in the list as it was before a colleague dealt with it. */
   function noteRefusal(error: unknown): never {
-    if (ordersSn && isRefused(error)) markStale('documents')
+    if (start.is === 'saved' && isRefused(error)) markStale('documents')
     throw error
   }
 
@@ -127,7 +127,7 @@ export function useOpening<Opened extends Opening, Own extends object>(
 
   async function offer(left: BackupPlace, opened: Opened): Promise<void> {
     const backup = left.read()
-    if (!backup || !screen.isAlive() || (ordersSn && ordersSn !== backup.saved?.ordersSn)) return
+    if (!backup || !screen.isAlive() || !isOffered(backup, start)) return
     const choice = await askToRestore(backup)
     if (choice === IGNORE) left.forget()
     if (choice !== RESTORE) return
