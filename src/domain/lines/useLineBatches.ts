@@ -91,6 +91,15 @@ export function createLineBatches({ store, context }: Host) {
     }
   }
 
+  /** For another warehouse, which is not asked what it has of them until the user wants that. */
+  function keepBatches() {
+    const lines = linesWithBatch()
+    store.leaveWarehouse()
+    for (const line of lines) {
+      store.setBatch(line, line.batch && { ...line.batch, batchSnNumber: 0 })
+    }
+  }
+
   function confirmBatches() {
     const lines = linesWithBatch()
     const { storehouseId } = context()
@@ -116,7 +125,7 @@ export function createLineBatches({ store, context }: Host) {
     await giveDefaultBatches()
   }
 
-  return { reloadBatches, recheckBatches, giveDefaultBatches }
+  return { reloadBatches, keepBatches, recheckBatches, giveDefaultBatches }
 }
 
 /** Also gives default batches to the lines that an editor adds. */

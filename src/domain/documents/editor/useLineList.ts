@@ -40,7 +40,7 @@ interface LineListRules {
   partyId(): number
   looks?: LineLooks
   sorting?: Parameters<typeof useLineSort>[0]
-  /** Another warehouse leaves the lines' batches as they are, until `recheckBatches` is asked for. */
+  /** In another warehouse the lines keep their batches until `recheckBatches` is asked for. */
   keepsBatches?: boolean
   /** The menu of a line, where it is not just all of `commands`. */
   menuOf?(line: OrderLine, commands: Commands): Command[]
@@ -63,14 +63,18 @@ export function useLineList(editor: Listed, rules: LineListRules) {
   const holdsBack = (code: string) => takesCodeAway?.(code) || lateCodes.holdBack(code)
   const goods = useGoodsInput({ store, context, holdsBack })
 
-  const { reloadBatches, recheckBatches, giveDefaultBatches } = useLineBatches({ store, context })
+  const batches = useLineBatches({ store, context })
+  const { reloadBatches, keepBatches, recheckBatches, giveDefaultBatches } = batches
 
   onMounted(() => opening.isUnsaved && !booked && reloadBatches())
   watch(
     () => header.depotId,
     () =>
       withSpinner(
-        Promise.all([rules.keepsBatches || reloadBatches(), reloadStock(store, context)]),
+        Promise.all([
+          rules.keepsBatches ? keepBatches() : reloadBatches(),
+          reloadStock(store, context),
+        ]),
       ),
   )
 
