@@ -117,6 +117,13 @@ test('changes to a sold sale come back, and so does what was paid with it', asyn
   await tap(lineOf(app, tissue.name), '减少')
   await tap(app.screen, '保存修改')
   await app.answer('实收比应收多 ¥18.90。买家如已付款，请把多付的退还给她', '取消')
+
+  for (const { name } of [tissue, water]) {
+    await tap(lineOf(app, name), '商品操作')
+    await tap(app.window, '删除')
+  }
+  await tap(app.screen, '保存修改')
+  await app.answer('请选择商品！')
 })
 
 test('a crashed order outlives the work on a draft, with its coupon and its debt', async ({

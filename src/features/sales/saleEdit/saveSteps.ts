@@ -2,9 +2,11 @@ import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { isRefused, unlessFailed } from '@/foundation/core/http'
 import { SALE_ORDER_TYPE } from '@/foundation/core/constants/saleOrderType'
 import { useScreen } from '@/foundation/platform'
+import { passesWithout } from '@/domain/documents/editor/checks'
 import type { SaveSteps } from '@/domain/documents/editor/saveSteps'
 import type { SavedDocument } from '@/domain/documents/editor/types'
 import { getCombinedPays, updateCombinedSn } from '@/domain/documents/rules/payments'
+import { missingPart } from '@/domain/documents/rules/saveChecks'
 import { copyAddressToClient } from '../orderDelivery/syncAddress'
 import { getOrder, getOrderLines, saveOrder } from '../api'
 import { lastSaleChoices, setLastClient } from '../lastOrder'
@@ -69,9 +71,12 @@ export function useSaleSaveSteps(
       await offers.recalculated()
       await delivery.prepare()
       await learnLineIds()
+      if (isDraft) return true
+      // First, or money would be handed back for an order that is then refused.
+      const missing = missingPart({ ...header, lineCount: store.sums.lineCount })
       const { saved } = order.opening
       const getGivenBack = async () => saved && unlessFailed(getRefunded({ order: saved }))
-      return isDraft || handBack(getGivenBack)
+      return (await passesWithout(missing)) && handBack(getGivenBack)
     },
     checks: checksBeforeSave(order),
     send: (saveType, ticket, authCode) =>
