@@ -6,6 +6,7 @@ import { grantOnly } from '../../backend/session/rights'
 import { readPdf, readSpreadsheet } from '../../tools/readFiles'
 import type { App } from '../support/app'
 import { openLedger } from '../support/money'
+import { actOutside } from '../support/outside'
 import { choosePrinter, takePaper } from '../support/printer'
 import { expect, test } from '../support/test'
 
@@ -157,6 +158,22 @@ test('a PDF of the back end is saved under a safe name, and a refusal is not sav
   await choose(app, '单据欠款明细PDF')
   grantOnly(app.shops.web, ACCOUNTS.owner.id, [])
   await tap(app, '分享PDF账单（按单）')
+  await expect(app.toast).toHaveText('权限不足，请联系贵公司负责人授权')
+})
+
+test('whoever sees a ledger invites its client, but does not authorise the official account', async ({
+  app,
+}) => {
+  grantOnly(app.shops.web, ACCOUNTS.owner.id, ['clientFinanceManView'])
+  await app.page.reload()
+  await openLedger(app, debtor)
+  await app.screen.getByRole('button', { name: '邀请关注' }).click()
+  await expect(app.window).toContainText('关注')
+  await app.pressBack()
+  await actOutside(app, 'officialAccount/withdraw')
+  await app.page.reload()
+  await openLedger(app, debtor)
+  await app.screen.getByRole('button', { name: '去授权' }).click()
   await expect(app.toast).toHaveText('权限不足，请联系贵公司负责人授权')
 })
 
