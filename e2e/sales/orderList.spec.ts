@@ -5,6 +5,7 @@ import { FIXED_ORDERS, fixedOrderSn } from '../../backend/sales/seed/fixedSales'
 import type { App } from '../support/app'
 import { tap } from '../support/controls'
 import { scanWithGun, showToCamera } from '../support/devices'
+import { settleFirstOrder } from '../support/money'
 import {
   chooseFromMenu,
   expectPrinted,
@@ -123,11 +124,12 @@ test('a return is listed, printed from server-built commands and revoked', async
   await expect(app.screen).not.toContainText(FIXED_ORDERS.returned)
 })
 
-test('who may only look at orders changes a remark, and hears nothing of debts', async ({
+test('who may only look at orders changes a remark, and reads what came in, but nothing of debts', async ({
   app,
 }) => {
   const rights = ['wholesaleOrderView']
   grantOnly(app.shops.web, ACCOUNTS.salesperson.id, rights)
+  settleFirstOrder(app, 100)
   await app.signIn('salesperson')
   await openFixedOrder(app, 'firstOnCredit')
   await tap(app.screen, /^备注/)
@@ -135,5 +137,6 @@ test('who may only look at orders changes a remark, and hears nothing of debts',
   await expect(app.toast).toBeHidden()
   await app.answer('修改备注')
   await expect(app.screen).toContainText('备注送到后门')
-  await expect(app.screen).not.toContainText(/本单欠款|已核销/)
+  await expect(app.screen).toContainText('已核销¥100.00')
+  await expect(app.screen).not.toContainText('本单欠款')
 })

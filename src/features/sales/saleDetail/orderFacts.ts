@@ -47,23 +47,29 @@ const offersOnlinePayment = ({ isReturn }: OrderKind, { state }: SaleOrder) =>
   !setting('electronicTicketSupportsOnlinePayment') &&
   getUserAccResource('systemConfigEdit')
 
-interface Open {
-  /** What the order still asks for. */
-  owed: number
+interface Debt {
+  open?: {
+    /** What the order still asks for. */
+    owed: number
+    /** What neither its payments nor receipts have paid of it, by what did. */
+    setOff: readonly { label: string; amount: number }[]
+  }
   /** What payments and receipts have left. */
-  left: number
-  /** What neither its payments nor receipts have paid of it, by what did. */
-  setOff: readonly { label: string; amount: number }[]
+  left?: number
 }
 
 /** From the lines to what is still owed. */
-export function moneyRows(kind: OrderKind, detail: OrderDetail, open?: Open): WithGaps<Detail> {
+export function moneyRows(
+  kind: OrderKind,
+  detail: OrderDetail,
+  { open, left }: Debt,
+): WithGaps<Detail> {
   const { order } = detail
   const ways = moneyWaysOf(order, detail.orderGood)
   const texts = moneyTexts(ways)
   const isTurned = ways.isDueToShop !== ways.isPaidToShop
-  const isKnown = open && order.alreadyPaid !== undefined
-  const settled = isKnown && settledSince(detail, open.left, isTurned)
+  const isKnown = left !== undefined && order.alreadyPaid !== undefined
+  const settled = isKnown && settledSince(detail, left, isTurned)
   return [
     ...dueRows(kind, detail),
     ...payments(kind, detail),
@@ -71,7 +77,9 @@ export function moneyRows(kind: OrderKind, detail: OrderDetail, open?: Open): Wi
       label: '已核销',
       amount: settled,
       money: true,
-      onTap: () => openReceiptHistory({ ordersSn: order.ordersSn, clientId: order.clientId }),
+      onTap: getUserAccResource('clientFinanceManView')
+        ? () => openReceiptHistory({ ordersSn: order.ordersSn, clientId: order.clientId })
+        : undefined,
     },
     ...(open?.setOff ?? []).map((paid) => ({ ...paid, money: true })),
     !!open && open.owed > 0 && { ...openDebt(texts, '本单'), amount: open.owed, money: true },

@@ -55,6 +55,7 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
   }
   const figures = useBesides(order, (shown) => hasClient.value && loadFigures(shown))
   const banlance = computed(() => figures.data.value?.banlance)
+  const open = computed(() => (isBooked.value ? figures.data.value?.open : undefined))
 
   const balanceText = computed(() => {
     if (!banlance.value) return ''
@@ -82,7 +83,12 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
 
   return {
     /** Nothing while unknown, as without the right. */
-    open: computed(() => (isBooked.value ? figures.data.value?.open : undefined)),
+    open,
+    /** What payments and receipts have left. An order tells it to all who may see that. */
+    left: computed(() => {
+      if (!order.value || !isBooked.value || !hasClient.value) return undefined
+      return order.value.lacksReceipts ? open.value?.left : order.value.receiptRemain
+    }),
     balanceText,
     openDebt: computed(() => openDebt((isDueToShop.value ? SALE : SALE_RETURN).texts)),
     mayCollect: computed(() => isDueToShop.value && getUserAccResource('clientFinanceManReceipt')),
