@@ -2,6 +2,7 @@ import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { PUBLIC_BARCODES } from '../../backend/books/catalogue/seed/publicBarcodes'
 import { CLIENTS } from '../../backend/books/seed/fixed'
 import { ACCOUNTS } from '../../backend/session/accounts'
+import { grantOnly } from '../../backend/session/rights'
 import type { App } from '../support/app'
 import { button, choose, flip, tap } from '../support/controls'
 import { scanWithGun, showToCamera } from '../support/devices'
@@ -272,6 +273,13 @@ test('a newcomer gets the guide once, and names her shop when no order is open',
   await app.expectState('eventmenu.main')
   await app.settle()
   await expect(app.window).toHaveCount(0)
+})
+
+test('the guide names no step that its reader may not take', async ({ app }) => {
+  app.shops.web.run('DELETE FROM welcomedStaff')
+  grantOnly(app.shops.web, ACCOUNTS.salesperson.id, ['goodsManView'])
+  await app.startAsKnown('salesperson')
+  await expect(app.window.getByRole('listitem')).toHaveText([/查商品/])
 })
 
 test('the floating button opens the offer once, then WeChat, a pushed activity and help', async ({
