@@ -132,7 +132,8 @@ export async function getUnitRelations(goodsSn: string): Promise<UnitRelation[]>
 /** `id` is that of the goods' unit record. */
 export async function isUnitFreeOfBusiness(id: number): Promise<boolean> {
   const path = '/admin/inner/goods/unit/mianDeputy/checkIsDeleteGoodsUnit.ac'
-  return (await diraServices.postEncode<Envelope>(path, { id })).statusCode === 1
+  const reply = await diraServices.postEncode<Envelope>(path, { id }, { ignoreError: true })
+  return reply.statusCode === 1
 }
 
 /** Why the goods' units may not change as long as its documents are open, if so. */
