@@ -261,6 +261,14 @@ test('goods come from their own page or are created, and change their unit', asy
   await expect(app.screen).toContainText('共 2 行，数量 7')
 })
 
+test('on a small phone, what was scanned last is in sight', async ({ app }) => {
+  await app.page.setViewportSize({ width: 320, height: 568 })
+  const scanned = [chips, water, milk, speaker, tissue]
+  await startPurchase(app, plain, ...scanned.map(({ barCode }) => barCode))
+  await expect(app.screen).toContainText('共 5 行')
+  await expect(lineOf(app, tissue.name)).toBeInViewport()
+})
+
 test("a purchase follows the user's habits, and takes its goods to another warehouse", async ({
   app,
 }) => {

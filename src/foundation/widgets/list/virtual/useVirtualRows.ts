@@ -181,7 +181,9 @@ export function useVirtualRows<Row>(
     lastInSight: computed(() => items.value[items.value.length - 1]?.index ?? -1),
     scrollToRow(index: number, align: 'auto' | 'start' | 'center' = 'auto') {
       measureHeader()
-      virtualizer.value.scrollToIndex(index, { align })
+      const [, side] = virtualizer.value.getOffsetForIndex(index, align) ?? []
+      // At the lower edge, the last row would bring all that follows the rows, and leave sight again.
+      virtualizer.value.scrollToIndex(index, { align: side === 'end' ? 'center' : side })
     },
   }
 }
