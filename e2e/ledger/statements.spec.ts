@@ -165,14 +165,17 @@ test('whoever sees a ledger invites its client, but does not authorise the offic
   app,
 }) => {
   grantOnly(app.shops.web, ACCOUNTS.owner.id, ['clientFinanceManView'])
-  await app.page.reload()
-  await openLedger(app, debtor)
+  const openAfterRestart = async () => {
+    await app.page.reload()
+    await app.expectState('eventmenu.main')
+    await openLedger(app, debtor)
+  }
+  await openAfterRestart()
   await app.screen.getByRole('button', { name: '邀请关注' }).click()
   await expect(app.window).toContainText('关注')
   await app.pressBack()
   await actOutside(app, 'officialAccount/withdraw')
-  await app.page.reload()
-  await openLedger(app, debtor)
+  await openAfterRestart()
   await app.screen.getByRole('button', { name: '去授权' }).click()
   await expect(app.toast).toHaveText('权限不足，请联系贵公司负责人授权')
 })
