@@ -2,11 +2,13 @@ import { computed, readonly, ref, watch } from 'vue'
 import { AppContext, onSessionEnd } from '@/foundation/core/appContext'
 import { pluginProxy, quietly } from '@/foundation/plugins'
 
-const underWay = ref(new Set<symbol>())
+/** With what the user is told meanwhile. */
+const underWay = ref(new Map<symbol, string | undefined>())
 onSessionEnd(() => underWay.value.clear())
 
 /** Work behind the gesture lock goes on unseen, so that the pattern can be drawn meanwhile. */
 export const isBusy = computed(() => underWay.value.size > 0 && !AppContext.isLocked)
+export const waitingText = computed(() => [...underWay.value.values()].find(Boolean))
 
 /** How many scanned codes are being looked up. That holds off no tap, but the user is told of it. */
 export const codeLookUps = ref(0)
@@ -34,11 +36,13 @@ export const wantsSpinner = hasLasted(() => isBusy.value)
 export const isLookingUpCodes = hasLasted(() => codeLookUps.value > 0, NOTICE_DELAY_MS)
 
 const nativeSpinner = pluginProxy.spinner
-export const hasNativeSpinner = nativeSpinner !== undefined
+/** The phone's own spinner says nothing. */
+export const hasNativeSpinner = computed(() => nativeSpinner !== undefined && !waitingText.value)
 
 if (nativeSpinner) {
   let isShown = false
-  watch(isBusy, (busy, _before, onCleanup) => {
+  const isWanted = () => isBusy.value && hasNativeSpinner.value
+  watch(isWanted, (busy, _before, onCleanup) => {
     const timer = setTimeout(() => {
       if (busy !== isShown) void quietly(busy ? nativeSpinner.show(true) : nativeSpinner.hide())
       isShown = busy
@@ -49,15 +53,17 @@ if (nativeSpinner) {
 
 /**
  * Shows the spinner and holds off taps until the work has ended, however it ends. It is no lock. What
- * may never end, such as a device's work, names the milliseconds after which the user goes on.
+ * may never end, such as a device's work, names the milliseconds after which the user goes on. With
+ * `text` she reads what she is waiting for.
  */
 export async function withSpinner<Result>(
   work: Promise<Result>,
   patience?: number,
+  text?: string,
 ): Promise<Result> {
   const token = Symbol()
   const uncover = () => underWay.value.delete(token)
-  underWay.value.add(token)
+  underWay.value.set(token, text)
   const timer = patience && setTimeout(uncover, patience)
   try {
     return await work
@@ -72,7 +78,7 @@ export function useSpinner(isSo: () => boolean) {
   watch(isSo, (so, _before, onCleanup) => {
     if (!so) return
     const token = Symbol()
-    underWay.value.add(token)
+    underWay.value.set(token, undefined)
     onCleanup(() => underWay.value.delete(token))
   })
 }

@@ -182,9 +182,12 @@ export const fromHere = () => movesOf(currentVisit())
  * `withSpinner` for what a window or a share is made of. Like a move, it goes on only on the screen that
  * has asked: where that was left, nothing opens over the one beneath.
  */
-export async function whileHere<Result>(work: Promise<Result>): Promise<Result> {
+export async function whileHere<Result>(
+  work: Promise<Result>,
+  ...waiting: [patience?: number, text?: string]
+): Promise<Result> {
   const visit = currentVisit()
-  const result = await withSpinner(work)
+  const result = await withSpinner(work, ...waiting)
   if (await onceShown(visit, async () => true)) return result
   throw new RequestError('dropped')
 }

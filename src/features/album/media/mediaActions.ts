@@ -7,7 +7,6 @@ import {
   saveImageToAlbum,
   type ViewedItem,
   type ViewerAction,
-  withProgress,
 } from '@/foundation/services'
 import { downPictureQuality, getAlbummType } from '@/foundation/services/pictures/addresses'
 import { WatermarkUse } from '@/foundation/services/pictures/watermark'
@@ -52,9 +51,7 @@ export async function shareToPictureTarget(share: (to: PictureTarget) => unknown
 
 function multiPictureSharing(url: string, to: PictureTarget) {
   const picture = getAlbummType(url, 'albumxlarge', { setting: WatermarkUse.download })
-  return sendPictures([picture], to, undefined, (sent) =>
-    withProgress('正在初始化图片，请稍等...', () => sent),
-  )
+  return sendPictures([picture], to, undefined, '正在初始化图片，请稍等...')
 }
 
 export const SHARE_PICTURE: ViewerAction = {

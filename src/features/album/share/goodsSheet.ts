@@ -75,7 +75,8 @@ function pictureWays(goods: SharedGoods): WayGroup {
     if (pictures.length === 0) return showAlert(NO_PICTURES)
     if (!(await checkPermission('SOCIAL_SHARING_SHARE_WITH_OPTIONS'))) return
     const files = pictures.map((url) => getCompressPicture(url, 'download', { goods: record }))
-    await sendPictures(files, to, (to === 'Timeline' && postContent) || undefined)
+    const message = (to === 'Timeline' && postContent) || undefined
+    await sendPictures(files, to, message, '正在下载图片，请稍后...')
   }
 
   async function openPosters() {

@@ -68,7 +68,8 @@ export async function postSheet(goodsPostId: number): Promise<SheetContent> {
     if (isIos && to === 'Timeline' && pictures.length > 1) {
       return openWechatOnceSaved(saveImageToAlbum(pictures))
     }
-    if (await sendPictures(pictures, to, to === 'Timeline' ? content : undefined)) {
+    const message = to === 'Timeline' ? content : undefined
+    if (await sendPictures(pictures, to, message, '正在初始化高清图片，请稍等...')) {
       umengOnEventWithLabel('success_share_ablum_news', '成功分享动态（微信好友、群、朋友圈）')
     }
   }

@@ -7,6 +7,7 @@ import { autoPrint } from '@/domain/printing/BluetoothPrintService'
 import { keyFor } from '@/foundation/core/remembered'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { isPayCode } from '@/foundation/core/codes/barcodes'
+import { device } from '@/foundation/core/device'
 import type { SaveTicket } from '@/foundation/core/http'
 import { isEX } from '@/foundation/core/serverConfig'
 import {
@@ -18,6 +19,7 @@ import {
   toastShow,
   useSave,
   useScreen,
+  withSpinner,
 } from '@/foundation/platform'
 import { isShowScannerMode } from '@/foundation/plugins/deviceFacts'
 import { useScanner } from '@/foundation/services'
@@ -30,12 +32,16 @@ import { useTill } from './useTill'
 
 const openScanPayModal = defineWindow(() => import('./ScanPayWindow.vue'))
 
+/** A phone's scanner covers the page a moment after it was asked for. */
+const openCamera = () =>
+  device.isPhone ? withSpinner(readPayCode(), 1000, '正打开摄像头...') : readPayCode()
+
 /** What the back end is sent as the pay code, or nothing when the user thinks better of it. */
 async function authCodeFor(way: PayWay, scanned?: string): Promise<string | undefined> {
   if (way === 'cash') return (await showConfirm('确认要进行现金快速收款？')) ? '' : undefined
   if (way === 'pos') return ''
   if (!(await mayScanToPay())) return undefined
-  return scanned ?? (isShowScannerMode() && !isBoxTerminal() ? openScanPayModal() : readPayCode())
+  return scanned ?? (isShowScannerMode() && !isBoxTerminal() ? openScanPayModal() : openCamera())
 }
 
 export function useCash() {

@@ -8,7 +8,7 @@ import {
   shareWechatExclusive,
 } from '@/foundation/services/sharing/miniPrograms'
 import { pagePath } from '@/foundation/services/sharing/pagePaths'
-import { sendPublicCard } from '@/foundation/services/sharing/shopCards'
+import { preparedCard, sendPublicCard } from '@/foundation/services/sharing/shopCards'
 import { getCidAndSalerIdZsmUrl, getShopAddress } from '@/foundation/services/sharing/shopLinks'
 import { showActions } from '@/foundation/widgets'
 import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
@@ -32,7 +32,7 @@ async function shareShopCard(): Promise<void> {
   }
   const { cid, salerId } = ids()
   const path = `pages/start/index?cid=${cid}&salerId=${salerId}`
-  await sendPublicCard({ ...(await whileHere(drawShop())), webpageUrl: shopAddress(), path })
+  await sendPublicCard({ ...(await preparedCard(drawShop())), webpageUrl: shopAddress(), path })
 }
 
 async function shareLink() {

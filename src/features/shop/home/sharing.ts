@@ -7,7 +7,7 @@ import {
   getBrdMiniProgramState,
   shareWechatExclusive,
 } from '@/foundation/services/sharing/miniPrograms'
-import { sendPublicCard } from '@/foundation/services/sharing/shopCards'
+import { preparedCard, sendPublicCard } from '@/foundation/services/sharing/shopCards'
 import { getCidAndSalerIdZsmUrl, getShopAddress } from '@/foundation/services/sharing/shopLinks'
 import { handleOpenMiniProgram } from '@/foundation/services/sharing/wechat'
 import { showActions } from '@/foundation/widgets'
@@ -29,7 +29,7 @@ function useShopCard(shopName: () => string) {
   async function draw() {
     const title = shopName() || '我的Brindle'
     const logo = AppContext.mainCompany?.logo
-    const [thumb] = await whileHere(paintPoster(shopCard({ title, logo }), 1))
+    const [thumb] = await preparedCard(paintPoster(shopCard({ title, logo }), 1))
     return {
       title,
       thumb,

@@ -7,7 +7,7 @@ import {
   shareWechatExclusive,
 } from '@/foundation/services/sharing/miniPrograms'
 import { pagePath } from '@/foundation/services/sharing/pagePaths'
-import { sendPublicCard } from '@/foundation/services/sharing/shopCards'
+import { preparedCard, sendPublicCard } from '@/foundation/services/sharing/shopCards'
 import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
 import { cardNames, invitationPicture } from './cardPictures'
 import { getClaimUrl } from './claimLinks'
@@ -29,7 +29,7 @@ async function getPicture(): Promise<string | undefined> {
 
 /** Sends the invitation to a chat, as a card of the public mini program. */
 export async function sendInvitation(failure?: string): Promise<void> {
-  const [thumb, webpageUrl] = await whileHere(Promise.all([getPicture(), getClaimUrl()]))
+  const [thumb, webpageUrl] = await preparedCard(Promise.all([getPicture(), getClaimUrl()]))
   const path = pagePath('receiveCard')
   await sendPublicCard({ title: INVITATION, thumb, webpageUrl, path }, failure)
 }

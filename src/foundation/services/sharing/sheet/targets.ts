@@ -38,15 +38,17 @@ export async function sharePicturesToChosen(share: (target: PictureTarget) => un
   await (device.platform === 'ios' ? share('other') : shareToChosen(PICTURE_TARGETS, share))
 }
 
-/** Answers whether they were sent. */
+const PICTURES_PATIENCE_MS = 180_000
+
+/** Answers whether they were sent. `waiting` is what the user reads meanwhile. */
 export async function sendPictures(
   files: string[],
   to: PictureTarget,
   message?: string,
-  wait = withSpinner<boolean | undefined>,
+  waiting?: string,
 ) {
   const sent = quietly(socialsharing({ files, target: APPS[to], message }).then(() => true))
   // A phone downloads them first. WeChat may never answer for a single one.
   const waits = device.isPhone && !(to === 'friend' && files.length === 1)
-  return (await (waits ? wait(sent) : sent)) ?? false
+  return (await (waits ? withSpinner(sent, PICTURES_PATIENCE_MS, waiting) : sent)) ?? false
 }
