@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { installFakePhone } from '@/foundation/plugins/phone/fakePhone'
 import { accountBalance } from '../../backend/books/money'
 import { SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
 import { PAY_CODES, payTrade, readTrade } from '../../backend/documents/trades'
@@ -239,6 +240,27 @@ for (const { charge, way, isLost, onOpening, beforeNext, taken = 1 } of [
     expect([receiptsOf(app, 88), receiptsOf(app, 20)]).toEqual([taken, 1])
   })
 }
+
+test('a terminal that never answers keeps the till from no other client', async ({ app, page }) => {
+  await page.clock.install()
+  await page.addInitScript(installFakePhone, {
+    services: ['PosPayment'],
+    answers: {
+      'App.ready': { result: { model: 'APOS A8', version: '5.1.1' } },
+      'PosPayment.payActionForFuyou': 'never',
+    },
+  })
+  await openTill(app, '66')
+  await startCharge(app, '刷卡')
+  await page.waitForFunction(() => window.fakePhone.callsOf('PosPayment.payActionForFuyou').length > 0)
+  await page.clock.fastForward(10_000)
+  await app.pressBack()
+  await tap(app.screen, /^快速收款/)
+  await type(app, '20')
+  await startCharge(app, '现金')
+  await app.answer('还不能确认上一笔是否已付款', '继续收款')
+  await expect(app.window).toContainText('¥20.00')
+})
 
 test('a card is declined, then taken although the first report is lost', async ({ app }) => {
   await becomeTerminal(app)

@@ -17,11 +17,13 @@ export const pluginProxy: Plugins = {
 /** A device may never answer. After this long the user goes on without it. */
 export const DEVICE_PATIENCE_MS = 10_000
 
-/** For a lock that stands for a device's work: it ends with the work, or when the user goes on. */
-export async function whilePatient(work: Promise<unknown>): Promise<void> {
+/** For what waits for a device, such as a lock. It answers nothing where the user goes on before the work ends. */
+export function whilePatient<Result>(work: Promise<Result>): Promise<Result | undefined> {
   let timer: ReturnType<typeof setTimeout> | undefined
-  const patience = new Promise((resolve) => (timer = setTimeout(resolve, DEVICE_PATIENCE_MS)))
-  await Promise.race([work, patience]).finally(() => clearTimeout(timer))
+  const patience = new Promise<undefined>((resolve) => {
+    timer = setTimeout(() => resolve(undefined), DEVICE_PATIENCE_MS)
+  })
+  return Promise.race([work, patience]).finally(() => clearTimeout(timer))
 }
 
 /** Puts replacements in the devices' place. */

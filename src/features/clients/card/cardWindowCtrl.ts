@@ -2,7 +2,7 @@ import { type Ref, ref } from 'vue'
 import { device } from '@/foundation/core/device'
 import { unlessFailed } from '@/foundation/core/http'
 import { showAlert, toastShow, useSave, withSpinner } from '@/foundation/platform'
-import { pluginProxy, quietly } from '@/foundation/plugins'
+import { pluginProxy, quietly, whilePatient } from '@/foundation/plugins'
 import { checkPermission, socialsharing } from '@/foundation/services'
 import { getBase64InHtml2canvas } from '@/foundation/services/pictures/snapshot'
 import { getCardCode } from './api'
@@ -38,7 +38,7 @@ export function useCardWindow(
       if (Array.from(box.value.querySelectorAll('img')).some(isBroken)) {
         return toastShow('图片加载失败，请稍后重试')
       }
-      await use(await withSpinner(getBase64InHtml2canvas(box.value, SCALE, 1)))
+      await whilePatient(use(await withSpinner(getBase64InHtml2canvas(box.value, SCALE, 1))))
     })
 
   return {

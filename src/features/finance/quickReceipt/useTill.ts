@@ -9,6 +9,7 @@ import { isRequestFailure, type SaveTicket, settleTicket } from '@/foundation/co
 import { keyFor, remembered } from '@/foundation/core/remembered'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { markStale, showAlert, showConfirm, toastShow } from '@/foundation/platform'
+import { whilePatient } from '@/foundation/plugins'
 import type { FastReceipt, FastReceiptRequest } from '../types'
 import { getFastReceipt, receiptIn, saveFastReceipt } from './api'
 
@@ -125,7 +126,11 @@ export function useTill() {
       if (!(await isPaidByCode(tradeSn))) return undefined
     } else {
       const trade = { tradeSn, amount, isScan, remark: request.remark }
-      const outcome = await payOnTerminal(trade, posReporting)
+      const paying = payOnTerminal(trade, posReporting)
+      // It may never answer. The next visit then asks the back end, as it does after a restart.
+      const goOn = (told?: string) => void (told || (underWay = undefined))
+      whilePatient(paying).then(goOn, () => undefined)
+      const outcome = await paying
       if (outcome === 'unreported') return { ...receipt, tradeStatus: 'wait' }
       if (outcome === 'unpaid') {
         givenUp = tradeSn

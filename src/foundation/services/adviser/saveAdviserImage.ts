@@ -9,7 +9,7 @@ export async function saveAdviserImage(address: string): Promise<boolean> {
   try {
     const { album } = pluginProxy
     if (!address || !album) throw new PluginError()
-    await withProgress('图片二维码保存中...', () => album.saveImage(address))
+    await withProgress('图片二维码保存中...', () => album.saveImage(address), { closable: true })
   } catch {
     await showAlert('图片二维码保存失败,如未授权，请授权重试')
     return false

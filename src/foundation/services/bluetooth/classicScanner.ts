@@ -7,6 +7,7 @@ import {
   type ClassicBluetoothPlugin,
   type ClassicDevice,
   type Release,
+  whilePatient,
 } from '@/foundation/plugins'
 import { deliverCodes } from '../scanning/codeReceivers'
 import { UNNAMED_DEVICE } from './scannerModels'
@@ -81,9 +82,12 @@ export async function reconnectClassic(): Promise<void> {
   const bluetooth = pluginProxy.classicBluetooth
   const address = scanners.classicAddress ?? lastAddress.value
   if (!bluetooth || !address || scanners.ble || isReconnecting) return
+  async function reconnect(bluetooth: ClassicBluetoothPlugin) {
+    const known = await quietly(bluetooth.getDevices())
+    const scanner = known?.find((each) => each.deviceAddress === address)
+    if (scanner) await open(bluetooth, scanner)
+  }
   isReconnecting = true
-  const known = await quietly(bluetooth.getDevices())
-  const scanner = known?.find((each) => each.deviceAddress === address)
-  if (scanner) await open(bluetooth, scanner)
+  await whilePatient(reconnect(bluetooth))
   isReconnecting = false
 }

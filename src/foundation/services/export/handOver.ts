@@ -1,6 +1,6 @@
 import { device } from '@/foundation/core/device'
 import { showAlert } from '@/foundation/platform'
-import { pluginMessage, pluginProxy } from '@/foundation/plugins'
+import { pluginMessage, pluginProxy, whilePatient } from '@/foundation/plugins'
 import { openFile, type SavedFile } from '../files'
 import { type Share, socialsharing } from '../sharing/share'
 
@@ -9,16 +9,22 @@ export const NO_EXCEL_VIEWER = '请先下载Excel阅读器，方可查看excel�
 
 const IOS_VIEWER = 'location=no,toolbarposition=top,closebuttoncaption=关闭,toolbarcolor=#33cbcc'
 
-/** Answers whether the file was shared. The user is told when it was not. */
+function tellNotShared(error: unknown): false {
+  const reason = pluginMessage(error)
+  void showAlert(reason ? `文件分享失败:${reason}` : '文件分享失败')
+  return false
+}
+
+/**
+ * Answers whether the file was shared. The user is told when it was not. Of a share after which she
+ * stayed in the other app, nothing is ever heard: the file is in her hands.
+ */
 export async function shareFile({ address }: SavedFile, target?: Share['target']) {
-  try {
+  async function share() {
     await socialsharing({ files: [address], isFile: true, target })
     return true
-  } catch (error) {
-    const reason = pluginMessage(error)
-    void showAlert(reason ? `文件分享失败:${reason}` : '文件分享失败')
-    return false
   }
+  return (await whilePatient(share().catch(tellNotShared))) ?? true
 }
 
 /** The in-app browser of iOS shows documents itself. A browser has downloaded the file already. */

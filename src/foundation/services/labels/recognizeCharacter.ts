@@ -2,7 +2,7 @@ import { readDocument } from '@/foundation/core/commonDataInterface'
 import { device } from '@/foundation/core/device'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { toastShow, withSpinner } from '@/foundation/platform'
-import { pluginProxy, quietly } from '@/foundation/plugins'
+import { pluginProxy, quietly, whilePatient } from '@/foundation/plugins'
 import { startCamera } from '../pictures/camera'
 import { readLabel, RULE_FILE, rulesOf, type LabelField } from './labelRules'
 
@@ -20,7 +20,7 @@ async function readLines(): Promise<string[] | undefined> {
   if (!device.isPhone) return quietly(reader?.recognize(''))
   const photo = await startCamera({ allowEdit: false })
   if (!photo) return undefined
-  const lines = await withSpinner(quietly(reader?.recognize(photo)))
+  const lines = await withSpinner(whilePatient(quietly(reader?.recognize(photo))))
   if (Array.isArray(lines)) return lines.map(String)
   toastShow('标签识别失败，请重试')
 }

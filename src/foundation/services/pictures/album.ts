@@ -21,7 +21,7 @@ export async function saveImageToAlbum(urls: string[], goods?: WatermarkGoods): 
   if (!album || wanted.length === 0) return false
   if (!(await checkPermission('SAVE_IMAGE_ALBUM_SAVE'))) return false
 
-  return withProgress('正在下载图片，请等待...', async (report) => {
+  const save = async (report: (fraction: number, text: string) => void) => {
     let saved = 0
     for (const [done, url] of wanted.entries()) {
       report(done / wanted.length, `正在下载图片，请等待...（${done}/${wanted.length}）`)
@@ -37,5 +37,6 @@ export async function saveImageToAlbum(urls: string[], goods?: WatermarkGoods): 
     const counts = saved > 0 ? `已保存${saved}张，${failed}张未保存` : ''
     toastShow(failed === 0 ? '图片下载成功！' : `图片下载失败！${counts}`)
     return failed === 0
-  })
+  }
+  return withProgress('正在下载图片，请等待...', save, { closable: true })
 }

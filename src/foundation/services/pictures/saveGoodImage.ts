@@ -16,7 +16,7 @@ export async function saveGoodImage(imgUrl: string | undefined, goodsInfo?: Wate
   const isMarked = searchCurrentWartermarkStatus(WatermarkUse.show)
   const address = isMarked ? `${imgUrl}?${handleDynamicWatermark(goodsInfo)}` : imgUrl
   try {
-    await withProgress('图片保存中...', () => album.saveImage(address))
+    await withProgress('图片保存中...', () => album.saveImage(address), { closable: true })
     toastShow('图片已成功保存在相册中', { duration: 'short' })
   } catch {
     await showAlert('图片保存失败')

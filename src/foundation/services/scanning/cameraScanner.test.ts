@@ -18,6 +18,25 @@ it('swallows the back press that closed the scanner, and no later one', async ()
   expect(leave).toHaveBeenCalledTimes(1)
 })
 
+it('a scanner that never answers holds up neither the back button nor the next scan', async () => {
+  const answers = { 'BarcodeScanner.scan': 'never' } as const
+  const { phone } = await startOnPhone({ services: ['BarcodeScanner'], answers })
+  const { onBackButton, pressBack, Priority } = await import('@/foundation/platform')
+  const { scanCode } = await import('./cameraScanner')
+  const leave = vi.fn()
+  onBackButton(Priority.app, leave)
+  vi.useFakeTimers()
+
+  void scanCode()
+  void scanCode()
+  await vi.advanceTimersByTimeAsync(10_000)
+  void scanCode()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(phone.callsOf('BarcodeScanner.scan')).toHaveLength(2)
+  for (let press = 0; press < 3; press++) await pressBack()
+  expect(leave).toHaveBeenCalledOnce()
+})
+
 it('runs the continuous camera only while nothing covers it, and drops reads while busy', async () => {
   const { phone } = await startOnPhone({ services: ['TavrelQrcodeScan'] })
   const { pressBack, showAlert } = await import('@/foundation/platform')

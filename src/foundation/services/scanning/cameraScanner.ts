@@ -1,13 +1,19 @@
 import { device } from '@/foundation/core/device'
 import { logBackPress } from '@/foundation/core/log'
 import { currentState, onBackButton, Priority, toastShow } from '@/foundation/platform'
-import { pluginMessage, pluginProxy } from '@/foundation/plugins'
+import { DEVICE_PATIENCE_MS, pluginMessage, pluginProxy } from '@/foundation/plugins'
 import { checkPermission } from '../permissions'
 
 /** The press that closes the native scanner reaches the page just after the scanner's answer. */
 const LATE_BACK_PRESS_MS = 500
 
-const swallowBack = () => logBackPress(`${currentState()}_scanCodeCancelledBack`)
+function swallowNextBack(): () => void {
+  const release = onBackButton(Priority.scanner, () => {
+    release()
+    return logBackPress(`${currentState()}_scanCodeCancelledBack`)
+  })
+  return release
+}
 
 export function reportCameraFailure(message: string, fallback: string): void {
   const isRefusal = /权限|拒绝/.test(message)
@@ -22,7 +28,8 @@ interface ScanOptions {
   onFailure?: () => void
 }
 
-let isScanning = false
+/** When a scanner was opened that has not answered yet. */
+let scanningSince = -Infinity
 
 /** Reads one code with the camera. When it answers nothing, the user knows why. */
 export async function scanCode({
@@ -30,9 +37,10 @@ export async function scanCode({
   onFailure,
   ...options
 }: ScanOptions = {}): Promise<string | undefined> {
-  if (isScanning) return undefined
-  isScanning = true
-  const releaseBack = device.isPhone ? onBackButton(Priority.scanner, swallowBack) : undefined
+  // It covers the app, so whoever can still tap after a while has been left without its answer.
+  if (Date.now() - scanningSince < DEVICE_PATIENCE_MS) return undefined
+  scanningSince = Date.now()
+  const releaseBack = device.isPhone ? swallowNextBack() : undefined
   try {
     return await readCode(options)
   } catch (error) {
@@ -40,7 +48,7 @@ export async function scanCode({
     onFailure?.()
     return undefined
   } finally {
-    isScanning = false
+    scanningSince = -Infinity
     if (releaseBack) setTimeout(releaseBack, LATE_BACK_PRESS_MS)
   }
 }

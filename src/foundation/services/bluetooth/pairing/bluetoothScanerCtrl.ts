@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { device } from '@/foundation/core/device'
 import { useScreen, withSpinner } from '@/foundation/platform'
-import { pluginProxy } from '@/foundation/plugins'
+import { DEVICE_PATIENCE_MS, pluginProxy, whilePatient } from '@/foundation/plugins'
 import { useScanner } from '../../scanning/useScanner'
 import { autoConnect } from '../bleScanner'
 import type { ScannerRow } from './scannerList'
@@ -42,7 +42,7 @@ export function useBluetoothScaner() {
   async function toggle(row: ScannerRow): Promise<void> {
     if (isSwitching) return
     isSwitching = true
-    await withSpinner(row.toggle()).finally(() => (isSwitching = false))
+    await withSpinner(whilePatient(row.toggle())).finally(() => (isSwitching = false))
   }
 
   return {
@@ -51,7 +51,7 @@ export function useBluetoothScaner() {
     scannerType,
     rows: computed(() => list.value.rows.value),
     trialCodes,
-    search: () => withSpinner(list.value.search()),
+    search: () => withSpinner(list.value.search(), DEVICE_PATIENCE_MS),
     toggle,
   }
 }
