@@ -77,6 +77,7 @@ const expectReturned = (app: App) => app.expectState('eventmenu.saleReturnDetail
 
 test('a sale is copied as a return: batch and serial number come back, a gift for nothing', async ({
   app,
+  page,
 }) => {
   const db = app.shops.web
   const { fresh } = MILK_BATCHES
@@ -97,9 +98,12 @@ test('a sale is copied as a return: batch and serial number come back, a gift fo
   await tap(app.screen, '序列号 1/1')
   await expect(app.window.getByRole('checkbox')).toHaveText(serialNos)
   await tap(app.window, '确定')
+  const saving = page.waitForRequest(/rejectWholesaleOrdersSave/)
   await complete(app)
   await app.answer('存在折后价为0商品', '直接提交')
   await expectReturned(app)
+  // What was read of the sale is the app's own.
+  expect((await saving).postDataJSON().order).not.toHaveProperty('source')
 
   expect(returns()).toMatchObject([{ sourceId: sale.id, needAmount: -213, realAmount: -213 }])
   expect(readBatchStock(db, fresh.id, main.id).number).toBe(fresh.number)

@@ -114,6 +114,8 @@ export interface ReturnMoney {
   /** Below 0 the goods in exchange cost more than those that go back, and it is due to the shop. */
   due: number
   wipeZero: number
+  /** The goods' part of what was let off them. It takes the place of any rounding. */
+  share: number
   /** What was let off beyond the amount due. This return cannot collect it. */
   givenAway: number
   /** What of the amount due is not paid out: it lowers her debt or stands to her credit. */
@@ -150,7 +152,7 @@ export function returnMoney({
   const wipeZero = (!isTyped && share) || wipeZeroOf(header.wipeZero, terms.rounding, totals)
   const due = less(beforeWipeZero, wipeZero)
   const givenAway = isTyped ? 0 : less(letOff, Math.abs(share))
-  if (isDueToShop) return { due: -due, wipeZero, givenAway, staysOpen: 0, paidOut: 0 }
+  if (isDueToShop) return { due: -due, wipeZero, share, givenAway, staysOpen: 0, paidOut: 0 }
   const paidOut = Math.min(less(due, notPaidOut), source.mostPaid ?? Infinity)
-  return { due, wipeZero, givenAway, staysOpen: less(due, paidOut), paidOut }
+  return { due, wipeZero, share, givenAway, staysOpen: less(due, paidOut), paidOut }
 }

@@ -8,6 +8,7 @@ import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
 import { linesOfShopOrder } from '@/features/shopOrders/soldLines'
 import { diraServices, HttpActionConstant } from '@/foundation/core/http'
 import { add } from '@/foundation/core/numbers/exact'
+import { ServerConfig } from '@/foundation/core/serverConfig'
 import { showConfirm, toastShow } from '@/foundation/platform'
 import { registerRooms } from '@/foundation/platform/rooms'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
@@ -41,6 +42,11 @@ vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),
   showConfirm: vi.fn(async () => false),
   toastShow: vi.fn(),
+}))
+
+vi.mock('@/foundation/widgets', async (load) => ({
+  ...(await load<object>()),
+  openKeyBoard: async () => 1,
 }))
 
 registerRooms([
@@ -190,7 +196,7 @@ it.each<Case>([
   const edited = await openDraft(ordersSn)
   if (due !== undefined) {
     expect(edited.amounts.totalInvoiceAmount.value).toBe(due)
-    expect(toastShow).toHaveBeenCalledWith(expect.stringContaining('本单金额已更新'))
+    expect(toastShow).toHaveBeenCalledWith(expect.stringContaining('抹零已按原销售单更新'))
   }
   const complete = () => checkSale(edited)({ isDraft: false })
   expect(await complete()).toBe(!asked)
@@ -263,21 +269,47 @@ it('a copied return pays back its part of the sale, but all to another client', 
 it.each([
   ['that was typed stays', 0, 0.5, 89.5],
   ["is its goods' part of what was let off their sale", 20, 20, 72],
+  ['of former decimal places is that part too', 19.96, 19.96, 72],
 ])('once a draft has a tenth less, the wipe-zero %s', async (_, letOff, wipeZero, due) => {
+  vi.mocked(toastShow).mockClear()
+  vi.spyOn(ServerConfig, 'pricePrecision', 'get').mockReturnValue(1)
   const db = connectShop()
   const lines = [seedLine({ ...GOODS.chips, price: 10 }, 10)]
   const sourceId = bookSale(db, { clientId, lines, wipeZero: letOff }, ACCOUNTS.owner)
   const draft = { kind: 'saleReturn', state: STATE.draft, sourceId, clientId, lines } as const
   const draftId = bookSale(db, { ...draft, wipeZero }, ACCOUNTS.owner)
   const { store, amounts } = await openDraft(readDocument(db, draftId).ordersSn)
-  expect(amounts.wipeZero.value).toBe(wipeZero)
+  expect(amounts.wipeZero.value).toBeCloseTo(wipeZero, 1)
+  expect(toastShow).not.toHaveBeenCalledWith(expect.stringContaining('原销售单'))
   store.setQuantity(store.lines[0]!, 9)
   await nextTick()
   expect(amounts.totalInvoiceAmount.value).toBe(due)
 })
 
+it.each([undefined, clientId])(
+  'a draft of no known sale is for any client, %s first',
+  async (first) => {
+    vi.mocked(toastShow).mockClear()
+    const db = connectShop()
+    const sale = readDocument(db, sellFor100(100)(db))
+    const elsewhere = { ...sale, id: null, clientId: first } as unknown as StoredDocument
+    const { amounts, paying, saleClient } = await openDraft(
+      draftReturn(db, elsewhere, { paidBack: 60 }),
+    )
+    const shown = () => [amounts.totalInvoiceAmount.value, paying.totalAlreadyPaid.value]
+    expect(shown()).toEqual([100, 60])
+    saleClient.value = { val: CLIENTS.member.id, text: CLIENTS.member.clientName }
+    await nextTick()
+    expect(shown()).toEqual([100, 60])
+    expect(toastShow).not.toHaveBeenCalled()
+  },
+)
+
 it('what was not paid of a sale is not due to another client, whatever was typed for the first', async () => {
   const db = connectShop()
+  vi.spyOn(ServerConfig, 'companyConfigData', 'get').mockReturnValue({
+    saleAutoWipeZeroEnable: '1',
+  })
   const { ordersSn } = readDocument(db, sellFor100(60)(db))
   const { order, orderGood: goodsGroup } = await getOrder(ordersSn)
   const editor = edit(await openReturn({ copyOrder: { order, goodsGroup } }))
@@ -286,6 +318,8 @@ it('what was not paid of a sale is not due to another client, whatever was typed
   saleClient.value = { val: CLIENTS.member.id, text: CLIENTS.member.clientName }
   await nextTick()
   expect([amounts.totalInvoiceAmount.value, paying.totalAlreadyPaid.value]).toEqual([60, 60])
+  await amounts.editWipeZero()
+  expect(amounts.totalInvoiceAmount.value).toBe(99)
 })
 
 it('an unsaved return that leaves a credit on purpose still does so once it is restored', async () => {

@@ -83,7 +83,7 @@ async function sourceOfSaved({ store, header, payments, promotions, saved }: Sal
   const { pointCash } = promotions
   const paidOut = saved.payOrCharge === 1 ? 0 : totalPaid(payments)
   const draft = { lines, policy, header, pointCash, rounding: companyRounding('sale') }
-  return { ...saleOfDraft(draft, paidOut), partyId: saved.clientId }
+  return saleOfDraft(draft, paidOut)
 }
 
 export async function openReturn({
@@ -100,7 +100,7 @@ export async function openReturn({
   const source = settled ?? (await sourceOfSaved(opened))
   const header = { ...opened.header, source, sourceSn, outOrderSn, payOrCharge }
   // A draft was stored with its goods' part of what was let off the sale.
-  if (source?.letOff) header.wipeZero = undefined
+  if (source?.letOff && header.wipeZero) header.wipeZero.by = 'rule'
   return { ...opened, header, isRepeated }
 }
 

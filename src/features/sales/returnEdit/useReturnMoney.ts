@@ -64,15 +64,15 @@ export function useReturnMoney(
       ...rounding,
       // What was let off the sale is no rounding, and takes over from nothing that was typed.
       get overrulesTyped() {
-        return !header.source?.letOff
+        return money.value.share === 0
       },
     },
     wipeZero: () => money.value.wipeZero,
   })
 
-  const { due: dueBefore = amounts.totalInvoiceAmount.value } = opening
-  if (dueBefore !== amounts.totalInvoiceAmount.value) {
-    toastShow('原销售单的客户或金额已有变动，本单金额已更新，请核对')
+  const { amount: stored = amounts.wipeZero.value } = header.wipeZero ?? {}
+  if (amounts.money(stored) !== amounts.money(amounts.wipeZero.value)) {
+    toastShow('抹零已按原销售单更新，请核对金额')
   }
 
   const paying = usePayments(

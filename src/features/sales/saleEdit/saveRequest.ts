@@ -17,7 +17,7 @@ function pointDiscountOf({ store, client }: Headed): number | undefined {
 }
 
 export function toOrderHeader(order: Headed): SaveOrderRequest['order'] {
-  const { depotId = 0, otherAccountItem, followsClock, ...header } = order.header
+  const { depotId = 0, otherAccountItem, followsClock, source, ...header } = order.header
   const { val: clientId, text: clientName } = order.client.saleClient.value
   const saved = order.saved.value
   return {
