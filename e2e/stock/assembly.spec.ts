@@ -111,7 +111,10 @@ test('an order is not saved while a scanned component is still looked up', async
   await expect(app.screen).toContainText(/已组装.*抽纸/)
 })
 
-test('a draft is found by its tab, takes no other warehouse, and is deleted', async ({ app }) => {
+test('a draft is found by its tab, takes no other warehouse, and is deleted once', async ({
+  app,
+  page,
+}) => {
   app.shops.web.run('UPDATE storehouses SET status = 0 WHERE id = ?', STOREHOUSES.main.id)
   await app.signIn()
   await app.open('eventmenu.assemblyList')
@@ -134,6 +137,14 @@ test('a draft is found by its tab, takes no other warehouse, and is deleted', as
   await app.loseNextRequest('/getGoodsListStoredCount.ac')
   await chooseDepot(STOREHOUSES.south)
   await expect(app.screen).toContainText('库存 无')
+
+  // A warehouse that never had the goods lists none of them.
+  await page.route('**/getGoodsListStoredCount.ac', (route) => route.fulfill({ json: [] }))
+  await expect(app.screen).not.toContainText('库存不足')
+  await tap(app.screen, '草稿')
+  await app.answer('商品库存不足，是否继续?', '取消')
+  await expect(app.screen).toContainText(/库存 无.*库存不足/)
+  await app.loseNextAnswer('/deleteAssemblyOrders.ac')
   await tap(app.screen, '删除')
   await app.answer('您确认要删除该单据？', '确认')
   await app.answer('删除成功')

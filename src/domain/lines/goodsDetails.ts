@@ -186,19 +186,20 @@ export async function getGoodsListStoredCount(storehouseId: number, goodsSns: st
   return stockByGoodsSn(storehouseId, goodsSns, listOf(records))
 }
 
-/** Goods that the list leaves out have none there. */
+/** Of goods that the list leaves out: there are none, and maybe there never were. */
+export const NO_STOCK: StockFigures = { number: 0, availableNumber: 0 }
+
 export function stockByGoodsSn(
   storehouseId: number,
   goodsSns: string[],
   records: Sent<StockRecord>[],
 ) {
   const prefix = `${storehouseId}-`
-  const none: StockFigures = { number: 0, availableNumber: 0 }
   const told = new Map(
     records.map(({ serialNo, number, availableNumber }): [string, StockFigures] => [
       (serialNo ?? '').slice(prefix.length),
       { number: number ?? undefined, availableNumber: availableNumber ?? number ?? undefined },
     ]),
   )
-  return new Map(goodsSns.map((goodsSn) => [goodsSn, told.get(goodsSn) ?? none]))
+  return new Map(goodsSns.map((goodsSn) => [goodsSn, told.get(goodsSn) ?? NO_STOCK]))
 }

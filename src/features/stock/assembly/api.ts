@@ -78,11 +78,11 @@ export async function saveAssemblyOrder(
 }
 
 /** Tells whether it was deleted. */
-export async function deleteAssemblyOrders(ordersSn: string): Promise<boolean> {
+export async function deleteAssemblyOrders(ordersSn: string, ticket: SaveTicket): Promise<boolean> {
   const reply = await diraServices.post<Envelope>(
     '/admin/inner/goods/assembly/deleteAssemblyOrders.ac',
     undefined,
-    { params: { ordersSn } },
+    { params: { ordersSn }, ticket },
   )
   return reply.statusCode === StatusCode.success
 }

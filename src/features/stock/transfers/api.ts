@@ -152,9 +152,9 @@ export function saveTransfer(isDraft: boolean, save: TransferSave, ticket: SaveT
   )
 }
 
-export async function deleteTransfer(orderNo: string): Promise<void> {
+export async function deleteTransfer(orderNo: string, ticket: SaveTicket): Promise<void> {
   const path = `${TRANSFER_PATH}/orderDelete.ac`
-  accepted(await diraServices.post<Envelope>(path, undefined, { params: { orderNo } }))
+  accepted(await diraServices.post<Envelope>(path, undefined, { params: { orderNo }, ticket }))
 }
 
 export function transferPictures(orderNo: string): StoredPictures {

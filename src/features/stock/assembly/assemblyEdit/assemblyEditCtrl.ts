@@ -64,8 +64,7 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
     if (!depotId || goodsSns.length === 0) return
     const counts = await withSpinner(getGoodsListStoredCount(depotId, goodsSns))
     if (depotId !== header.depotId) return
-    const rows = [...counts].map(([goodsSn, figures]) => ({ goodsSn, ...figures }))
-    for (const { store } of Object.values(sides)) store.refreshStock(rows)
+    for (const side of Object.values(sides)) side.refreshStock(counts)
   }
   watch(
     () => header.depotId,
@@ -148,13 +147,16 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
       }
     })
 
-  async function deleteDraft(ordersSn: string) {
-    const question = { buttons: ['取消', '确认'], danger: true } as const
-    if (!(await showConfirm('您确认要删除该单据？', question))) return
-    isOver = await withSpinner(deleteAssemblyOrders(ordersSn)).finally(() => markStale('documents'))
-    await showAlert(isOver ? '删除成功' : '删除失败')
-    if (isOver) await back()
-  }
+  const deletion = useSave()
+  const deleteDraft = (ordersSn: string) =>
+    deletion.run(async (ticket) => {
+      const question = { buttons: ['取消', '确认'], danger: true } as const
+      if (!(await showConfirm('您确认要删除该单据？', question))) return
+      const request = deleteAssemblyOrders(ordersSn, ticket)
+      isOver = await withSpinner(request).finally(() => markStale('documents'))
+      await showAlert(isOver ? '删除成功' : '删除失败')
+      if (isOver) await back()
+    })
 
   const save = { working, saveDraft: saver('draft'), complete: saver('complete') }
   return { draft, header, heading, sides, parts, isKitCostDerived, save, deleteDraft }

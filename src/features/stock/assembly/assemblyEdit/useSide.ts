@@ -1,7 +1,9 @@
-import { computed, shallowReactive, watch } from 'vue'
+import { computed, shallowReactive, shallowRef, watch } from 'vue'
+import { NO_STOCK } from '@/domain/lines/goodsDetails'
 import type { LineDocument } from '@/domain/lines/lineDocument'
 import { GOODS_MAX_NUMBER } from '@/domain/lines/rules/policy'
 import type { StockFigures } from '@/domain/lines/rules/types'
+import { NO_FIGURE, stockText, type WithUnits } from '@/domain/lines/stockTexts'
 import { toastShow } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
 import { storeQuantities } from '../../lines/storeQuantities'
@@ -72,10 +74,23 @@ export function useSide(side: Side, opened: OpenedSide, context: LineDocument['c
     if (cost !== undefined) costs.set(goodsSn, cost)
   }
 
-  /** Without a warehouse, the goods come with the stock of all. */
-  const stockOf = ({ number }: StockFigures) => (context().storehouseId ? number : undefined)
+  /** These count as 0, but it does not say so: the warehouse has no entry of them. */
+  const withoutEntry = shallowRef<ReadonlySet<string>>(new Set())
 
-  return { ...input, store, parts, entered, readCosts, changeCost, stockOf }
+  function refreshStock(counts: ReadonlyMap<string, StockFigures>) {
+    store.refreshStock([...counts].map(([goodsSn, figures]) => ({ goodsSn, ...figures })))
+    const missing = [...counts].filter(([, figures]) => figures === NO_STOCK)
+    withoutEntry.value = new Set(missing.map(([goodsSn]) => goodsSn))
+  }
+
+  function stockOf(entry: StockFigures & WithUnits & { goodsSn: string }) {
+    // Without a warehouse, the goods come with the stock of all.
+    const number = context().storehouseId ? entry.number : undefined
+    const isMissing = withoutEntry.value.has(entry.goodsSn)
+    return { label: '库存', number, text: isMissing ? NO_FIGURE : stockText(number, entry) }
+  }
+
+  return { ...input, store, parts, entered, readCosts, changeCost, refreshStock, stockOf }
 }
 
 export type EditedSide = ReturnType<typeof useSide>

@@ -5,12 +5,13 @@ import { useLeaveGuard } from '@/domain/documents/editor/useLeaveQuestion'
 import { useUnsaved } from '@/domain/documents/editor/useUnsaved'
 import { goBluetoothPrintList } from '@/domain/printing/BluetoothPrintService'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { RequestError } from '@/foundation/core/http'
+import { isRefused } from '@/foundation/core/http'
 import {
   confirmLeaving,
   markStale,
   showAlert,
   showConfirm,
+  useSave,
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
@@ -40,19 +41,21 @@ export function useTransferEditor(opening: TransferOpening, place: BackupPlace) 
   onReturn(clearLocalSortInfo)
   clearLocalSortInfo()
 
-  async function deleteDraft(orderNo: string) {
-    const question = { buttons: ['取消', '确认'], danger: true } as const
-    if (!(await showConfirm('您确认要删除该调拨单?', question))) return
-    try {
-      await withSpinner(deleteTransfer(orderNo)).finally(() => markStale('documents'))
-    } catch (error) {
-      if (error instanceof RequestError && error.kind === 'refused') return showAlert('删除失败')
-      throw error
-    }
-    unsaved.close()
-    await showAlert('删除成功')
-    await back()
-  }
+  const deletion = useSave()
+  const deleteDraft = (orderNo: string) =>
+    deletion.run(async (ticket) => {
+      const question = { buttons: ['取消', '确认'], danger: true } as const
+      if (!(await showConfirm('您确认要删除该调拨单?', question))) return
+      try {
+        await withSpinner(deleteTransfer(orderNo, ticket)).finally(() => markStale('documents'))
+      } catch (error) {
+        if (isRefused(error)) return showAlert('删除失败')
+        throw error
+      }
+      unsaved.close()
+      await showAlert('删除成功')
+      await back()
+    })
 
   const selection = useSelection({ rows: lines.entries, key: ({ goodsSn }) => goodsSn })
 
