@@ -27,13 +27,14 @@ const BY_ID: Naming = {
 /** The pictures attached to orders of these kinds, each kind under its own rights. */
 export function pictureEndpoints(
   paths: Record<'list' | 'attach' | 'remove', string>,
-  rights: Partial<Record<DocumentKind, Record<Action, Right>>>,
+  rights: Partial<Record<DocumentKind, Record<Action, Right | Right[]>>>,
   { read, listed }: Naming = BY_ID,
 ): Endpoint[] {
   function orderIdOf(call: Call, action: Action): number {
     const { user } = call
     const order = read(call)
-    requireRight(user, rights[order.kind]?.[action] ?? refuse('单据不存在或已被删除'))
+    const needed = rights[order.kind]?.[action] ?? refuse('单据不存在或已被删除')
+    requireRight(user, ...[needed].flat())
     if (action === 'edit') checkMayChange(user, order)
     return order.id
   }

@@ -51,8 +51,9 @@ export interface Endpoint {
   answer(call: ServerCall, signedIn: () => User): Reply
 }
 
-export function requireRight(user: User, right: Right): void {
-  if (!user.can(right)) refuse('权限不足，请联系贵公司负责人授权')
+/** Of several, one is enough. */
+export function requireRight(user: User, ...rights: Right[]): void {
+  if (!rights.some((right) => user.can(right))) refuse('权限不足，请联系贵公司负责人授权')
 }
 
 type Handler = (call: Call) => Reply

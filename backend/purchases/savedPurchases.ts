@@ -61,6 +61,12 @@ export const savedPurchaseEndpoints: Endpoint[] = [
       attach: '/admin/inner/orders/purchase/images/uploadOrdersImage.ac',
       remove: '/admin/inner/orders/purchase/images/deleteOrdersImage.ac',
     },
-    RIGHTS,
+    {
+      ...RIGHTS,
+      purchase: {
+        view: 'purchase',
+        edit: ['purchaseOrderEdit', 'purchaseOrderSaveDraft', 'approvalConfirmPurchase'],
+      },
+    },
   ),
 ]

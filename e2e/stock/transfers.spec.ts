@@ -7,6 +7,7 @@ import { writeSetting } from '../../backend/frame/settings'
 import { fixedPurchaseSn } from '../../backend/purchases/seed/purchases'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
+import { grantOnly } from '../../backend/session/rights'
 import type { App } from '../support/app'
 import { button, choose, field, tap } from '../support/controls'
 import { choosePictures, scanWithGun } from '../support/devices'
@@ -185,6 +186,49 @@ test('a draft whose warehouse is stopped leaves from no other unasked', async ({
   await tap(app.screen, /调出仓库/)
   await choose(app, backRoom.name)
   await expect(button(app.screen, /调出仓库/)).toContainText(backRoom.name)
+})
+
+test('who may only save drafts writes a transfer that the shop which receives it completes', async ({
+  app,
+  page,
+}) => {
+  const db = app.shops.web
+  const { keeper, salesperson } = ACCOUNTS
+  const seeing = ['commodityManView', 'storeTransferOrderView', 'purchase']
+  const drafting = ['storeTransferOrderSaveDraft', 'purchaseOrderSaveDraft']
+  grantOnly(db, keeper.id, [...seeing, ...drafting])
+  grantOnly(db, salesperson.id, [...seeing, 'storeTransferOrderConfirm'])
+  const bind = 'UPDATE staff SET homeStoreId = ?, viewOtherComStore = 0, editOtherComStore = 0'
+  db.run(`${bind} WHERE id = ?`, STOREHOUSES.south.storeId, salesperson.id)
+
+  await app.signIn('keeper')
+  await app.open('eventmenu.purchaseList')
+  await tap(app.screen, '开采购单')
+  await app.expectState('eventmenu.purchaseEdit')
+  await app.open('eventmenu.storeTransferList')
+  await tap(app.screen, '开调拨单')
+  await tap(app.screen, /调入仓库/)
+  await choose(app, STOREHOUSES.south.name)
+  await scanWithGun(page, chips.barCode)
+  await expect(rowOf(app, chips.name)).toBeVisible()
+  await attachPicture(app)
+  await expect(button(app.screen, '调拨')).toHaveCount(0)
+  await tap(app.screen, '草稿')
+  await expect(app.screen).toContainText('调拨草稿')
+
+  await app.signIn('salesperson')
+  await app.open('eventmenu.storeTransferList')
+  await app.screen.getByRole('listitem').filter({ hasText: '数量 1' }).click()
+  await expect(button(app.screen, /调出仓库/)).toContainText(main.name)
+  await tap(app.screen, '调拨')
+  await app.expectState('eventmenu.storeTransferDetail')
+  await expect(button(app.screen, '查看图片')).toBeVisible()
+
+  grantOnly(db, keeper.id, [...seeing, 'storeTransferOrderEdit'])
+  await app.signIn('keeper')
+  await app.open('eventmenu.storeTransferList')
+  await tap(app.screen, '开调拨单')
+  await app.answer('权限不足')
 })
 
 test('a warehouse that is stopped while goods are on their way to it is asked for anew', async ({

@@ -122,7 +122,16 @@ export const transfersArea: Area = {
         attach: `${IMAGES}/uploadStoreTransferImage.ac`,
         remove: `${IMAGES}/deleteStoreTransferImage.ac`,
       },
-      { transfer: { view: 'storeTransferOrderView', edit: 'storeTransferOrderEdit' } },
+      {
+        transfer: {
+          view: 'storeTransferOrderView',
+          edit: [
+            'storeTransferOrderEdit',
+            'storeTransferOrderSaveDraft',
+            'storeTransferOrderConfirm',
+          ],
+        },
+      },
       { read: (call) => readTransfer(call, call.input.text('orderNo')), listed: ok },
     ),
   ],

@@ -18,7 +18,8 @@ import { readSetting } from '../../frame/settings'
 const linesGoing = ({ lines }: StoredDocument, way: keyof typeof DIRECTION) =>
   lines.filter((line) => line.direction === DIRECTION[way])
 
-const inStorehouseOf = (order: StoredDocument) => linesGoing(order, 'in')[0]?.lineStorehouseId ?? 0
+export const inStorehouseOf = (order: StoredDocument) =>
+  linesGoing(order, 'in')[0]?.lineStorehouseId ?? 0
 
 /** The shop that receives the goods sees the transfer too. */
 export function readTransfer({ db, user }: Pick<Call, 'db' | 'user'>, orderNo: string) {

@@ -8,15 +8,16 @@ import { multiply, pricePrecisionOf } from '../../books/amounts'
 import { costPriceOf } from '../../books/cost'
 import { readDocument } from '../../books/documents'
 import { storeOut, waitingLines } from '../../books/stock'
-import { STATE, type StoredDocument } from '../../books/types'
+import { isWithin } from '../../books/scope'
+import { type Actor, STATE, type StoredDocument } from '../../books/types'
 import { checkBusinessTime, readForChange } from '../../documents/checks'
 import { type CheckedLine, checkStock, toLine } from '../../documents/orderLines'
-import { type Call, endpoint, requireRight } from '../../frame/area'
+import { type Call, endpoint, requireRight, type User } from '../../frame/area'
 import type { Database } from '../../frame/database'
 import { ok, refuse } from '../../frame/replies'
 import { readSetting } from '../../frame/settings'
 import { bookTransfer } from './book'
-import { seesPrices, transferHeader } from './read'
+import { inStorehouseOf, seesPrices, transferHeader } from './read'
 
 function readSent({ input }: Call) {
   const header = input.json<Partial<TransferHeader>>(
@@ -79,6 +80,14 @@ function toLines(call: Call, storehouseId: number, draft?: StoredDocument): Chec
   return lines
 }
 
+/** A draft that comes to her shop may leave from another's warehouse, as a colleague there has named it. */
+function actorFor(db: Database, user: User, draft: StoredDocument, outStorehouseId: number): Actor {
+  const sql = 'SELECT storeId FROM storehouses WHERE id = ?'
+  const inStoreId = db.value<number>(sql, inStorehouseOf(draft)) ?? null
+  const isNamed = draft.storehouseId === outStorehouseId && isWithin(user.scope.edit, inStoreId)
+  return isNamed ? { ...user, scope: undefined } : user
+}
+
 function save(call: Call, isDraft: boolean) {
   const { db, input, user } = call
   const { header } = readSent(call)
@@ -96,7 +105,8 @@ function save(call: Call, isDraft: boolean) {
   const lines = toLines(call, outStorehouseId, draft)
   if (!isDraft) checkStock(db, { lines, storehouseId: outStorehouseId, action: '调拨' })
   const transfer = { outStorehouseId, inStorehouseId, businessTime, remark: header.remark }
-  const id = bookTransfer(db, { ...transfer, lines, isDraft }, user, draft)
+  const actor = draft ? actorFor(db, user, draft, outStorehouseId) : user
+  const id = bookTransfer(db, { ...transfer, lines, isDraft }, actor, draft)
 
   if (input.flag('isWout') && waitingLines(readDocument(db, id)).length > 0) {
     requireRight(user, 'storeOutOrderApproval')

@@ -2,7 +2,7 @@ import arrowUUpLeft from '@phosphor-icons/core/duotone/arrow-u-up-left-duotone.s
 import clipboardText from '@phosphor-icons/core/duotone/clipboard-text-duotone.svg?raw'
 import shoppingCart from '@phosphor-icons/core/duotone/shopping-cart-duotone.svg?raw'
 import { purchaseBusiness } from '@/foundation/core/constants/menuType'
-import { getUserAccResource } from '@/foundation/core/appContext'
+import { anyRight } from '@/foundation/core/appContext'
 import type { Room } from '@/foundation/platform'
 import { PURCHASE, PURCHASE_RETURN } from './kinds'
 
@@ -12,15 +12,12 @@ const list = () => import('./purchaseList/PurchaseList.vue')
 
 const detail = () => import('./purchaseDetail/PurchaseDetail.vue')
 
-/** Whoever may write a purchase, save it as a draft or complete it has business in its editor. */
-const purchaseEditorRight = () =>
-  (['purchaseOrderSaveDraft', 'approvalConfirmPurchase'] as const).find((right) =>
-    getUserAccResource(right),
-  ) ?? 'purchaseOrderEdit'
-
 export default {
   screens: {
-    'eventmenu.purchaseEdit': { load: editor, right: purchaseEditorRight },
+    'eventmenu.purchaseEdit': {
+      load: editor,
+      right: () => anyRight('purchaseOrderSaveDraft', 'approvalConfirmPurchase'),
+    },
     'eventmenu.purchaseReturnEdit': { load: editor, right: 'purchaseRejectOrderEdit' },
     'eventmenu.scanImportGoods': {
       load: () => import('./scanImport/ScanImportGoods.vue'),

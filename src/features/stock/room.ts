@@ -10,7 +10,7 @@ import trayArrowDown from '@phosphor-icons/core/duotone/tray-arrow-down-duotone.
 import trayArrowUp from '@phosphor-icons/core/duotone/tray-arrow-up-duotone.svg?raw'
 import warehouse from '@phosphor-icons/core/duotone/warehouse-duotone.svg?raw'
 import { setting } from '@/domain/company/settings'
-import { getUserAccResource } from '@/foundation/core/appContext'
+import { anyRight } from '@/foundation/core/appContext'
 import { baseBusiness, storeInfo } from '@/foundation/core/constants/menuType'
 import type { Room } from '@/foundation/platform'
 import { ASSEMBLY, assemblyScreens } from './assembly/screens'
@@ -41,10 +41,7 @@ export default {
     },
     'eventmenu.storeTransferEdit': {
       load: () => import('./transfers/transferEdit/TransferEdit.vue'),
-      right: () =>
-        (['storeTransferOrderSaveDraft', 'storeTransferOrderConfirm'] as const).find((right) =>
-          getUserAccResource(right),
-        ) ?? 'storeTransferOrderEdit',
+      right: () => anyRight('storeTransferOrderSaveDraft', 'storeTransferOrderConfirm'),
     },
     'eventmenu.storeTransferDetail': {
       load: () => import('./transfers/transferDetail/TransferDetail.vue'),

@@ -125,6 +125,10 @@ export function getUserAccResource(right?: Right): boolean {
   return !right || AppContext.rights.has(right)
 }
 
+/** Where one of several rights is enough: one that the user holds, or else the first. */
+export const anyRight = (...rights: Right[]): Right | undefined =>
+  rights.find((right) => getUserAccResource(right)) ?? rights[0]
+
 const sessionEndListeners: (() => void)[] = []
 
 /** Whoever keeps something of an account in memory forgets it here. */

@@ -1,4 +1,4 @@
-import { getUserAccResource } from '@/foundation/core/appContext'
+import { anyRight } from '@/foundation/core/appContext'
 import type { Right } from '@/foundation/core/constants/rights'
 import { checkRight, fromHere } from '@/foundation/platform'
 import { groupedItems, type MenuItem } from '@/foundation/widgets'
@@ -16,8 +16,8 @@ interface CopyTarget {
 
 function itemOf({ name, editor, rights, params }: CopyTarget): MenuItem {
   async function run() {
-    const right = rights.find((one) => getUserAccResource(one)) ?? rights[0]
-    if (!checkRight(right, { toast: '权限不足，请联系贵公司负责人进行授权！' })) return
+    if (!checkRight(anyRight(...rights), { toast: '权限不足，请联系贵公司负责人进行授权！' }))
+      return
     const { replaceByName } = fromHere()
     const given = await params()
     return given && replaceByName(editor, given)

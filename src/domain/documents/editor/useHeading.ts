@@ -24,12 +24,20 @@ interface HeadingOptions {
   leadsToList?: boolean
   /** Why the warehouse is settled, if so. */
   depotLock?: string
+  /** The warehouses that the document may name. Those of the user's shops unless given. */
+  getDepots?: () => Promise<Storehouse[]>
 }
 
 /** The warehouse and the business date. */
 export function useHeading(
   { kind, opening, store, header, booked, log }: Headed,
-  { mayDateAhead = false, depotTitle, leadsToList = true, depotLock }: HeadingOptions = {},
+  {
+    mayDateAhead = false,
+    depotTitle,
+    leadsToList = true,
+    depotLock,
+    getDepots = getStorehouses,
+  }: HeadingOptions = {},
 ) {
   const allDept = shallowRef(opening.lists.allDept)
   const depot = computed(() => allDept.value.find(({ id }) => id === header.depotId))
@@ -46,7 +54,7 @@ export function useHeading(
     })
     if (!chosen) return
     // She may have added this one since the editor was opened.
-    allDept.value = await getStorehouses().catch(() => allDept.value)
+    allDept.value = await getDepots().catch(() => allDept.value)
     header.depotId = chosen.id
   }
 
@@ -58,7 +66,7 @@ export function useHeading(
     if (booked || depotLock) return undefined
     forgetStorehouses()
     const before = depot.value
-    allDept.value = await getStorehouses()
+    allDept.value = await getDepots()
     if (!before || depot.value) return undefined
     header.depotId = undefined
     return `仓库【${before.name}】已停用或不再可用，请重新选择仓库。`

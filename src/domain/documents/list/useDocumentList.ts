@@ -1,7 +1,6 @@
 import { computed, ref } from 'vue'
 import { batchPrint } from '@/domain/printing/batchPrint'
 import { goByName, markStale, useScreen } from '@/foundation/platform'
-import { aForAccResource } from '@/foundation/session/functionTaps'
 import {
   type FilterField,
   type MenuItem,
@@ -99,9 +98,7 @@ export function useDocumentList<Row extends ListedDocument, Filters extends Docu
   function open(row: Row) {
     const { editor = kind.states.editor(), params: more } = plan.route?.(row) ?? {}
     const params = { [kind.numberKey]: row.ordersSn, ...more }
-    return row.state === ORDER_STATE.draft
-      ? aForAccResource(kind.rights.edit, editor, params)
-      : goByName(kind.states.detail, params)
+    return goByName(row.state === ORDER_STATE.draft ? editor : kind.states.detail, params)
   }
 
   /** As the panel would: filters that cannot hold beside the changed ones are taken back. */
@@ -156,7 +153,7 @@ export function useDocumentList<Row extends ListedDocument, Filters extends Docu
         (row) => row.ordersSn === ordersSn,
       ),
     tapRow: (row: Row) => (selection.isActive.value ? selection.toggle(row) : open(row)),
-    createNew: () => aForAccResource(kind.rights.edit, kind.states.editor()),
+    createNew: () => goByName(kind.states.editor()),
     narrow,
     chooseParty,
     clearConditions,

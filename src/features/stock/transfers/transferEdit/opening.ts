@@ -1,4 +1,9 @@
-import { getCompanyStorehouses, getStorehouses } from '@/domain/company/api'
+import {
+  getCompanyStorehouses,
+  getEnabledStockStorehouses,
+  getStorehouses,
+} from '@/domain/company/api'
+import type { Storehouse } from '@/domain/company/types'
 import { setting } from '@/domain/company/settings'
 import type { Backup } from '@/domain/documents/editor/backup'
 import {
@@ -40,11 +45,20 @@ function putIn(store: LineStore, wanted: Wanted, keepsPrice?: boolean) {
   store.loadOver({ ...line, quantity, price: truePrice, truePrice })
 }
 
+/**
+ * Goods leave from the user's own shops. By a draft they leave from the warehouse that it names, where
+ * she may see its stock.
+ */
+export async function getOutDepots({ stored }: Pick<Sketch, 'stored'>): Promise<Storehouse[]> {
+  const [own, seen] = await Promise.all([getStorehouses(), getEnabledStockStorehouses()])
+  const named = seen.filter(({ id }) => id === Number(stored?.outStorehouseId))
+  return uniqueArray([...own, ...named], 'id')
+}
+
 async function open({ lines, keepsPrices, ...sketch }: Sketch): Promise<TransferOpening> {
-  const [allDept, inDepots] = await Promise.all([getStorehouses(), getCompanyStorehouses()])
+  const [allDept, inDepots] = await Promise.all([getOutDepots(sketch), getCompanyStorehouses()])
   const keptDepot = allDept.find(({ id }) => id === sketch.header.depotId)
-  // A draft that leaves from a warehouse which is stopped or another shop's must not leave from the
-  // first of hers unnoticed.
+  // A draft whose warehouse is stopped must not leave from the first of hers unnoticed.
   const depotId = keptDepot?.id ?? (sketch.saved ? undefined : allDept[0]?.id)
   const inDepotId = inDepots.find(({ id }) => id === sketch.header.inDepotId)?.id
 

@@ -11,6 +11,7 @@ import { cut } from '@/foundation/core/numbers/exact'
 import { withSpinner } from '@/foundation/platform'
 import { useStockLines } from '../../lines/useStockLines'
 import { TRANSFER_EDITOR } from './editorKind'
+import { getOutDepots } from './opening'
 import type { TransferOpening } from './types'
 import { useTracking } from './useTracking'
 
@@ -18,7 +19,11 @@ import { useTracking } from './useTracking'
 export function useTransferParts(opening: TransferOpening) {
   const order = editDocument(TRANSFER_EDITOR, opening, 'transfer_edit')
   const { store, header } = order
-  const heading = useHeading(order, { depotTitle: '选择调出仓库', leadsToList: false })
+  const heading = useHeading(order, {
+    depotTitle: '选择调出仓库',
+    leadsToList: false,
+    getDepots: () => getOutDepots(opening),
+  })
   const context = () => ({ partyId: 0, storehouseId: header.depotId })
   const lines = useStockLines({ store, context }, '调拨单')
 
