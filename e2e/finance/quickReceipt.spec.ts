@@ -247,12 +247,14 @@ test('a terminal that never answers keeps the till from no other client', async 
     services: ['PosPayment'],
     answers: {
       'App.ready': { result: { model: 'APOS A8', version: '5.1.1' } },
-      'PosPayment.payActionForFuyou': 'never',
+      'PosPayment.payActionForFuyou': 'never' as const,
     },
   })
   await openTill(app, '66')
   await startCharge(app, '刷卡')
-  await page.waitForFunction(() => window.fakePhone.callsOf('PosPayment.payActionForFuyou').length > 0)
+  await page.waitForFunction(
+    () => window.fakePhone.callsOf('PosPayment.payActionForFuyou').length > 0,
+  )
   await page.clock.fastForward(10_000)
   await app.pressBack()
   await tap(app.screen, /^快速收款/)
