@@ -43,6 +43,7 @@ const toSheetColumn = ({ key, label }: Column): ReportColumn => ({
   customCell: {
     height: 14,
     font,
+    border: 'none',
     alignment: {
       vertical: 'middle',
       horizontal: isPrice(key) || isQuantity(key) ? 'right' : 'left',

@@ -48,7 +48,7 @@ export function layOutReport(
   const beside = Array.from({ length: point.colIndex - 1 }, (): SheetCell => ({ value: '' }))
   const lines = [header, ...body].map((line) => [
     ...beside,
-    ...line.map((cell) => ({ ...cell, hasBorder: true })),
+    ...line.map((cell) => ({ ...cell, hasBorder: cell.style?.border !== 'none' })),
   ])
   const { defaultColWidth } = ExportExcelDefaultStyle
   const widths = [

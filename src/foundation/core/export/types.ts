@@ -18,6 +18,8 @@ export interface CellStyle {
   fill?: string
   alignment?: { wrapText?: boolean; vertical?: 'top' | 'middle'; horizontal?: Horizontal }
   font?: { size?: number; bold?: boolean; color?: string }
+  /** A table's cells have lines around them unless this is given. */
+  border?: 'none'
 }
 
 export interface PdfCellStyle {
