@@ -56,7 +56,12 @@ export interface EditedHeader {
   otherAccountItem?: Pick<AccountItem, 'id' | 'name'>
   /** Missing while the company's automatic wipe-zero, if any, decides. */
   wipeZero?: WipeZero
-  /** Of a return: the money of its sale or purchase, as that was last read. */
+  /**
+   * Of a return: the number of the sale or purchase whose goods go back. Empty where there is none, missing
+   * where nothing tells.
+   */
+  sourceSn?: string
+  /** The money of that one, as it was last read. */
   source?: SourceMoney
 }
 

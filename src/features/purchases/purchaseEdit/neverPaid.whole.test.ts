@@ -4,7 +4,12 @@ import { confirmSource } from '@/domain/documents/editor/confirmSource'
 import { toastShow } from '@/foundation/platform'
 import { registerRooms } from '@/foundation/platform/rooms'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
-import { bookDocument, readDocument, revokeDocument } from '../../../../backend/books/documents'
+import {
+  bookDocument,
+  readDocument,
+  replaceDocument,
+  revokeDocument,
+} from '../../../../backend/books/documents'
 import { supplierMoneyDocument } from '../../../../backend/books/money'
 import { SETTLEMENT_ACCOUNTS } from '../../../../backend/books/seed/fixed'
 import { connectShop } from '../../../../backend/connectShop'
@@ -85,8 +90,8 @@ it('a copied return goes back of the same purchase', async () => {
   const copyOf = (source?: { sourceId: number }) =>
     copyAsReturn(db, bookPurchase(db, { ...way, ...source }, ACCOUNTS.owner), PURCHASE_RETURN)
   const { ordersSn: sourceSn } = readDocument(db, sourceId)
-  expect(await copyOf({ sourceId })).toMatchObject({ sourceSn, header: { source: { open: 60 } } })
-  expect(await copyOf()).toMatchObject({ sourceSn: '', header: { source: undefined } })
+  expect((await copyOf({ sourceId })).header).toMatchObject({ sourceSn, source: { open: 60 } })
+  expect((await copyOf()).header).toMatchObject({ sourceSn: '', source: undefined })
 })
 
 it.each([
@@ -107,6 +112,17 @@ it.each([
   const found = { ...bought, order: { ...bought.order, alreadyPaid, updateTime } }
   const settle = async () => parts.moneyNow(await moneyOfPurchase(found), found)
   expect(await confirmSource(parts, { name: '采购单', found, settle })).toBe(passes)
+})
+
+it('a draft without a payment pays back what was paid for its goods', async () => {
+  const db = connectShop()
+  const sourceId = bookPurchase(db, { supplierId, lines, paid: 60 }, ACCOUNTS.owner)
+  const way = { kind: 'purchaseReturn', state: STATE.draft, sourceId, supplierId, lines } as const
+  const draft = readDocument(db, bookPurchase(db, way, ACCOUNTS.owner))
+  replaceDocument(db, draft, { ...draft, payments: [] }, ACCOUNTS.owner)
+  const kind = editorKindOf(PURCHASE_RETURN)
+  const { paying } = edit(kind, await openPurchase(kind, { purchaseSn: draft.ordersSn }))
+  expect(paying.totalAlreadyPaid.value).toBe(60)
 })
 
 it('goods that went back of another purchase are no second return of this one', async () => {

@@ -3,6 +3,7 @@ import { getAccountItems, getAccounts } from '@/domain/accounts/api'
 import { getStorehouses } from '@/domain/company/api'
 import { setting } from '@/domain/company/settings'
 import type { Backup } from '@/domain/documents/editor/backup'
+import type { EditedHeader } from '@/domain/documents/editor/types'
 import {
   depotOf,
   loadLines,
@@ -80,12 +81,13 @@ async function sketchOfSaved(
   { order, orderGood }: PurchaseDetail,
   lists: Promise<Lists>,
 ) {
-  const { depotId, remark, otherCost, otherAccountItemId: itemId } = order
+  const { depotId, remark, otherCost, otherAccountItemId: itemId, sourceSn } = order
   // Without an answer it does not open: saved again, it would lose the serial numbers that it has.
-  const [serialNos, supplier, items] = await Promise.all([
+  const [serialNos, supplier, items, source] = await Promise.all([
     getPurchaseSerialNos(document, order.purchaseSn, orderGood),
     supplierOf(order),
     itemId ? unlessFailed(getAccountItems()) : undefined,
+    getMoneyOfPurchase(sourceSn),
   ])
   const { accountId, alreadyPaid = 0 } = order
   const policy = purchaseLinePolicy(document)
@@ -100,13 +102,13 @@ async function sketchOfSaved(
       wipeZero: storedWipeZero(order, companyRounding('purchase')),
       otherCost,
       otherAccountItem: itemId ? { id: itemId, name: itemName } : undefined,
+      sourceSn,
+      source,
     },
-    // What was set stays, so the draft of a return needs its purchase only when it is completed. Without a
-    // payment of its own the order would be paid as usual, which may be in full.
+    // Without a payment of its own the order would be paid as usual, which may be in full.
     payments: accountId || alreadyPaid ? [{ ...newPayment(account), amount: alreadyPaid }] : [],
     due: getTotalAmount(order),
     supplier,
-    sourceSn: order.sourceSn,
   }
 }
 
@@ -184,19 +186,24 @@ export const moneyOfPurchase = async (
   open: await neverPaidOf(order, returns),
 })
 
+/** Nothing where there is none, or no answer. */
+async function getMoneyOfPurchase(purchaseSn?: string) {
+  const found = purchaseSn ? await unlessFailed(getPurchase(PURCHASE, purchaseSn)) : undefined
+  return found && moneyOfPurchase(found)
+}
+
 /** The purchase whose goods go back: the one that is copied, or that of a copied return. */
 async function purchaseGoingBack(
   { document }: PurchaseEditorKind,
   { order = {}, goodsGroup: orderGood = [] }: Partial<CopyOrder> = {},
-): Promise<Pick<PurchaseBackup, 'sourceSn'> & { source?: SourceMoney }> {
+): Promise<Pick<EditedHeader, 'sourceSn' | 'source'>> {
   const { purchaseSn = '', sourceSn } = order
   const copied = document.isReturn && kindOfNumber(purchaseSn)
   if (copied === PURCHASE) {
     return { sourceSn: purchaseSn, source: await moneyOfPurchase({ order, orderGood }) }
   }
   if (copied !== PURCHASE_RETURN) return { sourceSn: '' }
-  const found = sourceSn ? await unlessFailed(getPurchase(PURCHASE, sourceSn)) : undefined
-  return { sourceSn, source: found && (await moneyOfPurchase(found)) }
+  return { sourceSn, source: await getMoneyOfPurchase(sourceSn) }
 }
 
 async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams): Promise<Sketch> {
@@ -205,7 +212,6 @@ async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams)
   const lines = linesOfCopy(goodsGroup, policy)
   tellOfFinerFigures(params.saleToPurchase ? quantitiesOf(goodsGroup) : goodsGroup, policy)
   const { depotId, wipeZero } = order ?? {}
-  const { sourceSn, source } = await purchaseGoingBack(kind, params.copyOrder)
   return {
     lines,
     areUnpriced: params.saleToPurchase,
@@ -218,11 +224,10 @@ async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams)
       businessTime: Date.now(),
       followsClock: true,
       otherCost: 0,
-      source,
+      ...(await purchaseGoingBack(kind, params.copyOrder)),
     },
     pictures: [],
     payments: [],
-    sourceSn,
     isUnsaved: lines.length > 0,
   }
 }

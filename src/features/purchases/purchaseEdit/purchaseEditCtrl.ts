@@ -23,7 +23,7 @@ export function usePurchaseEditor(
   const { supplier } = order.party
   const unsaved = useUnsaved(order, place, {
     partyName: () => supplier.value?.text ?? '',
-    own: (): PurchaseBackup => ({ supplier: supplier.value, sourceSn: opening.sourceSn }),
+    own: (): PurchaseBackup => ({ supplier: supplier.value }),
   })
   const save = usePurchaseSave(order, unsaved)
 

@@ -5,8 +5,6 @@ import type { PurchaseOrder } from '../types'
 /** What a purchase's backup keeps beyond what every document's does. */
 export interface PurchaseBackup {
   supplier?: SupplierChoice
-  /** Of a return: the purchase whose goods go back. Empty where there is none, missing where nothing tells. */
-  sourceSn?: string
 }
 
 export type PurchaseOpening = Opening &

@@ -48,8 +48,8 @@ const checkPrices =
   }
 
 /** The purchase may be paid or revoked by now, and the same goods may have gone back from another phone. */
-function checkPurchase({ opening, store, paying, moneyNow }: PurchaseParts): Check {
-  const { sourceSn } = opening
+function checkPurchase({ opening, header, store, paying, moneyNow }: PurchaseParts): Check {
+  const { sourceSn } = header
   return async ({ isDraft }) => {
     if (isDraft || sourceSn === '') return true
     const found = sourceSn
@@ -98,7 +98,7 @@ function toSaveRequest(order: PurchaseParts, saveType: SaveType): SavePurchaseRe
       remark,
       otherCost,
       purchaseSn: order.saved.value?.ordersSn,
-      sourceSn: order.opening.sourceSn || undefined,
+      sourceSn: order.header.sourceSn || undefined,
       optimisticLockVersion: order.saved.value?.optimisticLockVersion,
       supplierId: order.party.supplier.value?.id ?? 0,
       otherAccountItemId: otherAccountItem?.id,

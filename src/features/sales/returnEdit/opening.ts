@@ -33,8 +33,6 @@ export interface ReturnOpening extends SaleOpening {
   /** It was copied from another return. */
   isRepeated?: boolean
   header: SaleOpening['header'] & {
-    /** The sale that it was copied from, or that the copied return was. */
-    sourceSn?: string
     /** The store-out that it was copied from. */
     outOrderSn?: string
     /** Missing while the payments go the way of what is due. */
