@@ -10,19 +10,20 @@ import { packageLabelType } from './labels/packageLabelType'
 import { chooseRoute } from './route/chooseRoute'
 import {
   isAutoPrint,
+  isBlePrinted,
   isCloudPrint,
   OrderPrintType,
   rememberedPrinter,
 } from './settings/deviceSettings'
 import type { ClientRecordDTO, PrintJob } from './types'
 
-// Each operation tells the user of its outcome itself, and settles when the job is over or has
-// been handed to the printer list. The caller checks the right to print.
+// Each operation tells the user of its outcome itself, and settles as soon as she can go on, although
+// the printer may not have answered. The caller checks the right to print.
 
 export { getOrderPrintCounts } from './api'
 export { printPreview } from './preview/printPreview'
 export type { PrintJob }
-export { isAutoPrint, isCloudPrint }
+export { isAutoPrint, isBlePrinted, isCloudPrint }
 
 /** Opens the printer list, where the user chooses a printer for the job. */
 export async function goBluetoothPrintList(job: PrintJob): Promise<void> {

@@ -6,7 +6,7 @@ import { getDocumentPage } from '@/domain/documents/documentApi'
 import { kindOfNumber, openDocument } from '@/domain/documents/kinds'
 import { type ListParty, periodFilter } from '@/domain/documents/list/listFilters'
 import { ORDER_STATE } from '@/domain/documents/types'
-import { goBluetoothPrintList } from '@/domain/printing/BluetoothPrintService'
+import { goBluetoothPrintList, isBlePrinted } from '@/domain/printing/BluetoothPrintService'
 import { clientFilter } from '@/features/clients/pickers/clientFilter'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { device } from '@/foundation/core/device'
@@ -133,11 +133,12 @@ export function useLogisticsOrderList() {
   // A code that is scanned here is meant for no other screen.
   useScanner()
 
-  // A colleague's phone cannot reach the printer while this one holds it.
+  // A colleague's phone cannot reach the printer while this one holds it, which only a print may.
   let release: number | undefined
   screen.onEnter(() => {
     if (device.platform !== 'android') return
-    const close = () => screen.isShown.value && quietly(pluginProxy.bluetoothPrinter?.close())
+    const close = () =>
+      screen.isShown.value && isBlePrinted.value && quietly(pluginProxy.bluetoothPrinter?.close())
     release = window.setTimeout(close, PRINTER_RELEASE_MS)
   })
   onScopeDispose(() => clearTimeout(release))
