@@ -1,5 +1,5 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
-import { SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
+import { SETTLEMENT_ACCOUNTS, STOREHOUSES, STORES } from '../../backend/books/seed/fixed'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import { grantOnly } from '../../backend/session/rights'
@@ -36,6 +36,49 @@ test('the overview leads to the money behind it, on the period just left', async
   await app.expectState('eventmenu.accountFinanceRecord')
   await expect(app.screen).toContainText('¥50.00')
   await expect(app.screen).not.toContainText(SETTLEMENT_ACCOUNTS.wechat.name)
+})
+
+test('a figure opens on the shops and warehouses it was made of, and her own choices stay hers', async ({
+  app,
+}) => {
+  const { south } = STORES
+  const shows = (text: string) => expect(button(app.screen, text)).toBeVisible()
+  async function choosesIn(state: 'profitAnalysis' | 'stockSearch', all: string, name: string) {
+    await app.open(`eventmenu.${state}`)
+    await tap(app.screen, all)
+    await choose(app, name)
+    await shows(name)
+    await app.pressBack()
+  }
+  await app.signIn()
+  await choosesIn('profitAnalysis', '全部门店', south.name)
+  await choosesIn('stockSearch', '全部仓库', STOREHOUSES.main.name)
+
+  await app.open('eventmenu.operateDetail')
+  for (const figure of [/^库存预警/, /^库存成本/]) {
+    await tap(card(app, '库存'), figure)
+    await shows('全部仓库')
+    await app.pressBack()
+  }
+  await app.open('eventmenu.businessStatistical')
+  await tap(card(app, '毛利'), '毛利')
+  await shows('全部门店')
+  await shows('按时间段')
+  await tap(app.screen, '全部门店')
+  await choose(app, STORES.main.name)
+  await app.pressBack()
+
+  await app.screen.getByRole('tab', { name: '经营明细' }).click()
+  await tap(app.screen, '全部门店')
+  await choose(app, south.name)
+  await tap(card(app, '现有库存'), '现有库存')
+  await shows(STOREHOUSES.south.name)
+
+  await app.open('eventmenu.stockSearch')
+  await shows(STOREHOUSES.main.name)
+  await app.open('eventmenu.profitAnalysis')
+  await shows(STORES.main.name)
+  await shows('按月')
 })
 
 test('a trade is refreshed, refunded and its refund read', async ({ app }) => {

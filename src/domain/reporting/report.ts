@@ -186,6 +186,8 @@ export interface Remembering {
   dates?: boolean
   /** Neither store nor dimension. */
   periodOnly?: boolean
+  /** Also the period with which another screen has opened it. Otherwise only what the user chooses counts. */
+  keepsHandedPeriod?: boolean
 }
 
 /** With what a screen opens: a drill-down's period and filters. */

@@ -1,5 +1,6 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import { leaveLostStore } from '@/domain/company/api'
+import { withOwnChanges } from '@/foundation/core/collections/records'
 import { scanCode } from '@/foundation/services'
 import {
   currentPeriod,
@@ -85,11 +86,14 @@ export function useReportSearch<Row extends object, Filters extends object>(
   }))
 
   if (remembers) {
-    watch([period, filters.values], () => {
+    const choices = computed<Remembered>(() => {
       const { store, dimension }: Remembered = filters.values.value
-      const stepped = 'kind' in period.value ? period.value : undefined
-      remember(remembers, { period: stepped, store, dimension })
+      return { period: 'kind' in period.value ? period.value : undefined, store, dimension }
     })
+    let kept = remembers.keepsHandedPeriod
+      ? { ...remembered, period: choices.value.period }
+      : remembered
+    watch(choices, (now, before) => remember(remembers, (kept = withOwnChanges(kept, before, now))))
   }
   if (report.periodChosen) watch(period, report.periodChosen)
 

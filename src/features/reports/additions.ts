@@ -3,7 +3,7 @@ declare module '@/foundation/platform/screens' {
     /** `tabIndex` "1" opens the details. */
     'eventmenu.businessStatistical': { tabIndex?: string }
     'eventmenu.operateDetail': object
-    'eventmenu.customerAnalysis': { tabKey?: string }
+    'eventmenu.customerAnalysis': { tabKey?: string; storeId?: null }
     'eventmenu.returnVisitRecord': object
     'eventmenu.revenueReport': object
     /** With a document's number, its trades; without `tradeSn` the newest is shown at once. */

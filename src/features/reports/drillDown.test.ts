@@ -12,7 +12,6 @@ const flow = { ...period, createTimeBegin: 1, createTimeEnd: 2 }
 it.each([
   ['saleReportDetail', { ...period, storeId: 0 }],
   ['transferReportDetail', { ...period, storeId: 0 }],
-  ['stockSearch', undefined],
   ['accountTotal', flow],
   ['account', { ...flow, accountId: 7, accountName: '运费' }],
   ['accountItem', { ...flow, businessItem: 7, businessItemName: '运费' }],

@@ -18,6 +18,7 @@ export const BusinessUtils = {
 }
 
 /** The tap that looks behind a figure. */
-export function leadTo(target: DrillDownTarget, params: () => object | undefined) {
-  return () => BusinessUtils.toPageAccResource(target, true) && goByName(target.stateName, params())
+export function leadTo(target: DrillDownTarget, params: () => object | Promise<object>) {
+  return async () =>
+    BusinessUtils.toPageAccResource(target, true) && goByName(target.stateName, await params())
 }

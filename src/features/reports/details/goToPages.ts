@@ -1,5 +1,7 @@
+import { getEnabledStockStorehouses } from '@/domain/company/api'
 import type { Right } from '@/foundation/core/constants/rights'
-import type { ScreenName } from '@/foundation/platform/screens'
+import { whileHere } from '@/foundation/platform'
+import type { ScreenName, ScreenParams } from '@/foundation/platform/screens'
 import { leadTo } from '../drillDown'
 import type { DetailsQuery, MoneyRow } from './types'
 
@@ -46,9 +48,8 @@ export function paramsOf(
   area: Area,
   { beginTime, endTime, storeId, storeName }: AskedDetails,
   item?: Pick<MoneyRow, 'id' | 'name'>,
-): object | undefined {
+): object {
   const { stateName } = detailsGoPageInfos[area]
-  if (area === 'stockSearch') return undefined
   return {
     beginTime,
     endTime,
@@ -64,9 +65,18 @@ export function paramsOf(
   }
 }
 
+/** The stock can be narrowed to one warehouse: to the shop's, where it has no other. */
+async function stockOf({ storeId }: AskedDetails): Promise<ScreenParams['eventmenu.stockSearch']> {
+  const storehouses = storeId === null ? [] : await whileHere(getEnabledStockStorehouses())
+  const own = storehouses.filter((storehouse) => storehouse.storeId === storeId)
+  return { saleDepot: own.length === 1 ? own[0] : null }
+}
+
 /** The taps that look behind the areas. Those whose screen the app lacks are left out. */
 export const useAreaLinks =
   (query: () => AskedDetails) => (area: Area, item?: Pick<MoneyRow, 'id' | 'name'>) =>
     item && item.id === undefined
       ? undefined
-      : leadTo(detailsGoPageInfos[area], () => paramsOf(area, query(), item))
+      : leadTo(detailsGoPageInfos[area], () =>
+          area === 'stockSearch' ? stockOf(query()) : paramsOf(area, query(), item),
+        )

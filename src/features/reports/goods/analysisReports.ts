@@ -39,7 +39,7 @@ export type AnalysisRow = Sent<{
   restDays: number
 }>
 
-interface AnalysisFilters extends GoodsFilters {
+export interface AnalysisFilters extends GoodsFilters {
   store?: ComStoreOption
   dimension: string
   days?: NumberRange
@@ -157,7 +157,7 @@ function analysisReport(tab: Tab) {
       }
     },
     sums: tab.sums,
-    remembers: { name: tab.key },
+    remembers: { name: tab.key, keepsHandedPeriod: true },
     emptyText: '这段时间没有符合条件的商品',
   })
 }

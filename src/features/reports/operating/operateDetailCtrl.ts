@@ -67,9 +67,9 @@ export function useOperateDetail() {
       accounts: goFlow,
       clients: () => go('eventmenu.clientDebt'),
       suppliers: () => go('eventmenu.supplierAcc'),
-      stock: () => go('eventmenu.stockSearch'),
+      stock: () => go('eventmenu.stockSearch', { saleDepot: null }),
       warnings: getUserAccResource('storehouseMan')
-        ? () => go('eventmenu.stockWarnList', { existsNumber: 1 })
+        ? () => go('eventmenu.stockWarnList', { existsNumber: 1, saleDepot: null })
         : undefined,
     },
   }

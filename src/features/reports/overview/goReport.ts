@@ -26,23 +26,24 @@ export interface ShownPeriod {
 
 /** The taps that look behind the overview's figures, each on the period that is shown. */
 export function useReportLinks(query: () => OverviewQuery, selectPeriod: () => ShownPeriod) {
-  const period = () => {
+  /** What the figures were made of: the period, and every store. */
+  const shown = () => {
     const { beginTime, endTime } = query()
-    return { beginTime, endTime }
+    return { beginTime, endTime, storeId: null }
   }
   const ofFlow = () => ({ createTimeBegin: query().beginTime, createTimeEnd: query().endTime })
-  const ofReport = () => ({ ...period(), fromPage: 'businessOverview' })
+  const ofReport = () => ({ ...shown(), fromPage: 'businessOverview' })
 
   return {
     financialCash: leadTo(TARGETS.financialCash, ofFlow),
     saleProfit: leadTo(TARGETS.saleProfit, ofReport),
     saleReport: leadTo(TARGETS.saleReport, ofReport),
     purchaseReport: leadTo(TARGETS.purchaseReport, ofReport),
-    salesStatistics: leadTo(TARGETS.salesStatistics, () => ({ tabKey: 'overview' })),
+    salesStatistics: leadTo(TARGETS.salesStatistics, () => ({ tabKey: 'overview', storeId: null })),
     hotSellingGoods: leadTo(TARGETS.hotSellingGoods, () => ({
       tabKey: 'hotGoods',
       selectPeriod: { ...selectPeriod() },
-      ...period(),
+      ...shown(),
     })),
     clientDetail: ({ clientId, clientName }: Pick<ClientDebt, 'clientId' | 'clientName'>) =>
       clientId === undefined

@@ -1,6 +1,6 @@
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
-    'eventmenu.profitAnalysis': { beginTime?: number; endTime?: number }
+    'eventmenu.profitAnalysis': { beginTime?: number; endTime?: number; storeId?: null }
   }
 }
 

@@ -1,10 +1,10 @@
 import type { NamedGoods } from '@/domain/goods/types/list'
 import type { StorageLocation } from '../locations/types'
-import type { StockWarningParams } from './types'
+import type { StockSearchParams, StockWarningParams } from './types'
 
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
-    'eventmenu.stockSearch': object
+    'eventmenu.stockSearch': StockSearchParams
     'eventmenu.stockWarnList': StockWarningParams
     'eventmenu.serialNoList': object
     'eventmenu.batchQuery': { goodsSn?: string }

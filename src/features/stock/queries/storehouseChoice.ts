@@ -30,23 +30,23 @@ export function onDevice(key: string): Memory {
 interface Choice {
   offered: () => Promise<Storehouse[]>
   memory: Memory
-  /** Holds where none is remembered, or the remembered one is not offered. */
-  otherwise?: Named
+  /** What another screen's figures were made of, null for all warehouses. It counts before the last choice. */
+  handedOver?: Named | null
   offersAll?: boolean
 }
 
-/** The warehouse of a query, which starts as the one chosen last. None means all. */
-export function useStorehouseChoice({ offered, memory, otherwise, offersAll = true }: Choice) {
+/** The warehouse of a query, which starts as the one handed over or chosen last. None means all. */
+export function useStorehouseChoice({ offered, memory, handedOver, offersAll = true }: Choice) {
   const { val, text } = memory.read() ?? {}
   const last = Number(val) > 0 ? { id: Number(val), name: String(text ?? '') } : undefined
-  const chosen = shallowRef<Named | undefined>(last ?? otherwise)
+  const first = handedOver === undefined ? last : (handedOver ?? undefined)
+  const chosen = shallowRef<Named | undefined>(first)
 
   /** For each request: the warehouse may have been renamed, stopped or deleted since it was chosen. */
   async function checkedId(): Promise<number | undefined> {
     if (!chosen.value) return undefined
     const all = await offered()
-    const find = (wanted?: Named) => all.find(({ id }) => id === wanted?.id)
-    chosen.value &&= find(chosen.value) ?? find(otherwise)
+    chosen.value &&= all.find(({ id }) => id === chosen.value?.id)
     return chosen.value?.id
   }
 

@@ -73,8 +73,12 @@ export interface Named {
 }
 
 /** The stock search hands its filters on. The two switches are not taken: each screen has its own. */
-export interface StockWarningParams {
-  saleDepot?: Named
+export interface StockSearchParams {
+  /** Null for all warehouses. When it is missing, the one chosen last holds. */
+  saleDepot?: Named | null
+}
+
+export interface StockWarningParams extends StockSearchParams {
   category?: Named | null
   bland?: Named | null
   existsNumber?: boolean | number

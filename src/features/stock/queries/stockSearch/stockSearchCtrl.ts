@@ -72,6 +72,7 @@ function openRow({ goodsId, goodsSn, storehouseId, serialnoEnable, batchEnable }
 }
 
 export function useStockSearch() {
+  const screen = useScreen<'eventmenu.stockSearch'>()
   const searchKey = ref('')
   const sort = shallowRef<GoodsSort>({ sidx: '', sord: '' })
   const filters = useSearchFilters()
@@ -82,6 +83,7 @@ export function useStockSearch() {
   const storehouse = useStorehouseChoice({
     offered: getEnabledStockStorehouses,
     memory: inUserConfig(SHARED_STOREHOUSE_KEY),
+    handedOver: screen.params.saleDepot,
   })
 
   function query() {
@@ -103,7 +105,7 @@ export function useStockSearch() {
       }),
     key: (row) => `${row.goodsSn}-${row.storehouseId}`,
   })
-  useScreen().onStale(['stock', 'goods', 'storehouses'], list.reload)
+  screen.onStale(['stock', 'goods', 'storehouses'], list.reload)
 
   const figures = computed(() => {
     const { totalQuantity, totalCost } = list.summary.value?.figures ?? {}
@@ -121,7 +123,7 @@ export function useStockSearch() {
   function goToStockWarnList() {
     const { category, bland, number } = filters.values.value
     return go('eventmenu.stockWarnList', {
-      saleDepot: storehouse.chosen.value,
+      saleDepot: storehouse.chosen.value ?? null,
       category,
       bland,
       ...switches.values.value,

@@ -35,7 +35,7 @@ export function useStockWarnings() {
   const storehouse = useStorehouseChoice({
     offered: getStockStorehouses,
     memory: inUserConfig(SHARED_STOREHOUSE_KEY),
-    otherwise: saleDepot,
+    handedOver: saleDepot,
   })
 
   const list = usePagedList({
