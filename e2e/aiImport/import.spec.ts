@@ -5,6 +5,7 @@ import { STATE } from '../../backend/books/types'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import { grantOnly } from '../../backend/session/rights'
 import { SUPPLIERS } from '../../backend/suppliers/seed'
+import { ALL_RIGHTS, type Right } from '../../src/foundation/core/constants/rights'
 import type { App } from '../support/app'
 import { button, choose, field, tap } from '../support/controls'
 import { choosePictures } from '../support/devices'
@@ -109,6 +110,26 @@ test('goods that are made while linking stand once in the list, and are chosen',
   const found = app.window.getByRole('radio', { name: '选择海苔薯片' })
   await expect(found).toBeChecked()
   await expect(found).toHaveCount(1)
+})
+
+test('who neither sees nor changes purchase prices buys what is on a paper at those of the goods', async ({
+  app,
+}) => {
+  const hidden: Right[] = [
+    ...(['purchaseOrderPurchasePrice', 'goodsManPurchasePrice'] as const),
+    'purchaseOrderChangePriceByUnitPrice',
+  ]
+  const rights = ALL_RIGHTS.filter((right) => !hidden.includes(right))
+  grantOnly(app.shops.web, ACCOUNTS.owner.id, rights)
+  const purchases = watchPurchases(app)
+  await openPaper(app, '已有商品')
+  await expect(field(app.screen, '拿货价').first()).toHaveValue('')
+  await expect(sums(app)).toContainText('合计 —')
+  await app.screen.getByRole('checkbox', { name: `导入${tissue.name}` }).click()
+  await chooseSupplier(app)
+  await tap(app.screen, '生成采购单')
+  await app.answer('是否前往确认', '稍后查看')
+  expect(purchases()).toMatchObject([{ needAmount: -524.8 }])
 })
 
 test('what comes in and what goes back are two drafts', async ({ app }) => {

@@ -1,4 +1,5 @@
 import { uniqueArray } from '@/foundation/core/collections/collections'
+import { toNumber } from '@/foundation/core/numbers/exact'
 import type { RecordExtras } from './rules/goodsRecords'
 import { CLASSIC_RECORDS, FULL_RECORDS } from './rules/goodsRecords'
 import { isSought } from './rules/grouping'
@@ -62,7 +63,8 @@ export const CLASSIC: Road = {
   readsSpecs: false,
   completesInList: false,
   offersRelationTypes: true,
-  takesStoredPrice: true,
+  // Goods that have no purchase price are stored with 0.
+  takesStoredPrice: ({ factoryPrice }) => toNumber(factoryPrice) > 0,
   findOption: ({ originItem: { goodsSn }, unitId }, options) =>
     options.find((option) => goodsSn && option.goodsSn === goodsSn && option.unitId === unitId),
   queryOf({ items, relationType }) {
@@ -111,7 +113,7 @@ export const RULED: Road = {
   readsSpecs: true,
   completesInList: true,
   offersRelationTypes: false,
-  takesStoredPrice: false,
+  takesStoredPrice: () => false,
   findOption: findByAnyText,
   queryOf({ items, bindAttrs }) {
     const rows = items.flatMap(({ goodsList }) => goodsList.map(({ originItem }) => originItem))

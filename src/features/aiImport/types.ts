@@ -120,6 +120,10 @@ export interface ImportRow extends ImportSku {
   /** It goes into the order. */
   checked: boolean
   quantity: number | ''
+  /**
+   * What is printed or was typed, which is after the supplier's discount. Where it is empty, the row
+   * costs what its SKU's record says, before it: see `costOf`.
+   */
   price: Figure
   /** Positions whose name several specs have. They are settled once the goods item's specs are known. */
   hasPropertyArr: SpecCandidates[]

@@ -22,6 +22,8 @@ const named = (name: string, goodsSn: string, more = {}) => ({
 // The company has its goods numbers given.
 AppContext.industryConfig = { ...AppContext.industryConfig, showGoodsSn: false }
 
+AppContext.rights = new Set(['goodsManPurchasePrice'])
+
 const requests = { open: 0, most: 0 }
 
 function answer(found: object[] | undefined) {
@@ -160,6 +162,17 @@ it('with match rules, an item is in with its rows, which keep what was typed as 
   list.change('茶', (one) => ({ ...one, imgList: [{ imgId: 1, url: 'new' }] }))
   list.linkByHand('茶', goods([option()]))
   expect(item()).toMatchObject({ goodsRelationType: 'manual', totalAmount: 28, imgList: [] })
+})
+
+it('goods that are completed in the list take the number on the paper, unless others have it', async () => {
+  const rows = ['茶', '咖啡'].map((goodsName) => ({ goodsName, goodsSn: 'P7', unitName: '扎' }))
+  const { items, complete } = await importOf(RULED, rows, [])
+  const unit = { unitId: 9, unitName: '扎', main: 1, rate: 1, isNew: true } as const
+  for (const { key } of items.value)
+    await complete(key, (item) =>
+      withUnits(item, { unitInfoList: [unit], goodsUnitRelatedList: [] }),
+    )
+  expect(items.value.map(({ goodsSn }) => goodsSn)).toEqual(['P7', 'N1'])
 })
 
 it('goods that only a barcode of the whole goods can have found are not made anew', async () => {

@@ -2,6 +2,9 @@ import { wasOpenSingle } from '@/domain/goods/goodsEdit/devicePreferences'
 import { computed, shallowRef } from 'vue'
 import { checkBarCodeDuplicate } from '@/domain/goods/api/codes'
 import { isSet } from '@/domain/goods/rules/unitPrices'
+import { PRICE_RIGHTS } from '@/features/purchases/kinds'
+import { seesPrices } from '@/features/purchases/seesPrices'
+import { getUserAccResource } from '@/foundation/core/appContext'
 import { chunkArray } from '@/foundation/core/collections/collections'
 import { ifAccepted, unlessFailed } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -56,12 +59,6 @@ const withChoice = (item: ImportItem): ImportItem => ({
 /** Rows that say all that a new SKU needs wait for nobody. */
 const prepared = (item: ImportItem) => withChoice(startEditing(item))
 
-/** A price that the user may not see is not there: then the row keeps the paper's. */
-function atStoredPrice(row: ImportRow): ImportRow {
-  if (!row.related || (!row.isNew && !isSet(row.factoryPrice))) return row
-  return { ...row, price: row.factoryPrice || 0 }
-}
-
 /**
  * What was stored for each item of a paper. It may bear another name than on the paper, and is still
  * known when the paper is read anew after a save that was cut off.
@@ -78,6 +75,9 @@ async function storedBarCodes(barCode: string[]): Promise<string[]> {
 
 /** The goods items of a paper, with all that can be done to them in the list. */
 export function useImportItems(road: Road, paper: ThirdPartyImport, lists: CompanyLists) {
+  const mayBuyAtOthers = seesPrices() || getUserAccResource(PRICE_RIGHTS.purchase.price)
+  /** As in any purchase, who neither sees nor changes prices buys known goods at those of the record. */
+  const linking = mayBuyAtOthers ? road : { ...road, takesStoredPrice: () => true }
   const relationType = shallowRef<RelationType>('goodsName')
   const items = shallowRef<readonly ImportItem[]>([])
   const series = useNumberSeries(road)
@@ -139,10 +139,14 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
     })
   }
 
+  /** The numbers of the company's goods that the paper may mean. */
+  let foundNumbers: readonly string[] = []
+
   function completeNewGoods(found: readonly MatchedGoods[]): Promise<void> {
     const sureOnes = items.value.filter((item) => isSurelyNew(item, found, items.value))
     if (!road.completesInList) return numberNewGoods(sureOnes)
-    const taken = new Set(found.flatMap(({ optionList }) => optionList.map((sku) => sku.goodsSn)))
+    foundNumbers = found.flatMap(({ optionList }) => optionList.map((sku) => sku.goodsSn))
+    const taken = new Set(foundNumbers)
     items.value = items.value.map((item) => {
       if (item.goodsRelationType) return item
       const numbered = withPaperNumbers(sureOnes.includes(item) ? prepared(item) : item, taken)
@@ -177,7 +181,7 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
     const link = (goodsOf: ReadonlyMap<string, MatchedGoods | undefined>) => {
       items.value = items.value.map((item) => {
         const goods = goodsOf.get(item.key)
-        return goods ? summed(linkGoods(item, goods, GOODS_RELATION_TYPE.auto, road)) : item
+        return goods ? summed(linkGoods(item, goods, GOODS_RELATION_TYPE.auto, linking)) : item
       })
     }
     link(stored)
@@ -204,13 +208,13 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
     asRead = items.value
   }
 
-  /** What the user has typed and pictured stays. A price may also be that of a former link. */
+  /** What the user has typed and pictured stays. */
   function asOnPaper(item: ImportItem, readsSpecs = road.readsSpecs): ImportItem {
     const onPaper = refreshGetResultGoodsByKey(road.rowsOf(paper), item.key, grouping(readsSpecs))
     if (!onPaper) return item
     const goodsList = onPaper.goodsList.map((row, place) => {
       const { quantity, price } = item.goodsList[place] ?? row
-      return { ...row, quantity, price: road.takesStoredPrice ? row.price : price }
+      return { ...row, quantity, price: isSet(price) ? price : row.price }
     })
     return { ...onPaper, goodsList, imgList: item.imgList }
   }
@@ -218,13 +222,18 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
   /** The company's goods keep their pictures: those that were taken for new goods are not theirs. */
   const linkByHand = (key: string, goods: MatchedGoods) =>
     change(key, (item) => ({
-      ...linkGoods(asOnPaper(item), goods, GOODS_RELATION_TYPE.manual, road),
+      ...linkGoods(asOnPaper(item), goods, GOODS_RELATION_TYPE.manual, linking),
       imgList: [],
     }))
 
   /** Changes what new goods consist of, and gives new SKUs their codes. */
   function complete(key: string, edit: (item: ImportItem) => ImportItem): Promise<void> {
-    change(key, (item) => withChoice(pricedByRates(item, edit(item), placesNow().price)))
+    const others = items.value.filter((item) => item.key !== key).flatMap(({ skuList }) => skuList)
+    const taken = new Set([...foundNumbers, ...others.map(({ goodsSn }) => goodsSn)])
+    change(key, (item) => {
+      const edited = withChoice(pricedByRates(item, edit(item), placesNow().price))
+      return edited.goodsRelationType ? edited : withPaperNumbers(edited, taken)
+    })
     return giveCodes(items.value.filter((item) => item.key === key))
   }
 
@@ -281,9 +290,16 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
     }))
   }
 
+  /** A new SKU's purchase price was typed there, or printed; a stored one has its record's. */
+  function asEdited(row: ImportRow): ImportRow {
+    if (!row.related) return row
+    if (row.isNew) return { ...row, price: row.factoryPrice }
+    return linking.takesStoredPrice(row) ? { ...row, price: '' } : row
+  }
+
   /** What an editor made of the item. */
   function takeEdited(edited: ImportItem): void {
-    const goodsList = road.takesStoredPrice ? edited.goodsList.map(atStoredPrice) : edited.goodsList
+    const goodsList = road.completesInList ? edited.goodsList : edited.goodsList.map(asEdited)
     const taken = { ...edited, checked: goodsList.length > 0, goodsList }
     change(edited.key, () => (road.completesInList ? withChoice(taken) : taken))
     if (road.completesInList) void giveCodes([edited])

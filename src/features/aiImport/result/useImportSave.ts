@@ -3,6 +3,7 @@ import { setting } from '@/domain/company/settings'
 import { selectGoodsByGoodsSns } from '@/domain/goods/api/codes'
 import { confirmSharedBarCodes } from '@/domain/goods/confirmSharedBarCodes'
 import { PRICE_RIGHTS, PURCHASE, PURCHASE_RETURN } from '@/features/purchases/kinds'
+import { seesPrices } from '@/features/purchases/seesPrices'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { product, sumBy, toNumber } from '@/foundation/core/numbers/exact'
@@ -18,15 +19,16 @@ import type { Road } from '../roads'
 import { orderTotals } from '../rules/amounts'
 import { itemsToStore, toBarCodeSummary } from '../rules/goodsRecords'
 import { chosenRows, findRowFault, isReturned, splitRows } from '../rules/orderOfRows'
+import { costOf } from '../rules/skus'
 import type { ImportItem, ImportRow, ThirdPartyImport } from '../types'
 import { useSaveSteps } from './saveSteps'
 import type { ImportItems } from './useImportItems'
 import type { OrderHead } from './useOrderHead'
 
 /** Whether the order's price is the one of the goods' record, which needs no right. */
-function isRecordPrice({ price, factoryPrice, isNew }: ImportRow): boolean {
-  const isStored = !isNew || getUserAccResource('goodsManPurchasePrice')
-  return toNumber(price) === (isStored ? toNumber(factoryPrice) : 0)
+function isRecordPrice(row: ImportRow): boolean {
+  const isStored = !row.isNew || getUserAccResource('goodsManPurchasePrice')
+  return toNumber(costOf(row)) === (isStored ? toNumber(row.factoryPrice) : 0)
 }
 
 const mayChangePrice = (row: ImportRow) =>
@@ -48,7 +50,11 @@ export function useImportSave(
 
   const parts = computed(() => {
     const discount = head.supplier.value?.discount ?? 100
-    return splitRows(items.value, { discount, places: places.value })
+    return splitRows(items.value, {
+      discount,
+      places: places.value,
+      seesNoPrices: !seesPrices(),
+    })
   })
   /** They are paid with the purchase, and count for nothing in a mere return. */
   const extras = computed(() => {
@@ -60,6 +66,12 @@ export function useImportSave(
     }
   })
   const totals = computed(() => orderTotals(items.value, extras.value, places.value))
+  /** Without the lines whose price she is not told, the total would pass for the whole. */
+  const tellsTotal = computed(() =>
+    Object.values(parts.value)
+      .flat()
+      .every(({ price }) => price !== undefined),
+  )
 
   function findPriceFault(): string | undefined {
     const refused = chosenRows(items.value).find(
@@ -171,5 +183,5 @@ export function useImportSave(
 
   const nextText = () => (steps.numberOf(PURCHASE) ? '前往采购' : '前往退货')
 
-  return { saving, isDone, totals, save, goPurchase, nextText }
+  return { saving, isDone, totals, tellsTotal, save, goPurchase, nextText }
 }

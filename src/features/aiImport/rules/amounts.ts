@@ -2,7 +2,7 @@ import { groupBy } from '@/foundation/core/collections/collections'
 import { decimalAdd, decimalMul } from '@/foundation/core/numbers/decimal'
 import { product, roundHalfUp, sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import type { ImportItem, ImportRow } from '../types'
-import { skuKeyOf } from './skus'
+import { costOf, skuKeyOf } from './skus'
 
 /** The company's precisions. */
 export interface Places {
@@ -11,9 +11,9 @@ export interface Places {
 }
 
 export const rowAmount = (
-  { price, quantity }: Pick<ImportRow, 'price' | 'quantity'>,
+  row: Pick<ImportRow, 'price' | 'factoryPrice' | 'quantity'>,
   places: Places,
-) => decimalMul(toNumber(price), toNumber(quantity), places.price)
+) => decimalMul(toNumber(costOf(row)), toNumber(row.quantity), places.price)
 
 type Sums = Pick<ImportItem, 'purcharseNum' | 'purcharseReturnNum' | 'totalAmount'>
 
@@ -26,7 +26,7 @@ export function itemSums(rows: readonly ImportRow[], places: Places): Sums {
   const lines = groupBy(chosen, (row) => `${skuKeyOf(row)} ${toNumber(row.quantity) < 0}`)
   const amounts = [...lines.values()].map((line) =>
     roundHalfUp(
-      sumBy(line, ({ price, quantity }) => product(price, quantity)),
+      sumBy(line, (row) => product(costOf(row), row.quantity)),
       places.price,
     ),
   )

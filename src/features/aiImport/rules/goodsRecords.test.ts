@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { ImportItem } from '../types'
+import type { Figure, ImportItem } from '../types'
 import { itemSums } from './amounts'
 import { BY_NAME, goods, option, read } from './fixtures'
 import {
@@ -178,16 +178,24 @@ it('puts what comes in on a purchase and what goes back on a return, a line for 
   expect(purchaseReturn).toMatchObject([{ unitQuantity: 2 }])
 })
 
-it.each([
-  ['beside a record price that gives it', { factoryPrice: 5 }, 4.75, [5, 95, 4.75]],
-  ['at a price of its own', { factoryPrice: 5 }, 4, [4.21, 95, 4]],
-])('books what a supplier who gives 95%% charges %s', (_how, sku, price, expected) => {
-  const item = itemOf({}, [{ quantity: 1, price }])
-  const goodsList = item.goodsList.map((row) => ({ ...row, ...sku }))
-  const terms = { discount: 95, places: { price: 2, quantity: 2 } }
-  const [line] = splitRows([{ ...item, goodsList }], terms).purchase
-  expect([line?.price, line?.discount, line?.truePrice]).toEqual(expected)
-})
+it.each<[string, Figure, Figure, number[], boolean?]>([
+  ['beside a record price that gives it', 5, 4.75, [5, 95, 4.75]],
+  ['at a price of its own', 5, 4, [4.21, 95, 4]],
+  ['at the price of the record, where the paper has none', 5, '', [5, 95, 4.75]],
+  ['for nothing, as the paper says', 5, 0, [0, 95, 0]],
+  ['where the record has no price either', '', '', [0, 95, 0]],
+  ['as the back end knows, of which the buyer is told nothing', '', '', [], true],
+])(
+  'books what a supplier who gives 95%% charges %s',
+  (_how, factoryPrice, price, expected, seesNoPrices) => {
+    const item = itemOf({}, [{ quantity: 1, price: 1 }])
+    const goodsList = item.goodsList.map((row) => ({ ...row, factoryPrice, price }))
+    const terms = { discount: 95, places: { price: 2, quantity: 2 }, seesNoPrices }
+    const [line] = splitRows([{ ...item, goodsList }], terms).purchase
+    const booked = [line?.price, line?.discount, line?.truePrice]
+    expect(booked.filter((figure) => figure !== undefined)).toEqual(expected)
+  },
+)
 
 it.each([
   [[], '请选择商品！'],

@@ -32,18 +32,24 @@ it.each<[string, Partial<RecognisedRow>[], GoodsOption[], object[]]>([
     'by number and unit',
     [{ goodsSn: 'A1', unitName: '箱' }],
     [option(), box],
-    [{ tempStr: '7_2', price: 24 }],
+    [{ tempStr: '7_2', price: '', factoryPrice: 24 }],
   ],
   [
     'alone, without a number',
     [{ quantity: 3, price: 9 }],
     [option()],
-    [{ price: 2.5, quantity: 3, checked: true }],
+    [{ price: '', factoryPrice: 2.5, quantity: 3, checked: true }],
   ],
   ['without a unit', [{ unitName: '' }], [option()], [{ related: 'relation' }]],
   ['not in another unit', [{ unitName: '箱' }], [option()], [{ related: false, checked: false }]],
   ['not in an unknown unit', [{ unitName: '扎' }], [option()], [{ related: false }]],
   ['not one of several', [{}, {}], [option()], [{ related: false }, { related: false }]],
+  [
+    'keeping its price where none is stored',
+    [{ price: 9 }],
+    [option({ factoryPrice: 0 })],
+    [{ price: 9 }],
+  ],
   [
     'keeping its price where none may be seen',
     [{ price: 9 }],
@@ -151,5 +157,5 @@ it('counts what comes in and what goes back apart, and sums exactly', () => {
     totalAmount: 57.5,
     holdsReturns: true,
   })
-  expect(rowAmount({ price: 0.125, quantity: 1 }, PLACES)).toBe(0.13)
+  expect(rowAmount({ price: 0.125, factoryPrice: '', quantity: 1 }, PLACES)).toBe(0.13)
 })

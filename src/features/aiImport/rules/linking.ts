@@ -1,5 +1,4 @@
 import { parseSkuProperty, specText } from '@/domain/goods/rules/skuName'
-import { isSet } from '@/domain/goods/rules/unitPrices'
 import { groupBy, uniqueArray } from '@/foundation/core/collections/collections'
 import {
   GOODS_RELATION_TYPE,
@@ -25,8 +24,8 @@ export interface Linking {
     options: readonly ImportSku[],
     styleNumbers: ReadonlySet<string>,
   ): ImportSku | undefined
-  /** A linked row costs what the goods item's record says, and not what the paper says. */
-  takesStoredPrice: boolean
+  /** Whether a linked row costs what the SKU's record says, also where the paper has a price. */
+  takesStoredPrice(sku: ImportSku): boolean
 }
 
 function toSku(option: GoodsOption): ImportSku {
@@ -111,11 +110,7 @@ function singleRelationOf(
 }
 
 /** The row becomes one unit of a SKU. It keeps its quantity. */
-function rowAsSku(row: ImportRow, sku: ImportSku, takesStoredPrice: boolean): ImportRow {
-  // A price that the user may not see is not there, which is not 0.
-  const hasStoredPrice = takesStoredPrice && isSet(sku.factoryPrice)
-  return { ...row, ...sku, checked: true, price: hasStoredPrice ? sku.factoryPrice : row.price }
-}
+const rowAsSku = (row: ImportRow, sku: ImportSku): ImportRow => ({ ...row, ...sku, checked: true })
 
 const ROW_CODES = ['goodsSn', 'barCode'] as const
 
@@ -168,7 +163,7 @@ export function linkGoods(
   const goodsList = item.goodsList.map((row) => {
     const option = options.get(row)
     return option && (!doubtful.has(option) || bearsCodeOf(row, option))
-      ? rowAsSku(row, option, takesStoredPrice)
+      ? { ...rowAsSku(row, option), price: takesStoredPrice(option) ? '' : row.price }
       : asUnlinked(row)
   })
   return {
@@ -283,7 +278,7 @@ export function withNewNumber(item: ImportItem, goodsSn: string): ImportItem {
   const [sku] = skuList
   if (!sku || !goodsSn) return { ...item, goodsSn, skuList }
   const goodsList = item.goodsList.map((row): ImportRow =>
-    isSameSku(row, sku) ? { ...rowAsSku(row, sku, false), related: SINGLE_RELATION_TYPE.add } : row,
+    isSameSku(row, sku) ? { ...rowAsSku(row, sku), related: SINGLE_RELATION_TYPE.add } : row,
   )
   return { ...item, goodsSn, skuList, goodsList, checked: true }
 }

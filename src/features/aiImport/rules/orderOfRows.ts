@@ -1,13 +1,14 @@
+import { isSet } from '@/domain/goods/rules/unitPrices'
 import { agreedFigures } from '@/domain/lines/rules/entry'
 import { GOODS_MAX_NUMBER } from '@/domain/lines/rules/policy'
 import type { SentPurchaseLine } from '@/features/purchases/saveTypes'
-import { decimalAdd } from '@/foundation/core/numbers/decimal'
-import { toNumber } from '@/foundation/core/numbers/exact'
+import { calcDetailTruePrice, decimalAdd } from '@/foundation/core/numbers/decimal'
+import { roundHalfUp, toNumber } from '@/foundation/core/numbers/exact'
 import type { ImportItem, ImportRow } from '../types'
 import { type Places, rowAmount } from './amounts'
 import { findItemFault } from './editing/goodsNumbers'
 import { itemsToStore } from './goodsRecords'
-import { skuKeyOf } from './skus'
+import { costOf, skuKeyOf } from './skus'
 
 const { NINTH, PRICE, AMOUNT } = GOODS_MAX_NUMBER
 
@@ -22,7 +23,7 @@ export const chosenRows = (items: readonly ImportItem[]) =>
 export const isReturned = ({ quantity }: ImportRow) => toNumber(quantity) < 0
 
 function faultOfRow(row: ImportRow, places: Places): string | undefined {
-  const [quantity, price] = [Math.abs(toNumber(row.quantity)), toNumber(row.price)]
+  const [quantity, price] = [Math.abs(toNumber(row.quantity)), toNumber(costOf(row))]
   if (quantity === 0) return '数量不可为0'
   if (quantity > NINTH) return `数量不可大于${NINTH}`
   if (price < 0) return '拿货价不可小于0'
@@ -39,7 +40,7 @@ export function findRowFault(items: readonly ImportItem[], places: Places): stri
     ({ checked, goodsList }) => checked && !goodsList.some((row) => row.checked),
   )
   if (empty) return `【${empty.goodsName}】请选择商品！`
-  const prices = new Map<string, number>()
+  const prices = new Map<string, number | undefined>()
   for (const { item, row } of chosen) {
     const fault = faultOfRow(row, places)
     if (fault) return `【${item.goodsName}】${fault}`
@@ -47,8 +48,8 @@ export function findRowFault(items: readonly ImportItem[], places: Places): stri
     if (!row.isOnSale) return `【${item.goodsName}】已停用，不能开单`
     // An order has one line for each unit, and a line has one price.
     const key = `${item.key} ${skuKeyOf(row)} ${isReturned(row)}`
-    const price = toNumber(row.price)
-    if ((prices.get(key) ?? price) !== price)
+    const price = isSet(row.price) ? toNumber(row.price) : undefined
+    if (prices.has(key) && prices.get(key) !== price)
       return `【${item.goodsName}】相同商品暂不支持同时存在2条采购记录`
     prices.set(key, price)
   }
@@ -62,14 +63,21 @@ export function findRowFault(items: readonly ImportItem[], places: Places): stri
 
 /** On which terms the goods on the paper are booked. */
 export interface PaperTerms {
-  /** The supplier's. The paper's prices are after it. */
+  /** The supplier's. The paper's prices are after it, those of the goods' records before. */
   discount: number
   places: Places
+  /** What known goods cost without a price is then for the back end to say, as in any purchase. */
+  seesNoPrices?: boolean
 }
 
-function figuresOf(row: ImportRow, { discount, places }: PaperTerms) {
-  const usual = [{ price: toNumber(row.factoryPrice), discount }]
-  return agreedFigures(toNumber(row.price), usual, { pricePrecision: places.price })
+function pricesOf(row: ImportRow, { discount, places, seesNoPrices }: PaperTerms) {
+  if (isSet(row.price)) {
+    const usual = [{ price: toNumber(row.factoryPrice), discount }]
+    return agreedFigures(toNumber(row.price), usual, { pricePrecision: places.price })
+  }
+  if (seesNoPrices && !isSet(row.factoryPrice)) return {}
+  const price = roundHalfUp(row.factoryPrice, places.price)
+  return { price, discount, truePrice: calcDetailTruePrice(price, discount, places.price) }
 }
 
 function toLines(rows: readonly ImportRow[], terms: PaperTerms): SentPurchaseLine[] {
@@ -82,7 +90,7 @@ function toLines(rows: readonly ImportRow[], terms: PaperTerms): SentPurchaseLin
     lines.set(key, {
       goodId,
       unitId,
-      ...figuresOf(row, terms),
+      ...pricesOf(row, terms),
       remark: '',
       serialNos: [],
       unitQuantity: decimalAdd(before, Math.abs(toNumber(quantity)), undefined, true),

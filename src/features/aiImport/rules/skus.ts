@@ -25,7 +25,7 @@ export const PRICE_NAMES = {
 
 export const PRICE_KEYS = Object.keys(PRICE_NAMES) as (keyof SkuPrices)[]
 
-const NO_PRICES: SkuPrices = { factoryPrice: '', tradePrice: '', lowestTradePrice: '' }
+export const NO_PRICES: SkuPrices = { factoryPrice: '', tradePrice: '', lowestTradePrice: '' }
 
 const toUnitEntry = (unit: Partial<UnitEntry>): UnitEntry => {
   const isMain = Number(unit.main) === 1
@@ -96,9 +96,13 @@ export const sharedPrices = (skus: readonly ImportSku[], unitId?: number): SkuPr
   }
 }
 
-/** What the row costs. One that stood for a stored SKU has taken its price: there the paper's counts. */
-export const paidFor = ({ isNew, price, originItem }: ImportRow) =>
-  isNew ? price : originItem.price
+/** What a row costs in the list: the price that it has, else that of its SKU's record. */
+export const costOf = ({ price, factoryPrice }: Pick<ImportRow, 'price' | 'factoryPrice'>) =>
+  isSet(price) ? price : factoryPrice
+
+/** What is known of a row's price without its SKU. A link may have put the paper's aside. */
+export const paidFor = ({ price, originItem }: ImportRow) =>
+  isSet(price) ? price : originItem.price
 
 type SkuSource = Pick<
   ImportItem,

@@ -7,7 +7,7 @@ import {
   type ImportSku,
   SINGLE_RELATION_TYPE,
 } from '../../types'
-import { isSameSku, paidFor, setSkuList } from '../skus'
+import { isSameSku, NO_PRICES, paidFor, setSkuList } from '../skus'
 import { namesSameSpecs } from '../specs'
 
 // A row of the paper says what the SKU says that it stands for, whatever becomes of the SKU.
@@ -26,6 +26,7 @@ const asSku = (row: ImportRow, sku: ImportSku): ImportRow => ({
 
 const withoutLink = (row: ImportRow): ImportRow => ({
   ...row,
+  ...NO_PRICES,
   related: false,
   checked: false,
   isNew: true,
