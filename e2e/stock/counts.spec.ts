@@ -291,6 +291,25 @@ test('scans of a count never saved go to her next one, and a stopped load leaves
   await expect(app.screen.locator('.sub-order')).toHaveCount(0)
 })
 
+test('scans that were booked just before the app was killed are not offered again', async ({
+  app,
+  page,
+}) => {
+  await asHandheld(app)
+  await app.signIn()
+  await app.open('eventmenu.storeEdit')
+  await goOffline(app)
+  await scanWithGun(page, chips.barCode)
+  await expect(app.screen).toContainText('未保存')
+  await tap(app.screen, '汇总提交')
+  await page.route('**/confirmStoreOrder.ac*', (route) => route.fetch(), { times: 1 })
+  await submitCount(app)
+  await expect.poll(() => stockOf(app, chips.id)).toBe(1)
+  await app.signIn()
+  await app.open('eventmenu.storeEdit')
+  await app.answer('是否进入离线盘点模式?', '否')
+})
+
 test('goods that are handed over or ticked are counted, and changes can be given up', async ({
   app,
   page,

@@ -27,7 +27,8 @@ const NAMED = 5
  * she is told once what they were.
  */
 async function tellOfLateScans(orderNo: string): Promise<void> {
-  const late = await findScans(orderNo)
+  // Only she could end a count that was never saved, and it holds all of them.
+  const late = (await findScans(orderNo)).filter((scan) => !scan.isNew)
   if (late.length === 0) return
   const names = late.slice(0, NAMED).map(({ goods }) => goods?.name ?? '')
   await showAlert(
