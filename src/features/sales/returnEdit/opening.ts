@@ -98,7 +98,7 @@ export async function openReturn({
   const source = settled ?? (await sourceOfSaved(opened))
   const header = { ...opened.header, source, sourceSn, outOrderSn, payOrCharge }
   // A draft was stored with its goods' part of what was let off the sale.
-  if (source?.letOff && header.wipeZero) header.wipeZero.by = 'rule'
+  if (source?.letOff) header.wipeZero = undefined
   return { ...opened, header, isRepeated }
 }
 

@@ -70,8 +70,8 @@ export function useReturnMoney(
     wipeZero: () => money.value.wipeZero,
   })
 
-  const { amount: stored = amounts.wipeZero.value } = header.wipeZero ?? {}
-  if (amounts.money(stored) !== amounts.money(amounts.wipeZero.value)) {
+  const stored = opening.isUnsaved ? undefined : opening.saved
+  if (stored && amounts.money(stored.wipeZero) !== amounts.money(amounts.wipeZero.value)) {
     toastShow('抹零已按原销售单更新，请核对金额')
   }
 
