@@ -7,6 +7,7 @@ import {
   checkRight,
   defineWindow,
   go,
+  mayOpen,
   useLoad,
   useScreen,
   withSpinner,
@@ -78,9 +79,8 @@ export function useGoodsDetail() {
     sell: ({ id }: GoodsVO) =>
       aForAccResource('wholesaleOrderEdit', industryRouter.saleEdit, { goodsId: id }),
     mayBuy: (goods: GoodsVO) =>
-      !isFromDocument && goods.isOnSale !== 0 && getUserAccResource('purchaseOrderEdit'),
-    buy: ({ id }: GoodsVO) =>
-      aForAccResource('purchaseOrderEdit', 'eventmenu.purchaseEdit', { goodsId: id }),
+      !isFromDocument && goods.isOnSale !== 0 && mayOpen('eventmenu.purchaseEdit'),
+    buy: ({ id }: GoodsVO) => go('eventmenu.purchaseEdit', { goodsId: id }),
     /** The ways to promote it, none of which may bury an order that is still open. */
     promotions: ({ id: goodsId, spuId }: GoodsVO) => [
       !isFromDocument &&
