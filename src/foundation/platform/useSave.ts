@@ -163,7 +163,8 @@ export function useSave(options: SaveOptions = {}) {
     task: (ticket: SaveTicket) => Promise<Result>,
     ticket: SaveTicket = ownTicket,
   ) {
-    if (saving.value || heldTickets.has(ticket)) return undefined
+    if (saving.value) return undefined
+    if (heldTickets.has(ticket)) return void toastShow('上一次操作还没有结束，请稍候')
     saving.value = true
     heldTickets.add(ticket)
     forgetDone()
