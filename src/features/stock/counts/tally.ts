@@ -266,7 +266,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
       await onTheWire(() => request(its.goods))
     } catch (error) {
       if (isRefused(error)) its.held = before
-      else its.isUnsent = true
+      else its.isUnsent = its.hasFailed = true
       throw error
     }
     its.held = [[]]
