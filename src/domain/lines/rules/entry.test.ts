@@ -124,11 +124,13 @@ it.each([
   [{}, { price: 5 }, { ...SAMPLE_POLICY, ...CLASSIC }, [5, 0, 0]],
   [{ price: 8 }, { price: 5, discount: 50 }, fixedPrice, [8, 50, 4]],
   [{ isGift: 1 }, { price: 5 }, { ...SAMPLE_POLICY, isSaleSetGift: true }, [10, 100, 10]],
-] satisfies [Partial<OrderLine>, object, LinePolicy, number[]][])(
+  [{ isUnpriced: true }, { discount: 50 }, SAMPLE_POLICY, [10, 100, undefined]],
+  [{ isUnpriced: true }, { price: 0, discount: 50 }, SAMPLE_POLICY, [0, 50, 0]],
+] satisfies [Partial<OrderLine>, object, LinePolicy, (number | undefined)[]][])(
   'gives the line %j the common price %j',
   (line, typed, policy, expected) => {
-    const { price, discount, truePrice } = withCommonPrice(sampleLine(line), typed, policy)
-    expect([price, discount, truePrice]).toEqual(expected)
+    const priced = withCommonPrice(sampleLine(line), typed, policy)
+    expect([priced.price, priced.discount, knownPrice(priced)]).toEqual(expected)
   },
 )
 
