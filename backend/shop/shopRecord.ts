@@ -4,7 +4,7 @@ import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
 import type { Shape } from '../frame/shapes'
 import { companyOf } from '../session/company'
-import { readBaseConfig, storeBaseConfig } from './baseConfig'
+import { storeBaseConfig } from './baseConfig'
 import { readShopDocument, storeShopDocument } from './documents'
 
 type Settings = Pick<WechatShop, 'deliveryType' | 'showDeliveryType' | 'storehouseIds'>
@@ -16,7 +16,7 @@ export const shopSettingsOf = (db: Database): Settings => ({
   ...readShopDocument<Settings>(db, 'shop'),
 })
 
-function readShop({ db, origin, user }: Call): WechatShop {
+function readShop({ db, origin, user }: Call): Omit<WechatShop, 'wechatShopBaseConfigVO'> {
   const { id, comName, logo } = companyOf(db)
   return {
     shopName: comName,
@@ -25,7 +25,6 @@ function readShop({ db, origin, user }: Call): WechatShop {
     description: `${comName}的微商城，在线订货`,
     shortShareLink: `${origin}/brd/${id}?s=${user.id}`,
     ...shopSettingsOf(db),
-    wechatShopBaseConfigVO: readBaseConfig(db),
   }
 }
 

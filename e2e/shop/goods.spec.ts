@@ -1,4 +1,5 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { CLIENT_ITEMS } from '../../backend/books/seed/fixed'
 import type { App } from '../support/app'
 import { button, choose, field, flip, tap } from '../support/controls'
 import { choosePictures, PICTURE_FILE } from '../support/devices'
@@ -21,6 +22,9 @@ async function openBatch(app: App, entry: string) {
 
 test('goods go on sale with a freight template, are edited, and go off sale', async ({ app }) => {
   const db = app.shops.web
+  const { id: goodsId, unitId } = chips
+  const { id: clientItemId } = CLIENT_ITEMS.wholesale
+  db.insert('goodsClientPrices', { goodsId, unitId, clientItemId, price: 5.2 })
   await app.signIn()
   await tap(app.screen.getByRole('navigation'), '商品')
   await tap(app.screen, '店铺商品')
@@ -60,6 +64,9 @@ test('goods go on sale with a freight template, are edited, and go off sale', as
   await expect(field(app.screen, '限购量')).toHaveValue('')
   await field(app.screen, '重量').fill('0.25')
   await app.screen.getByRole('tab', { name: '价格单品' }).click()
+  await tap(app.screen, /^客户分类价/)
+  await expect(app.window).toContainText(/批发客户\s*¥5.20/)
+  await app.pressBack()
   await field(app.screen, '销售价').fill('5.8')
   await tap(app.screen, '更多')
   await choose(app, '同步商品')

@@ -105,11 +105,13 @@ function readInfo({ db, user }: Call, spuId: number, commodityId?: number): Comm
     },
     goodsVo,
     unitList: readUnits(db, shown.id),
-    clientItemPriceList: db.all(
-      `SELECT goodsId, nullif(unitId, 0) AS unitId, clientItemId, price FROM goodsClientPrices
-       WHERE goodsId ${IN_LIST}`,
-      goodsIds,
-    ),
+    clientItemPriceList: goodsVo.skuEnable
+      ? db.all(
+          `SELECT goodsId, nullif(unitId, 0) AS unitId, clientItemId, price FROM goodsClientPrices
+           WHERE goodsId ${IN_LIST}`,
+          goodsIds,
+        )
+      : [],
     commodityImgs: goodsVo.skuEnable
       ? main
       : pictures.filter((picture) => picture.goodsId === shown.id),

@@ -21,8 +21,7 @@ export async function getWechatShopInfo(options?: RequestOptions): Promise<Sent<
 export const getShownShop = async (): Promise<Sent<WechatShop>> =>
   (await unlessFailed(getWechatShopInfo({ ignoreError: true }))) ?? {}
 
-/** Answers the record as it is stored now. */
 export async function saveWechatShopInfo(shop: Sent<WechatShop>, ticket: SaveTicket) {
   const path = `${PATH}/saveWechatShopInfo.ac`
-  return accepted(await diraServices.post<Envelope<WechatShop>>(path, shop, { ticket })) ?? shop
+  accepted(await diraServices.post<Envelope<WechatShop>>(path, shop, { ticket }))
 }

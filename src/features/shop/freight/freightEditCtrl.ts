@@ -8,6 +8,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
@@ -57,7 +58,7 @@ export function useFreightEdit() {
   /** A colleague may have changed the template since it was opened. Its rules go together. */
   async function toStore(edited: TempletDraft): Promise<TempletDraft> {
     if (!id) return edited
-    const stored = await getFreightTemplet(id)
+    const stored = await whileHere(getFreightTemplet(id))
     return keepBothWithin(['deliveryFeeTempletVO'], stored, opened, edited)
   }
 

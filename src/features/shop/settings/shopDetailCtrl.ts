@@ -1,6 +1,7 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { getAllStorehouses, getCompanyStores } from '@/domain/company/api'
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { arrayDiff } from '@/foundation/core/collections/collections'
 import { deepCopy } from '@/foundation/core/collections/records'
 import { unlessFailed } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
@@ -28,6 +29,7 @@ import { storeRows, toShopStores } from '../rules/storeBinding'
 import type { ReturnAddress, WechatShop } from '../settingsTypes'
 import type { WechatShopBaseConfig } from '../types'
 import { getWechatShopInfo, saveWechatShopInfo } from '../shopRecordApi'
+import { getWechatShopBaseConfig } from '../api'
 import { useAccess } from './accessCtrl'
 
 const openStoreBinding = defineWindow(() => import('./StoreBindingWindow.vue'))
@@ -56,6 +58,8 @@ type ShopRecord = Sent<WechatShop>
 const DELIVERY = ['deliveryType', 'showDeliveryType'] as const
 
 export function useShopDetail() {
+  /** Others see the shop's name and code, who may visit it, and its address for returns. */
+  const maySeeSettings = getUserAccResource('shopConfigView')
   const access = useAccess()
   const { takeDeliveryInfo, loadAddress, getChangeAddress } = useTakeDelivery()
   const shop = reactive<{ record?: ShopRecord }>({})
@@ -72,9 +76,18 @@ export function useShopDetail() {
     markSaved()
   }
 
+  async function read(): Promise<ShopRecord> {
+    if (!maySeeSettings) return getWechatShopInfo()
+    const [record, wechatShopBaseConfigVO] = await Promise.all([
+      getWechatShopInfo(),
+      getWechatShopBaseConfig(),
+    ])
+    return { ...record, wechatShopBaseConfigVO }
+  }
+
   const load = useLoad(async () => {
     const [record] = await Promise.all([
-      getWechatShopInfo(),
+      read(),
       unlessFailed(access.getCompanyConfigJson()),
       unlessFailed(loadAddress()),
     ])
@@ -91,38 +104,44 @@ export function useShopDetail() {
       const { record } = shop
       if (!record) return
       // A colleague may have changed the shop's record since it was opened.
-      const stored = await withSpinner(getWechatShopInfo())
+      const stored = await whileHere(read())
       const parts = ['wechatShopBaseConfigVO'] as const
       const whole = await keepBothWithin(parts, stored, opened, record, [DELIVERY])
-      take(await withSpinner(saveWechatShopInfo(whole, ticket)))
+      await withSpinner(saveWechatShopInfo(whole, ticket))
+      take((await withSpinner(unlessFailed(read()))) ?? whole)
       await showAlert('保存成功')
     })
 
   /** An emptied one goes back to the usual. */
   async function askForFigure(key: keyof typeof FIGURES) {
     const { title, message, usual } = FIGURES[key]
+    const defaultText = String(config.value[key] ?? '')
     const typed = await showPrompt(title, {
       message,
       inputmode: 'decimal',
       maxlength: 8,
-      defaultText: String(config.value[key] ?? ''),
+      defaultText,
       check: (text) => (Number(text) >= 0 ? undefined : '请输入不小于0的数字'),
     })
-    if (typed !== undefined) setConfig({ [key]: typed === '' ? usual : Number(typed) })
+    if (typed === undefined || typed === defaultText) return
+    setConfig({ [key]: typed === '' ? usual : Number(typed) })
   }
 
   async function showStoreModal() {
     const { record } = shop
     if (!record) return
+    const selected = record.storehouseIds ?? []
     const chosen = await chooseMany({
       title: '仓库范围',
       items: getAllStorehouses,
       key: ({ id }) => id,
       text: ({ name }) => name,
       note: ({ status }) => (status === 1 ? undefined : '已停用'),
-      selected: record.storehouseIds ?? [],
+      selected,
     })
-    if (chosen) record.storehouseIds = chosen.map(({ id }) => id)
+    const ids = chosen?.map(({ id }) => id) ?? selected
+    const isChanged = ids.length !== selected.length || arrayDiff(ids, selected).length > 0
+    if (isChanged) record.storehouseIds = ids
   }
 
   async function showStoreBindModal() {
@@ -163,8 +182,7 @@ export function useShopDetail() {
     saving,
     saveInfo,
     askForFigure,
-    /** Others see the shop's name and code, who may visit it, and its address for returns. */
-    maySeeSettings: getUserAccResource('shopConfigView'),
+    maySeeSettings,
     showStoreModal,
     showStoreBindModal,
     labels,
