@@ -15,6 +15,7 @@ const REMARK_COLUMNS = [
 const commonConfig: CommonConfig = {
   deliveryServiceOrderRemark: [...REMARK_COLUMNS, { ename: 'price', cname: '单价' }],
   deliveryServiceEOrderRemark: REMARK_COLUMNS,
+  eOrderAuthErrorMessage: '请到物流设置界面完善物流信息并绑定菜鸟用户',
   posDevice: ['APOS A8 Android 5.1.1', 'Browser POS'],
   pdaDevice: ['TZ-H5 Android 11'],
   batchPrintConfig: {

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import type { ExpressOrder, OrderRemark } from '@/features/delivery/expressTypes'
 import type { Envelope } from '@/foundation/core/http/replies'
+import { ACCOUNTS } from '../../session/accounts'
+import { grantOnly } from '../../session/rights'
 import { testShop } from '../../testShop'
 
 const EXPRESS = '/admin/inner/express'
@@ -39,6 +41,19 @@ it.each([4, 5])(
     expect(issued()).toBe(before)
   },
 )
+
+it("shows the parcels of a shop's order to who handles it, and no others", async () => {
+  const { db, as } = testShop()
+  grantOnly(db, ACCOUNTS.salesperson.id, ['shopOrderView'])
+  const { memberOrdersSn, orderSn } = db.get<Record<string, string>>(
+    'SELECT memberOrdersSn, orderSn FROM preOrders JOIN expressOrderRows USING (documentId)',
+  )!
+  const list = (query: object) =>
+    as('salesperson')<{ rows?: ExpressOrder[] }>(`${EXPRESS}/getExpressOrderListJSON.ac`, query)
+  const { rows } = await list({ memberOrdersSn })
+  expect(rows).toMatchObject([{ orderSn }])
+  expect((await list({})).rows).toBeUndefined()
+})
 
 it('a subscribed waybill keeps its receiver, and cannot be deleted', async () => {
   const { asOwner, first, save } = expressShop()

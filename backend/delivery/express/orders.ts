@@ -35,6 +35,9 @@ const CONTAINED = [
 
 function listOrders({ db, input, user }: Call) {
   const text = (name: string) => input.text(name) || undefined
+  // Who handles the micro-shop's orders ships them, and so sees the parcels of each.
+  const memberOrdersSn = text('memberOrdersSn')
+  requireRight(user, memberOrdersSn ? 'shopOrderView' : 'expressOrderView')
   const conditions = [
     ...EQUAL.map((name) => [`${name} = ?`, input.number(name)] as const),
     ...CONTAINED.map((name) => [`instr(upper(${name}), upper(?))`, text(name)] as const),
@@ -45,10 +48,11 @@ function listOrders({ db, input, user }: Call) {
     ["instr(',' || ? || ',', ',' || orderSn || ',')", text('orderSns')] as const,
     [
       'documentId = (SELECT documentId FROM preOrders WHERE memberOrdersSn = ?)',
-      text('memberOrdersSn'),
+      memberOrdersSn,
     ] as const,
   ].filter(([, value]) => value !== undefined)
-  const where = [within(user.scope.view), ...conditions.map(([sql]) => sql)].join(' AND ')
+  const scope = memberOrdersSn ? '1' : within(user.scope.view)
+  const where = [scope, ...conditions.map(([sql]) => sql)].join(' AND ')
   const address = input.text('recipientFullAddr')
   const found = db
     .all<ExpressOrderRow>(
@@ -144,7 +148,7 @@ function change(call: Call, id: number, sent: Partial<ExpressOrder>): string {
 }
 
 export const orderEndpoints = [
-  endpoint('/admin/inner/express/getExpressOrderListJSON.ac', 'expressOrderView', listOrders),
+  endpoint('/admin/inner/express/getExpressOrderListJSON.ac', listOrders),
 
   endpoint('/admin/inner/express/getExpressOrderOnline.ac', 'expressOrderView', ({ db }) =>
     ok(db.get('SELECT id FROM expressOrderRows WHERE deliveryType = ? LIMIT 1', cainiao)),

@@ -36,5 +36,7 @@ declare module '@/foundation/core/serverConfig' {
   interface CommonConfig {
     deliveryServiceOrderRemark?: RemarkColumn[]
     deliveryServiceEOrderRemark?: RemarkColumn[]
+    /** How a cancelled waybill is refused whose company is not authorised. */
+    eOrderAuthErrorMessage?: string
   }
 }

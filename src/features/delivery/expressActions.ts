@@ -11,13 +11,14 @@ import {
   showAlert,
   showConfirm,
   toastShow,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { type MenuItem, showActions, type WithGaps } from '@/foundation/widgets'
-import { deleteExpressOrder } from './expressApi'
+import { deleteExpressOrder, findCarrier, getReferences } from './expressApi'
 import type { LinkedOrder } from './expressTypes'
-import { isRevoked, isWaybill } from './rules/expressOrders'
-import { cancelSubscription } from './subscription'
+import { isRevoked, isWaybill, linked } from './rules/expressOrders'
+import { cancelSubscription, type Place } from './subscription'
 
 // What can be done with an express order, in whichever list it stands.
 
@@ -32,10 +33,11 @@ async function mayGoOn(order: LinkedOrder, action: string): Promise<boolean> {
 
 export const addWaybill = () => openEditor({})
 
-export async function editExpressOrder(order: LinkedOrder): Promise<void> {
-  if (checkRight('expressOrderEdit') && (await mayGoOn(order, '编辑物流信息'))) {
-    await openEditor({ order })
-  }
+export async function editExpressOrder(order: LinkedOrder, place?: Place): Promise<void> {
+  if (!checkRight('expressOrderEdit') || !(await mayGoOn(order, '编辑物流信息'))) return
+  // The names may still be on their way to the list.
+  const named = order.deliveryCompanies ? order : linked(order, await whileHere(getReferences()))
+  await openEditor({ order: named, place })
 }
 
 async function remove({ id, deliverySn }: LinkedOrder) {
@@ -63,13 +65,15 @@ function printOnChosenPrinter(order: LinkedOrder) {
   return order.orderSn ? eorderBluetooth(order.orderSn) : toastShow('单据异常')
 }
 
-export function openQueryTraces({ logisticsCompany, deliverySn, ...order }: LinkedOrder) {
-  const { kdnCode, name: companyName } = logisticsCompany ?? {}
+export async function openQueryTraces({ logisticsCompany, deliverySn, ...order }: LinkedOrder) {
+  // Its carrier may still be on its way to the list.
+  const carrier = logisticsCompany ?? (await whileHere(findCarrier(order.logisticsCompanyId)))
+  const { kdnCode, name: companyName } = carrier ?? {}
   return showTraces({ kdnCode, companyName, deliverySn, phone: order.recipientCellphone })
 }
 
-export const expressOrderMenu = (order: LinkedOrder): WithGaps<MenuItem> => [
-  { text: '编辑物流', run: () => editExpressOrder(order) },
+export const expressOrderMenu = (order: LinkedOrder, place?: Place): WithGaps<MenuItem> => [
+  { text: '编辑物流', run: () => editExpressOrder(order, place) },
   {
     text: isWaybill(order) ? '面单备注' : '快递备注',
     right: 'expressOrderEdit',
@@ -81,8 +85,8 @@ export const expressOrderMenu = (order: LinkedOrder): WithGaps<MenuItem> => [
     run: () => printOnChosenPrinter(order),
   },
   isWaybill(order) &&
-    order.deliverySn && { text: '取消订阅', run: () => cancelSubscription(order) },
-  { text: '删除', danger: true, run: () => remove(order) },
+    order.deliverySn && { text: '取消订阅', run: () => cancelSubscription(order, place) },
+  !place?.isInShopOrder && { text: '删除', danger: true, run: () => remove(order) },
 ]
 
 /** With revoked documents among them, the user decides. */

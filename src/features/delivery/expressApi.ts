@@ -1,5 +1,6 @@
 import { getAllDeliveryCompanies } from '@/domain/documents/delivery/api'
 import { DeliveryServiceType, type ExpressCompany } from '@/domain/documents/delivery/types'
+import { getObject } from '@/foundation/core/collections/collections'
 import {
   accepted,
   diraServices,
@@ -51,6 +52,9 @@ async function getCarriers() {
     .map((sent) => filled<ExpressCompany>({ id: 0, name: '' }, sent))
     .filter(isStored)
 }
+
+export const findCarrier = async (id?: number | null) =>
+  id ? getObject(await getCarriers(), 'id', id) : undefined
 
 /** What only puts names to an express order. */
 export async function getReferences(): Promise<References> {

@@ -109,7 +109,7 @@ export function useShownDelivery(
     if (!checkRight('expressOrderEdit')) return
     const buttons = ['取消', '继续订阅'] as const
     if (isRevoked.value && !(await showConfirm('该单据已撤销，是否继续订阅？', { buttons }))) return
-    const { orderSn, deliverySn } = (await withSpinner(findExpressOrder(ordersSn))) ?? {}
+    const { orderSn, deliverySn } = (await whileHere(findExpressOrder(ordersSn))) ?? {}
     // A colleague, or a tap whose answer was lost, has been first.
     if (deliverySn) return withSpinner(detail.reload())
     const { deliveryId, deliveryCompany } = delivery.value
@@ -133,14 +133,15 @@ export function useShownDelivery(
 
   async function cancel() {
     const { carrier, problem } = await withSpinner(discard())
-    if (problem === NOT_AUTHORISED.cancelling) await offerAuthorisation(carrier)
+    if (problem === NOT_AUTHORISED.cancelling)
+      await offerAuthorisation({ deliveryCompanies: carrier })
     else toastShow(problem ?? '取消订阅成功')
   }
 
   async function printSheet(receiver?: Omit<SheetReceiver, 'address'>) {
     if (!receiver) return bluetoothForExpress(ordersSn)
     const { toPoint } = stored.value
-    const address = await withSpinner(spell(recipientAreaIds(stored.value), toPoint))
+    const address = await whileHere(spell(recipientAreaIds(stored.value), toPoint))
     return bluetoothForExpress(ordersSn, undefined, [{ ...receiver, address }])
   }
 

@@ -1,6 +1,7 @@
 import { openCompanyEditor } from '@/domain/documents/delivery/companies'
 import type { DeliveryCompany } from '@/domain/documents/delivery/types'
 import { type SaveTicket, StatusCode } from '@/foundation/core/http'
+import { ServerConfig } from '@/foundation/core/serverConfig'
 import {
   checkRight,
   markStale,
@@ -24,12 +25,16 @@ interface Subscribable {
   orderSn?: string
   deliverySn?: string | null
   businessStatus?: number | null
+  deliveryCompanyId?: number | null
   deliveryCompanies?: Partial<DeliveryCompany>
 }
 
-/** An open editor must not be left for the company's settings. */
-interface Place {
+/** Where an express order is handled. */
+export interface Place {
+  /** An open editor must not be left for the company's settings. */
   isInEditor?: boolean
+  /** The micro-shop's orders always lead there, and know the refusal from the common configuration. */
+  isInShopOrder?: boolean
 }
 
 const REVOKED = 9
@@ -41,12 +46,13 @@ export const NOT_AUTHORISED = {
 }
 
 export async function offerAuthorisation(
-  company?: Partial<DeliveryCompany>,
-  { isInEditor }: Place = {},
+  { deliveryCompanyId, deliveryCompanies }: Subscribable,
+  { isInEditor, isInShopOrder }: Place = {},
 ) {
-  if (isInEditor) return showAlert('请到物流设置授权电子面单', { title: '' })
+  if (isInEditor && !isInShopOrder) return showAlert('请到物流设置授权电子面单', { title: '' })
   const buttons = ['取消', '前往授权'] as const
-  if (await showConfirm('还未授权菜鸟,是否前往授权？', { buttons })) void openCompanyEditor(company)
+  if (!(await showConfirm('还未授权菜鸟,是否前往授权？', { buttons }))) return
+  void openCompanyEditor({ id: deliveryCompanyId ?? undefined, ...deliveryCompanies })
 }
 
 async function subscribe(order: Subscribable, place: Place | undefined, ticket: SaveTicket) {
@@ -63,8 +69,7 @@ async function subscribe(order: Subscribable, place: Place | undefined, ticket: 
     markStale('documents')
     return object.deliverySn
   }
-  if (content === NOT_AUTHORISED.subscribing)
-    await offerAuthorisation(order.deliveryCompanies, place)
+  if (content === NOT_AUTHORISED.subscribing) await offerAuthorisation(order, place)
   else toastShow(content || '电子面单订阅失败')
   return undefined
 }
@@ -74,7 +79,7 @@ export const subscription = (order: Subscribable, place?: Place) =>
   useSave().run((ticket) => subscribe(order, place, ticket), ticketOf(`waybill ${order.orderSn}`))
 
 /** Tells whether the number was given up. */
-export async function cancelSubscription(order: Subscribable, place?: Place): Promise<boolean> {
+export async function cancelSubscription(order: Subscribable, place: Place = {}): Promise<boolean> {
   if (!checkRight('expressOrderEdit')) return false
   if (!order.orderSn) {
     toastShow('单号异常,不能取消订阅')
@@ -87,8 +92,11 @@ export async function cancelSubscription(order: Subscribable, place?: Place): Pr
     return true
   }
   const company = order.deliveryCompanies
-  const canBeMended = place?.isInEditor || (company?.id && company.cainiaoCode)
-  if (content === NOT_AUTHORISED.cancelling && canBeMended) await offerAuthorisation(company, place)
+  const isUnauthorised = place.isInShopOrder
+    ? content === ServerConfig.commonConfig.eOrderAuthErrorMessage
+    : content === NOT_AUTHORISED.cancelling &&
+      (place.isInEditor || (company?.id && company.cainiaoCode))
+  if (content && isUnauthorised) await offerAuthorisation(order, place)
   else toastShow(content || '取消订阅失败')
   return false
 }

@@ -21,6 +21,7 @@ import {
   toastShow,
   useSave,
   useScreen,
+  whileHere,
 } from '@/foundation/platform'
 import { showMenu, useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { pickSender } from '../pickers/senders'
@@ -118,7 +119,7 @@ export function useCompanyEditor(loaded: LoadedCompany, outcomes: Outcomes) {
   /** A colleague may have changed the company since it was opened. */
   async function toStore(edited: CompanyDocument): Promise<CompanyDocument> {
     if (!company.id) return edited
-    const document = await getCompanyDocument(company.id)
+    const document = await whileHere(getCompanyDocument(company.id))
     const stored = partsOf(document)
     const points = { netPoints: stored.netPoints }
     const { lay, ask } = keepBothInParts()

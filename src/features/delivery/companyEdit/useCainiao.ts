@@ -1,6 +1,13 @@
 import { ref } from 'vue'
 import { sleep } from '@/foundation/core/time/clock'
-import { showConfirm, toastHint, toastShow, useScreen, withSpinner } from '@/foundation/platform'
+import {
+  showConfirm,
+  toastHint,
+  toastShow,
+  useScreen,
+  whileHere,
+  withSpinner,
+} from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
 import { chooseOne } from '@/foundation/widgets'
 import {
@@ -42,7 +49,7 @@ export function useCainiao(company: CompanyDraft, cainiaoCode: () => Promise<str
   }
 
   async function authorise() {
-    link ??= (await withSpinner(getAuthorisationLink())) ?? undefined
+    link ??= (await whileHere(getAuthorisationLink())) ?? undefined
     if (!link) return toastShow('未能获取授权链接，请重试')
     await openLink(link)
     await sleep(ASK_AFTER_MS)
@@ -63,7 +70,7 @@ export function useCainiao(company: CompanyDraft, cainiaoCode: () => Promise<str
   }
 
   async function codeForChoice() {
-    const code = await withSpinner(cainiaoCode())
+    const code = await whileHere(cainiaoCode())
     if (!code) toastHint('请先选择快递公司')
     return code
   }

@@ -12,6 +12,7 @@ import {
   showConfirm,
   toastShow,
   useSave,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { copyText, scanCode } from '@/foundation/services'
@@ -25,6 +26,7 @@ import {
   cancelSubscription,
   NOT_AUTHORISED,
   offerAuthorisation,
+  type Place,
   subscription,
 } from '../subscription'
 
@@ -33,7 +35,6 @@ const lastSubscribed = remembered('addEorderIsSubscribed', {
   as: ['true', 'false'],
   usual: true,
 })
-const IN_EDITOR = { isInEditor: true }
 
 const PLACE = [
   'recipientProvincesId',
@@ -52,7 +53,12 @@ const COMPANY = [
 const SENDER = ['deliverySender', 'deliverySenderId', 'senderMobile'] as const
 
 /** Edits an express order of either kind. Without one it adds a waybill. */
-export function useExpressEditor(saved: LinkedOrder | undefined, close: () => void) {
+export function useExpressEditor(
+  saved: LinkedOrder | undefined,
+  { isInShopOrder }: Place,
+  close: () => void,
+) {
+  const place = { isInEditor: true, isInShopOrder }
   const order = reactive<LinkedOrder>({ ...(saved ?? NEW_WAYBILL) })
   const forWaybill = isWaybill(order)
   const isSubscribed = computed(() => forWaybill && !!order.deliverySn)
@@ -114,26 +120,26 @@ export function useExpressEditor(saved: LinkedOrder | undefined, close: () => vo
   /** A colleague may have subscribed or cancelled the waybill, or a request whose answer was lost. */
   async function readNumber() {
     if (saved && forWaybill) {
-      order.deliverySn = (await withSpinner(readOrderAgain(saved))).deliverySn
+      order.deliverySn = (await whileHere(readOrderAgain(saved))).deliverySn
     }
   }
 
   async function unsubscribe() {
-    const isDone = await cancelSubscription(order, IN_EDITOR).catch(reportFailure)
+    const isDone = await cancelSubscription(order, place).catch(reportFailure)
     if (isDone) order.deliverySn = ''
     else await readNumber()
   }
 
   async function subscribe() {
-    const deliverySn = await subscription(order, IN_EDITOR)
+    const deliverySn = await subscription(order, place)
     if (deliverySn) order.deliverySn = deliverySn
     else await readNumber()
   }
 
   onMounted(async () => {
+    if (isInShopOrder || !isSubscribed.value) return
     const question = { title: '', buttons: ['知道了', '取消订阅'] } as const
-    if (isSubscribed.value && (await showConfirm('编辑物流需取消订阅', question)))
-      await unsubscribe()
+    if (await showConfirm('编辑物流需取消订阅', question)) await unsubscribe()
   })
 
   async function wantsSubscription(): Promise<boolean> {
@@ -149,7 +155,7 @@ export function useExpressEditor(saved: LinkedOrder | undefined, close: () => vo
 
   async function toStore(): Promise<LinkedOrder> {
     if (!saved?.id) return order
-    return keepBoth(await readOrderAgain(saved), saved, order, [PLACE, COMPANY, SENDER])
+    return keepBoth(await whileHere(readOrderAgain(saved)), saved, order, [PLACE, COMPANY, SENDER])
   }
 
   const { saving, run } = useSave()
@@ -163,7 +169,7 @@ export function useExpressEditor(saved: LinkedOrder | undefined, close: () => vo
         await saveExpressOrder(await toStore(), { isSubscribe, failure }, ticket)
       } catch (error) {
         if (!isRequestFailure(error) || error.message !== NOT_AUTHORISED.subscribing) throw error
-        return offerAuthorisation(order.deliveryCompanies, IN_EDITOR)
+        return offerAuthorisation(order, place)
       }
       toastShow(saved ? '更新成功' : '新增成功', { duration: 'short' })
       close()

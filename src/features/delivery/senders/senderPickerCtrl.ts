@@ -6,6 +6,7 @@ import {
   showConfirm,
   toastShow,
   useLoad,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { showMenu, usePagedList } from '@/foundation/widgets'
@@ -22,7 +23,7 @@ const openSenderWindow = defineWindow(() => import('./SenderWindow.vue'))
 const tell = (message: string) => showAlert(message, { button: '确认' })
 
 async function readSender({ val }: SenderOption) {
-  const sender = await withSpinner(getSender(val))
+  const sender = await whileHere(getSender(val))
   if (!sender) toastShow('获取发件信息出错')
   return sender
 }
