@@ -8,6 +8,7 @@ import {
   showPrompt,
   toastShow,
   useSave,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { getShopOrder, updateWithDeliveryPrice } from '../api'
@@ -39,7 +40,7 @@ const pricesOf = (groups: readonly GoodsGroup[], deliveryAmount?: number): Price
 
 /** All prices go out at once, and a colleague may have changed others since the order was read. */
 async function withOthersPrices(ordersSn: string, opened: Prices, edited: Prices): Promise<Prices> {
-  const now = await withSpinner(getShopOrder(ordersSn))
+  const now = await whileHere(getShopOrder(ordersSn))
   const stored = pricesOf(groupGoods(now.memberOrdersDtList), now.deliveryAmount)
   // An order has lines: without them, the reply tells nothing of their prices.
   const lines = stored.memberOrdersDtList.length > 0 ? stored : opened
@@ -103,7 +104,7 @@ export function usePriceChanges(order: () => ShopOrder | undefined, mayReprice: 
       inputmode: 'decimal',
     })
     const amount = typed ? Number(typed) : Number.NaN
-    if (!(amount >= 0) || fixedAmount(amount) === deliveryAmount.value) return
+    if (!(amount >= 0) || amount === deliveryAmount.value) return
     deliveryAmount.value = fixedAmount(amount)
     isPriceChanged.value = true
   }

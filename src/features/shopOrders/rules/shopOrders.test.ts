@@ -43,6 +43,8 @@ test.each([
   [10, 0, { truePrice: 0, discount: 0 }],
   [10, undefined, { truePrice: 0, discount: 0 }],
   [0, 5, { truePrice: 0, discount: 100 }],
+  [12.3456, 12.3456, { truePrice: 12.3456, discount: 100 }],
+  [undefined, undefined, { truePrice: undefined, discount: undefined }],
 ])('at a price of %s, a true price typed as %s gives %o', (price, typed, expected) => {
   const [line] = groupGoods([lineOf({ price, truePrice: price })])[0]?.goods ?? []
   expect(line && repriced(line, typed)).toMatchObject(expected)

@@ -110,8 +110,9 @@ export function soldForOrder(
   })
 }
 
-/** What a true price makes of a line. Without one typed, nothing is discounted to yet. */
+/** What a true price makes of a line. An untouched one stays, whatever places it has. */
 export function repriced(line: PricedLine, typed: number | undefined): PricedLine {
+  if (typed === line.truePrice) return line
   if (typed === undefined) return { ...line, truePrice: 0, discount: 0 }
   const truePrice = line.price === 0 ? 0 : fixedAmount(typed)
   return { ...line, truePrice, discount: discountOf(truePrice, line.price) }
