@@ -1,14 +1,17 @@
 import { MEMBERS } from '../../backend/clients/members'
 import { readDelivery, saveDelivery } from '../../backend/delivery/shipping/deliveries'
+import { setAccredit } from '../../backend/delivery/shipping/courier'
 import { DELIVERY_COMPANIES } from '../../backend/delivery/shipping/seed'
 import { writeSetting } from '../../backend/frame/settings'
+import { ACCOUNTS } from '../../backend/session/accounts'
+import { grantOnly } from '../../backend/session/rights'
 import { shopItself } from '../../backend/shopOrders/actor'
 import { toSaleOrder } from '../../backend/shopOrders/convert'
 import { giveBack } from '../../backend/shopOrders/money'
 import { readShopOrder } from '../../backend/shopOrders/read'
 import { SHOP_ORDERS, shopOrderSn } from '../../backend/shopOrders/seed'
 import type { App } from '../support/app'
-import { button, field, tap } from '../support/controls'
+import { button, choose, field, tap } from '../support/controls'
 import { chooseFromMenu } from '../support/orders'
 import { actOutside, expectListening } from '../support/outside'
 import { expectDue, expectSold } from '../support/sale'
@@ -64,6 +67,10 @@ test('an order on delivery is accepted, repriced, converted, sold and shipped', 
   await expect(app.toast).toHaveText('发货成功')
   await expect(app.screen.getByRole('button', { name: '已发货' })).toBeDisabled()
   expect(readShopOrder(db, ordersSn).shipTime).toBeTruthy()
+  // The carriers need not be there yet.
+  await app.pressBack()
+  await app.loseNextRequest('/eshopLogisticsCompanyListJSON.ac')
+  await app.open('eventmenu.brdOrderEdit', { ordersSn })
   await tap(app.screen, '查物流')
   await expect(app.window).toContainText('DPK364500129999')
 })
@@ -131,7 +138,11 @@ test('a paid order is cancelled and refunded, and one of the market needs an agr
   const market = shopOrderSn(db, 'market')
   await app.screen.getByPlaceholder('商城订单号/销售单号').fill(market)
   await expect(app.screen.getByRole('listitem')).toContainText(market)
-  const opening = app.page.context().waitForEvent('page')
+  const nextPage = () => app.page.context().waitForEvent('page')
+  const openingByNumber = nextPage()
+  await app.open('eventmenu.brdOrderEdit', { ordersSn: market })
+  await (await openingByNumber).close()
+  const opening = nextPage()
   await app.screen.getByText(market).click()
   const agreement = await opening
   await tap(agreement.locator('body'), '同意')
@@ -141,9 +152,43 @@ test('a paid order is cancelled and refunded, and one of the market needs an agr
   await expect(field(app.screen, '商家备注')).toHaveValue(SHOP_ORDERS.market.businessRemark)
 })
 
+test('a refunded order that cannot be read again is not refunded twice', async ({ app }) => {
+  await app.signIn()
+  await app.open('eventmenu.brdOrderEdit', { ordersSn: shopOrderSn(app.shops.web, 'paid') })
+  await chooseFromMenu(app, '在线退款')
+  await expect(app.dialog).toContainText('退款会将在线收款金额原路退还给客户')
+  const readings = '**/memberOrdersGet.ac?*'
+  await app.page.route(readings, (route) => route.abort())
+  await tap(app.dialog, '确认')
+  await app.answer('退款结果会及时通知', '关闭')
+  await expect(app.screen).toContainText('加载失败')
+  await expect(button(app.screen, '更多')).toHaveCount(0)
+  await app.page.unroute(readings)
+  await tap(app.screen, '重试')
+  await expect(app.screen).toContainText('已退款')
+})
+
+test("who only handles the shop's orders ships one, though the cloud keeps its parcels from her", async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const ordersSn = shopOrderSn(db, 'unlinked')
+  toSaleOrder(db, { ordersSns: [ordersSn] }, shopItself(db), { sells: true })
+  grantOnly(db, ACCOUNTS.salesperson.id, ['shopOrderView', 'shopOrderEdit'])
+  await app.page.route(
+    (url) => url.pathname.endsWith('/getExpressOrderListJSON.ac'),
+    (route) => route.fulfill({ json: { statusCode: 0, content: '权限不足' } }),
+  )
+  await app.signIn('salesperson')
+  await app.open('eventmenu.brdOrderEdit', { ordersSn })
+  await tap(app.screen, '发货')
+  await expect(app.toast).toHaveText('发货成功')
+  expect(readShopOrder(db, ordersSn).shipTime).toBeTruthy()
+})
+
 test('who changes a remark back after a lost answer gets what was there', async ({ app }) => {
-  const ordersSn = shopOrderSn(app.shops.web, 'market')
-  const { businessRemark } = SHOP_ORDERS.market
+  const ordersSn = shopOrderSn(app.shops.web, 'short')
+  const { businessRemark } = SHOP_ORDERS.short
   const stored = () => readShopOrder(app.shops.web, ordersSn).businessRemark
   await app.signIn()
   await app.open('eventmenu.brdOrderEdit', { ordersSn })
@@ -179,6 +224,16 @@ test('a waybill gets its number and is shipped in one step', async ({ app }) => 
   await expect(app.toast).toHaveText('发货成功')
   await expect(app.screen).toContainText('待收货')
   expect(readShopOrder(db, ordersSn).shipTime).toBeTruthy()
+
+  const parcel = app.screen.getByRole('region', { name: '物流信息' })
+  await tap(parcel, '更多操作')
+  await choose(app, '编辑物流')
+  await expect(field(app.window, '运单号')).toHaveValue(/^ZTO/)
+  await expect(app.dialog).toHaveCount(0)
+  setAccredit(db, 0)
+  await tap(app.window, '取消订阅')
+  await app.answer('还未授权菜鸟,是否前往授权？', '前往授权')
+  await app.expectState('eventmenu.deliveryCompanyEdit')
 })
 
 /** A draft of a buyer's order, as its sale. */

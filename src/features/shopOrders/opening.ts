@@ -15,19 +15,20 @@ const hasAgreed = remembered('isAgreePurchaseMarketProtocol', {
   as: ['true', 'false'],
 })
 
-/** Opens an order. One of the purchase market shows the merchant's agreement until she has agreed. */
-export async function goOrder(
-  { ordersSn, originate }: Pick<ShopOrder, 'ordersSn' | 'originate'>,
-  formPage?: string,
-): Promise<void> {
-  if (originate !== PURCHASE_MARKET || hasAgreed.value) {
-    await go('eventmenu.brdOrderEdit', { ordersSn, formPage })
-    return
-  }
+/** An order of the purchase market opens only for who has agreed to the merchant's terms. */
+export const needsAgreement = ({ originate }: Pick<ShopOrder, 'originate'>) =>
+  originate === PURCHASE_MARKET && !hasAgreed.value
+
+export async function showAgreement({ ordersSn }: Pick<ShopOrder, 'ordersSn'>): Promise<void> {
   const site = ServerConfig.currentServer.replace('ex.', 'www.').replace('web.', 'www.')
   const page = `${site}/purchaseMarket/protocol/businessProtocol.html`
   await openLink(withQuery(page, { random: Date.now(), ordersSn }), true)
 }
+
+export const goOrder = (order: Pick<ShopOrder, 'ordersSn' | 'originate'>, formPage?: string) =>
+  needsAgreement(order)
+    ? showAgreement(order)
+    : go('eventmenu.brdOrderEdit', { ordersSn: order.ordersSn, formPage })
 
 /** A sale order: a draft in its editor, any other in its detail. */
 export const openSale = (ordersSn: string, state?: number | null) =>

@@ -30,6 +30,17 @@ it('keeps a record that cannot be read again, but not as the answer to another q
   scope.stop()
 })
 
+it('drops a record that has changed, where it cannot be read again', async () => {
+  const load = vi.fn(async () => 'unpaid')
+  const scope = effectScope()
+  const order = scope.run(() => useLoad(load))!
+  await vi.waitFor(() => expect(order.data.value).toBe('unpaid'))
+  load.mockRejectedValueOnce(new RequestError('noReply'))
+  await order.renew()
+  expect([order.data.value, !!order.failure.value]).toEqual([undefined, true])
+  scope.stop()
+})
+
 it('shows the spinner while an old record stands under a new query, and only then', async () => {
   const month = ref('May')
   const answers: (() => void)[] = []

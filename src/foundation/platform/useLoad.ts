@@ -10,7 +10,7 @@ interface LoadOptions {
 
 /**
  * Loads one record at once, and again on `reload`. The old record stays while the next is on its
- * way, under the spinner where it answers a former query. An overtaken reply is dropped.
+ * way. An overtaken reply is dropped.
  */
 export function useLoad<Data>(request: () => Promise<Data>, { query }: LoadOptions = {}) {
   const data = shallowRef<Data>()
@@ -18,7 +18,7 @@ export function useLoad<Data>(request: () => Promise<Data>, { query }: LoadOptio
   /** Why the latest load failed. */
   const failure = ref<string>()
 
-  /** The record answers a former query. */
+  /** The record answers a former query, or has changed since. */
   const isOutdated = ref(false)
   let latest = 0
   onScopeDispose(() => latest++)
@@ -34,7 +34,7 @@ export function useLoad<Data>(request: () => Promise<Data>, { query }: LoadOptio
       isOutdated.value = false
     } catch (error) {
       if (attempt !== latest) return
-      // It would pass for the answer to the new query.
+      // It would pass for the new one.
       if (isOutdated.value) data.value = undefined
       failure.value = messageOf(error)
       // Without a record the screen shows the failure in its place; with one, it would go unseen.
@@ -44,13 +44,17 @@ export function useLoad<Data>(request: () => Promise<Data>, { query }: LoadOptio
     }
   }
 
-  if (query) {
-    useSpinner(() => isOutdated.value && loading.value && data.value !== undefined)
-    watch(query, () => {
-      isOutdated.value = true
-      return reload()
-    })
+  /**
+   * For a record that is no longer as it is shown, such as one whose state was just changed: nothing can
+   * be done with the old one while the next is on its way, nor if that never comes.
+   */
+  function renew(): Promise<void> {
+    isOutdated.value = true
+    return reload()
   }
+
+  useSpinner(() => isOutdated.value && loading.value && data.value !== undefined)
+  if (query) watch(query, renew)
   void reload()
-  return { data, loading, failure, reload }
+  return { data, loading, failure, reload, renew }
 }

@@ -53,7 +53,7 @@ async function goBusinessSnOrderPage(
     const item = { businessSn, oppositeSideId: clientId ?? 0 }
     return go('eventmenu.financeRecordDetail', { item })
   }
-  const records = await withSpinner(getRecordsOfNumber(businessSn))
+  const records = await whileHere(getRecordsOfNumber(businessSn))
   if (records.length === 0) return toastShow('权限不足！')
   const record = records.find((found) => found.businessSn === businessSn)
   return go('eventmenu.financeRecordDetail', {
@@ -65,7 +65,7 @@ async function goBusinessSnOrderPage(
 async function chooseSaler(orderSalerId: number | null): Promise<{ salerId?: number } | undefined> {
   const own = AppContext.mainUserConfig?.userId
   if (!orderSalerId || orderSalerId === own) return {}
-  if (!(await withSpinner(isStaffEnabled(orderSalerId)))) return {}
+  if (!(await whileHere(isStaffEnabled(orderSalerId)))) return {}
   const chosen = await chooseOption(
     '退货计入哪位销售员',
     [
@@ -81,7 +81,7 @@ export function useAfterSales() {
   const screen = useScreen<'eventmenu.brdReturnOrderEdit'>()
   const { afterSalesSn } = screen.params
   const load = useLoad(() => getAfterSales(afterSalesSn))
-  screen.onStale(['shopOrders', 'documents'], load.reload)
+  screen.onStale(['shopOrders', 'documents'], load.renew)
 
   const goods = computed(() => load.data.value?.memberOrdersAfterSalesGoodsList ?? [])
   const { run, saving } = useSave()
@@ -89,7 +89,7 @@ export function useAfterSales() {
   /** Only goods that come back are put down to somebody. */
   const refund = (question: string, ordersSn: string, returnedTo: number | null = null) =>
     run(async (ticket) => {
-      const warning = await withSpinner(getRefundWarning(ordersSn))
+      const warning = await whileHere(getRefundWarning(ordersSn))
       if (!(await showConfirm(question + warning, { buttons: ['取消', '确认退款'], danger: true })))
         return
       const choice = await chooseSaler(returnedTo)
@@ -123,7 +123,7 @@ export function useAfterSales() {
   }
 
   async function contactBuyer(ordersSn: string) {
-    const { consignee, consigneeCellphone: phone } = await withSpinner(getShopOrder(ordersSn))
+    const { consignee, consigneeCellphone: phone } = await whileHere(getShopOrder(ordersSn))
     if (!phone) return toastShow('买家没有留下电话')
     const answer = await showChoice(phone, ['取消', '复制号码', '拨打'], { title: consignee })
     if (answer === 2) await copyText(phone)

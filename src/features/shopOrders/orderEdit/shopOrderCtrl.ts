@@ -17,11 +17,11 @@ import {
   useLoad,
   useSave,
   useScreen,
-  withSpinner,
+  whileHere,
 } from '@/foundation/platform'
 import { type MenuItem, useUnsavedGuard, type WithGaps } from '@/foundation/widgets'
 import { getShopOrder, saveBusinessRemark } from '../api'
-import { openSale } from '../opening'
+import { needsAgreement, openSale, showAgreement } from '../opening'
 import { isOpenRequest } from '../rules/afterSales'
 import { type GoodsGroup, soldForOrder } from '../rules/shopOrders'
 import { MEMBER_ORDER_STATE, PAYMENT_TYPE, type ShopOrder } from '../types'
@@ -33,13 +33,13 @@ const openConvertWindow = defineWindow(() => import('./ConvertWindow.vue'))
 const GOODS_SCREEN = 'eventmenu.brdGoodsEdit'
 
 const goSaleOrder = async (ordersSn: string) =>
-  openSale(ordersSn, await withSpinner(getOrderState(ordersSn)))
+  openSale(ordersSn, await whileHere(getOrderState(ordersSn)))
 
 /** A return of the order's part of the sale, whose lines know their goods. It takes this screen's place. */
 async function copyForReturnOrder(shown: ShopOrder) {
   const { replace } = fromHere()
   const { wholesaleOrdersSn } = shown
-  const { order, orderGood } = await withSpinner(getOrder(wholesaleOrdersSn))
+  const { order, orderGood } = await whileHere(getOrder(wholesaleOrdersSn))
   const goodsGroup = soldForOrder(shown, orderGood)
   if (!(await mayGoBack('out', !!waitingStatus({ order, orderGood: goodsGroup })))) return
   const isOpen = await replace('eventmenu.saleReturnEdit', { copyOrder: { order, goodsGroup } })
@@ -73,7 +73,7 @@ function useBusinessRemark(order: () => ShopOrder | undefined) {
       if (!id || !ordersSn) return
       if (includeEmoji(businessRemark.value)) return toastShow('备注不能包含特殊字符！')
       // A colleague may have written there since the order was read.
-      const now = await unlessFailed(getShopOrder(ordersSn))
+      const now = await whileHere(unlessFailed(getShopOrder(ordersSn)))
       const stored = { text: now?.businessRemark ?? opened.text }
       const { text } = await keepBoth(stored, opened, { text: businessRemark.value })
       const failure = await saveBusinessRemark(id, text)
@@ -97,9 +97,19 @@ function nextStep({ state, paymentType }: ShopOrder): Step {
 export function useShopOrder() {
   const screen = useScreen<'eventmenu.brdOrderEdit'>()
   const { ordersSn } = screen.params
-  const load = useLoad(() => getShopOrder(ordersSn))
-  const order = () => load.data.value
-  screen.onStale(['shopOrders', 'documents'], load.reload)
+  const load = useLoad(async () => {
+    const read = await getShopOrder(ordersSn)
+    // Whoever opens it by its number alone could not ask before.
+    if (needsAgreement(read) && (await screen.back())) await showAgreement(read)
+    return read
+  })
+  const settling = useSettling()
+  const data = computed(() => {
+    const { value: read } = load.data
+    return read && { ...read, refundStatus: read.refundStatus || settling.refundStatus.value }
+  })
+  const order = () => data.value
+  screen.onStale(['shopOrders', 'documents'], load.renew)
 
   const isOpen = ({ state }: ShopOrder) =>
     state === MEMBER_ORDER_STATE.toPay || state === MEMBER_ORDER_STATE.toConfirm
@@ -114,7 +124,6 @@ export function useShopOrder() {
   const prices = usePriceChanges(order, () => updatePriceAvailable.value)
   const remark = useBusinessRemark(order)
   useUnsavedGuard(() => remark.isRemarkChanged.value || prices.isPriceChanged.value)
-  const settling = useSettling()
   const shipping = useShipping(ordersSn)
 
   function menuOf(shown: ShopOrder): WithGaps<MenuItem> {
@@ -165,9 +174,11 @@ export function useShopOrder() {
   }
 
   return {
-    load,
+    load: { ...load, data },
     nextStep,
-    isUnsold: ({ state }: ShopOrder) => state === MEMBER_ORDER_STATE.toDeliver,
+    /** Its sale waits for this user. Who may not sell only ships. */
+    isToSell: ({ state }: ShopOrder) =>
+      state === MEMBER_ORDER_STATE.toDeliver && getUserAccResource('wholesaleOrderEdit'),
     menuOf,
     prices,
     updatePriceAvailable,

@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { type SaveTicket, StatusCode } from '@/foundation/core/http'
 import {
@@ -24,6 +25,8 @@ export function useSettling() {
   const payment = useSave()
   const cancelling = useSave()
   const refund = useSave()
+  /** What she has asked for here counts at once, though the order may tell it later. */
+  const refundStatus = ref('')
 
   const ask = (question: string, confirm: string, options?: { title?: string; danger?: boolean }) =>
     showConfirm(question, { buttons: ['取消', confirm], ...options })
@@ -65,7 +68,7 @@ export function useSettling() {
     { ordersSn, tradeSn }: ShopOrder,
     ticket: SaveTicket,
   ): Promise<boolean> {
-    const warning = await withSpinner(getRefundWarning(ordersSn))
+    const warning = await whileHere(getRefundWarning(ordersSn))
     const question = `退款会将在线收款金额原路退还给客户,确认退款?${warning}`
     const isSure = await ask(question, '确认', { title: '确认退款', danger: true })
     if (!isSure || !checkRight('memberOrderRefund')) return false
@@ -75,6 +78,7 @@ export function useSettling() {
     }
     const { statusCode, content } = await withSpinner(refundTrade(tradeSn, ticket))
     if (statusCode === StatusCode.success) {
+      refundStatus.value = 'refund_pending'
       markStale('documents')
       return true
     }
@@ -110,6 +114,7 @@ export function useSettling() {
   }
 
   return {
+    refundStatus,
     confirmTransfer,
     answerOffline,
     destroyOrder,

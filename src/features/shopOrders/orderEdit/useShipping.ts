@@ -3,18 +3,25 @@ import { getExpressOrdersOfShopOrder, getReferences } from '@/features/delivery/
 import type { LinkedOrder } from '@/features/delivery/expressTypes'
 import { isWaybill, linked } from '@/features/delivery/rules/expressOrders'
 import { subscription } from '@/features/delivery/subscription'
-import { type SaveTicket, StatusCode } from '@/foundation/core/http'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { type SaveTicket, StatusCode, unlessForbidden } from '@/foundation/core/http'
 import { toastShow, useLoad, useSave, useScreen, withSpinner } from '@/foundation/platform'
 import { ship } from '../api'
 import { shippingOf } from '../rules/shipping'
 import type { ShopOrder } from '../types'
 
+export const IN_SHOP_ORDER = { isInShopOrder: true }
+
 /** The parcels of a shop order, and telling its buyer that they are on their way. */
 export function useShipping(ordersSn: string) {
-  const expressOrders = useLoad(() => getExpressOrdersOfShopOrder(ordersSn))
+  const expressOrders = useLoad(() => {
+    const parcels = getExpressOrdersOfShopOrder(ordersSn)
+    // Whoever may not see parcels has none to ship. To all others, a list that was not read is not empty.
+    return getUserAccResource('expressOrderView') ? parcels : unlessForbidden(parcels)
+  })
   const references = useLoad(getReferences)
   const screen = useScreen()
-  screen.onStale(['expressOrders', 'documents', 'shopOrders'], expressOrders.reload)
+  screen.onStale(['expressOrders', 'documents', 'shopOrders'], expressOrders.renew)
   screen.onStale(['deliveryCompanies', 'deliverySenders'], references.reload)
 
   const deliveryServiceList = computed(() =>
@@ -39,7 +46,7 @@ export function useShipping(ordersSn: string) {
 
   const atAnoeSubmitOrder = (order: ShopOrder) =>
     run(async (ticket) => {
-      // Parcels that were not read are not none: the buyer would get no number to follow.
+      // The buyer would get no number to follow.
       if (!expressOrders.data.value) await withSpinner(expressOrders.reload())
       if (!expressOrders.data.value) return toastShow(expressOrders.failure.value ?? '获取数据失败')
       if (unsubscribed.value) return toastShow('请先订阅后在保存')
@@ -49,7 +56,7 @@ export function useShipping(ordersSn: string) {
   const subscribeAndShip = (order: ShopOrder) =>
     run(async (ticket) => {
       const waybill = unsubscribed.value
-      const deliverySn = waybill && (await subscription(waybill))
+      const deliverySn = waybill && (await subscription(waybill, IN_SHOP_ORDER))
       if (!deliverySn) return
       const numbered = (parcel: LinkedOrder) =>
         parcel.id === waybill.id ? { ...parcel, deliverySn } : parcel

@@ -21,6 +21,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { scanCode } from '@/foundation/services'
@@ -72,7 +73,7 @@ async function loadDraft(id: number): Promise<Draft> {
 /** The number is that of the chosen company's parcel. */
 const PARCEL = ['deliveryType', 'deliveryId', 'deliverySn'] as const
 
-const readAgain = ({ opened }: Draft) => withSpinner(getEshopOrder(opened.eshopOrderVO.id))
+const readAgain = ({ opened }: Draft) => whileHere(getEshopOrder(opened.eshopOrderVO.id))
 
 /** A colleague may have changed the order since it was opened. */
 async function saleDataToStore(draft: Draft): Promise<SaleData> {
@@ -167,7 +168,7 @@ export function useEshopOrder() {
   async function printSheet({ order }: Draft) {
     if (!(await showConfirm('您要打印快递单吗？'))) return
     const { orderSn: sn = '', remark = '', eshopId } = order.eshopOrderVO
-    const shop = eshopId ? await withSpinner(unlessFailed(getEshop(eshopId))) : undefined
+    const shop = eshopId ? await whileHere(unlessFailed(getEshop(eshopId))) : undefined
     const { consignee: name = '', cellphone: phone = '' } = order.eshopOrderConsigneeVO
     const address = wholeAddress(order.eshopOrderConsigneeVO)
     // No sale bears this number, so the receiver comes along.

@@ -15,6 +15,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
@@ -74,7 +75,7 @@ export function useEshopEdit() {
   /** A colleague may have changed the shop since it was opened. */
   async function toStore(edited: EshopRecord): Promise<EshopRecord> {
     if (!edited.eshopVO.id || !opened) return edited
-    const stored = await withSpinner(getEshop(edited.eshopVO.id))
+    const stored = await whileHere(getEshop(edited.eshopVO.id))
     return keepBothWithin(['eshopVO', 'eshopSendAddressVO'], stored, opened, edited)
   }
 
@@ -108,9 +109,9 @@ export function useEshopEdit() {
     if (problem) return toastShow(problem)
     return run(async (ticket) => {
       const { id = '', name, account = '' } = shop.eshopVO
-      if (!(await withSpinner(isFreeName(name, id))))
+      if (!(await whileHere(isFreeName(name, id))))
         return showAlert('网店名称已存在，请输入其他名称')
-      if (!(await withSpinner(isFreeAccount(account, id))))
+      if (!(await whileHere(isFreeAccount(account, id))))
         return showAlert('账号已存在，请输入其它账号')
       const eshopVO = {
         ...shop.eshopVO,
