@@ -21,6 +21,20 @@ test('profit by client, with the columns as she arranges them', async ({ app, pa
   await app.screen.getByRole('tab', { name: '客户利润' }).click()
   await expect(app.screen.getByRole('button', { name: '客户', exact: true })).toBeVisible()
   await expect(app.screen.getByRole('button', { name: '成本', exact: true })).toHaveCount(0)
+
+  // An arrangement that cannot be read is not changed either.
+  await app.pressBack()
+  const layouts = '**/getUserConfig.ac*'
+  await page.route(layouts, (route) => route.abort())
+  await app.open('eventmenu.profitAnalysis')
+  await app.screen.getByRole('tab', { name: '客户利润' }).click()
+  await expect(app.screen.getByRole('button', { name: '成本', exact: true })).toBeVisible()
+  await app.settle()
+  await tap(app.screen, '列设置')
+  await expect(app.toast).toContainText('网络')
+  await page.unroute(layouts)
+  await tap(app.screen, '列设置')
+  await expect(app.window.getByRole('checkbox', { name: '显示成本' })).not.toBeChecked()
 })
 
 test('a shop that she may no longer see does not stay her filter', async ({ app }) => {

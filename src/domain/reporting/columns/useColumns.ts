@@ -1,5 +1,5 @@
 import { computed, reactive, type ShallowRef, watch } from 'vue'
-import { defineWindow } from '@/foundation/platform'
+import { defineWindow, whileHere } from '@/foundation/platform'
 import { getColumnLayout, saveColumnLayout } from '../api'
 import type { Column } from '../report'
 import type { FieldSetting } from '../rules/fieldSettings'
@@ -26,17 +26,18 @@ export function useColumns<Row>(view: Readonly<ShallowRef<ColumnSet<Row>>>) {
     return arrangeColumns(columns, stored[layoutKey])
   })
 
-  watch(
-    () => view.value.layoutKey,
-    async (layoutKey) => {
-      if (layoutKey && !stored[layoutKey]) stored[layoutKey] = await getColumnLayout(layoutKey)
-    },
-    { immediate: true },
-  )
+  async function read(layoutKey?: string) {
+    if (!layoutKey || stored[layoutKey]) return
+    const layout = await getColumnLayout(layoutKey)
+    stored[layoutKey] ??= layout
+  }
+  watch(() => view.value.layoutKey, read, { immediate: true })
 
+  /** She changes what is stored. Where that cannot be read, she is told, and it stays as it is. */
   async function arrange() {
     const { columns, layoutKey } = view.value
     if (!layoutKey) return
+    await whileHere(read(layoutKey))
     const save = (settings: FieldSetting[]) =>
       saveColumnLayout(layoutKey, toStored(columns[0]?.key ?? '', settings))
     const settings = await openColumns({ settings: toSettings(arranged.value), save })
