@@ -33,9 +33,15 @@ test('a customer is answered, and a message that was not sent goes out again', a
   await expect(messages).toHaveCount(17)
   await messages.last().locator('.goods').click()
   await app.expectState('eventmenu.brdGoodsEdit')
+  // What she writes meanwhile is there on return, with its picture in full, and has been read.
+  await actOutside(app, 'chat/send', { memberId: String(wang.id), content: '就这款' })
+  await actOutside(app, 'chat/show', { memberId: String(wang.id), way: 'picture' })
   await app.pressBack()
+  await expect(messages).toHaveCount(19)
+  await expect(messages.last().locator('.picture img')).toBeInViewport({ ratio: 1 })
   await app.pressBack()
   await expect(row(neighbour.nickName)).toContainText('在吗')
+  await expect(row(wang.nickName).locator('.unread')).toHaveCount(0)
 })
 
 test('what a lost connection kept away is asked for again', async ({ app }) => {

@@ -46,6 +46,9 @@ export function useChatWindow(page: Readonly<Ref<HTMLElement | null>>) {
 
   const openIMRead = () => quietly(markRead(item.userID))
 
+  const isListed = (id?: string) =>
+    !!id && conversationlist.value.some(({ clientMsgID }) => clientMsgID === id)
+
   /** Older messages come in front, and leave what is read where it is. */
   async function openIMLoadSession() {
     moreLoading.value = true
@@ -56,10 +59,7 @@ export function useChatWindow(page: Readonly<Ref<HTMLElement | null>>) {
       nextReqMessageID = older[0]?.clientMsgID ?? nextReqMessageID
       const ownId = ownChatId.value ?? ''
       // Without a page before, the newest come again, and with them what was said meanwhile.
-      const shown = new Set(conversationlist.value.map(({ clientMsgID }) => clientMsgID))
-      const added = shownPage(older, ownId).filter(
-        ({ clientMsgID }) => !clientMsgID || !shown.has(clientMsgID),
-      )
+      const added = shownPage(older, ownId).filter(({ clientMsgID }) => !isListed(clientMsgID))
       conversationlist.value = [...added, ...conversationlist.value]
       await nextTick()
       if (page.value) page.value.scrollTop = page.value.scrollHeight - below
@@ -133,12 +133,30 @@ export function useChatWindow(page: Readonly<Ref<HTMLElement | null>>) {
     message.sendState = outcome ?? message.sendState
   }
 
-  screen.on('openIMReceivedChartList', (sent: ServiceMessage) => {
-    if (!item.userID || sent.sendID !== item.userID) return
-    const { clientMsgID = '', createTime = Date.now() } = sent
-    addMessageText({ clientMsgID, createTime, flow: 'in', content: contentOfService(sent) })
-    void openIMRead()
-  })
+  function hear(sent: readonly ServiceMessage[]) {
+    const hers = sent.filter(
+      ({ sendID, clientMsgID }) => sendID === item.userID && !isListed(clientMsgID),
+    )
+    for (const message of hers) {
+      const { clientMsgID = '', createTime = Date.now() } = message
+      addMessageText({ clientMsgID, createTime, flow: 'in', content: contentOfService(message) })
+    }
+    if (hers.length > 0) void openIMRead()
+  }
+
+  /** Nothing is heard while another screen covers this one. */
+  async function hearMissed() {
+    const newest = await getHistory(item.userID, '')
+    const isJoined = newest.some(({ clientMsgID }) => isListed(clientMsgID))
+    if (nextReqMessageID && isJoined) return hear(newest)
+    // More than a page was missed, or none has arrived yet.
+    conversationlist.value = []
+    nextReqMessageID = ''
+    return openFirstPage()
+  }
+
+  screen.on('openIMReceivedChartList', (sent: ServiceMessage) => hear([sent]))
+  screen.onReturn(() => hearMissed().catch(tellUnlessPlugin))
 
   const { formerChat } = pluginProxy
   const stopFormer = formerChat?.onMessageReceived(({ data: [first] }) => {
