@@ -54,16 +54,35 @@ test('the goods of a purchase are announced without a stopped client, changed, a
   await app.screen.getByText('商品通知', { exact: true }).click()
   await expect(app.screen).toContainText('已选 2 种')
   await field(app.screen, '通知名称').fill('奶茶到货')
-  // A colleague adds the fans meanwhile.
-  web.run("UPDATE notices SET record = json_set(record, '$.fansRange', 1)")
+  // A colleague adds the fans meanwhile, and the record says that it is off, which nobody can see here.
+  web.run("UPDATE notices SET record = json_set(record, '$.fansRange', 1, '$.pushFlag', 0)")
   await tap(app.screen, '保存')
   await app.answer('向全部粉丝、1个客户发送通知')
   await app.screen.getByText('奶茶到货').click()
   await expect(field(app.screen, '通知名称')).toHaveValue('奶茶到货')
+  expect(web.value("SELECT json_extract(record, '$.pushFlag') FROM notices")).toBe(1)
   await tap(app.screen, '更多')
   await tap(app.window, '删除通知')
   await app.answer('是否确认删除通知')
   await expect(app.screen).toContainText('没有待发送的通知')
+})
+
+test('a notice that is given up while its goods are checked is not sent', async ({ app, page }) => {
+  await app.signIn()
+  await app.open('eventmenu.noticeSetting', { type: 'goods', spuIdsArr: [1] })
+  await tap(app.screen, /^粉丝/)
+  await choose(app, '全部粉丝')
+  await page.route('**/getGoodsOffSale.ac*', (route) => setTimeout(() => route.continue(), 1000))
+  const checked = page.waitForResponse('**/getGoodsOffSale.ac*')
+  await tap(app.screen, '发送')
+  await app.pressBack()
+  await checked
+  // The question whether to send does not come over this one, either.
+  await page.waitForTimeout(300)
+  await app.answer('确定离开吗', '放弃修改')
+  await app.expectState('eventmenu.main')
+  await app.settle()
+  await expect(app.dialog).toHaveCount(0)
 })
 
 test('a coupon is announced to whoever may have it, and seen in WeChat', async ({ app }) => {

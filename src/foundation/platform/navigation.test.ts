@@ -1,6 +1,7 @@
 import { afterAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createApp, defineComponent, h, nextTick } from 'vue'
 import { AppContext, endSession, RIGHT_REFUSED } from '@/foundation/core/appContext'
+import { sleep } from '@/foundation/core/time/clock'
 import { onBackButton, pressBack, Priority } from './backButton'
 import { showAlert } from './windows/dialogs'
 import { markStale } from './events'
@@ -115,15 +116,25 @@ describe('a visit', () => {
 
   it.each([
     ['stays', false, 'picture'],
-    ['was left meanwhile', true, 'dropped'],
-  ])('that %s: what a window was to be made of', async (_case, isLeft, outcome) => {
-    const asked: { answer?: (picture: string) => void } = {}
-    await visit('editor')
-    const prepared = whileHere(new Promise((answer) => (asked.answer = answer)))
-    if (isLeft) await pressBack()
-    asked.answer?.('picture')
-    expect(await prepared.catch(({ kind }) => kind)).toBe(outcome)
-  })
+    ['is left', true, 'dropped'],
+  ])(
+    'that %s after a question: what a window was to be made of',
+    async (_case, leaves, outcome) => {
+      const asked: { leave?: (answer: boolean) => void } = {}
+      await visit('editor', (screen) =>
+        screen.beforeLeave(() => new Promise((answer) => (asked.leave = answer))),
+      )
+      const opened = vi.fn()
+      const prepared = whileHere(sleep(0).then(() => 'picture')).catch(({ kind }) => kind)
+      void prepared.then(opened)
+      const leaving = pressBack()
+      await sleep(10)
+      expect(opened).not.toHaveBeenCalled()
+      asked.leave?.(leaves)
+      await leaving
+      expect(await prepared).toBe(outcome)
+    },
+  )
 
   it('that is covered leaves when it is shown again', async () => {
     await visit('editor')

@@ -50,9 +50,17 @@ function admit({ name, params }: Target): ScreenDefinition | undefined {
 let moveNumber = 0
 let lastVisitId = 0
 
+/** How often the user is just being asked whether she leaves. */
+const leaveQuestions = ref(0)
+
 async function mayDropFrom(position: number, end?: number): Promise<boolean> {
   const leaving = visits.slice(position, end).reverse()
-  return allowedBy(leaving.flatMap((visit) => [...visit.guards]))
+  leaveQuestions.value++
+  try {
+    return await allowedBy(leaving.flatMap((visit) => [...visit.guards]))
+  } finally {
+    leaveQuestions.value--
+  }
 }
 
 function dropFrom(position: number, ...added: Visit[]): void {
@@ -141,6 +149,9 @@ export const currentState = () => currentVisit()?.name
 /** The states of the live screens, oldest first. */
 export const liveStates = () => visits.map((visit) => visit.name)
 
+/** For what is not so yet. */
+const becoming = (isSo: () => boolean) => new Promise((goOn) => watch(isSo, goOn, { once: true }))
+
 /**
  * Work of a screen may end when the user is elsewhere. Has she left the screen, nothing moves. While
  * another covers it, such as the gesture lock, the move waits until she is back: she would find the
@@ -149,7 +160,7 @@ export const liveStates = () => visits.map((visit) => visit.name)
 async function onceShown(visit: Visit | undefined, move: () => Promise<boolean>): Promise<boolean> {
   const isShown = () => currentVisit() === visit && !AppContext.isLocked
   const isSettled = () => isShown() || !visit || !visits.includes(visit)
-  if (!isSettled()) await new Promise((goOn) => watch(isSettled, goOn, { once: true }))
+  if (!isSettled()) await becoming(isSettled)
   return isShown() && move()
 }
 
@@ -180,14 +191,19 @@ export const fromHere = () => movesOf(currentVisit())
 
 /**
  * `withSpinner` for what a window or a share is made of. Like a move, it goes on only on the screen that
- * has asked: where that was left, nothing opens over the one beneath.
+ * has asked: where that was left, nothing opens over the one beneath. Nor does anything come over the
+ * question whether she leaves, where a tap that was meant for that would answer it.
  */
 export async function whileHere<Result>(
   work: Promise<Result>,
   ...waiting: [patience?: number, text?: string]
 ): Promise<Result> {
   const visit = currentVisit()
+  // The answer to such a question may itself be what is being prepared.
+  const questions = leaveQuestions.value
   const result = await withSpinner(work, ...waiting)
+  const isAnswered = () => leaveQuestions.value <= questions
+  if (!isAnswered()) await becoming(isAnswered)
   if (await onceShown(visit, async () => true)) return result
   throw new RequestError('dropped')
 }

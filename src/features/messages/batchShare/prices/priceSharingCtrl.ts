@@ -10,6 +10,7 @@ import {
   toastShow,
   useLoad,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { showMenu } from '@/foundation/widgets'
@@ -106,7 +107,7 @@ export function usePriceSharing() {
   }
 
   async function openSelectClientClassify(tap: Event) {
-    const items = await withSpinner(getPricedClientItems())
+    const items = await whileHere(getPricedClientItems())
     if (items.length === 0) return toastShow('还没有启用价格的客户分类')
     await showMenu(
       tap,

@@ -11,7 +11,7 @@ import {
   useLoad,
   useSave,
   useScreen,
-  withSpinner,
+  whileHere,
 } from '@/foundation/platform'
 import { pickDate, showActions, useUnsavedGuard } from '@/foundation/widgets'
 import { FlashState } from '@/features/marketing/rules/flashSales'
@@ -134,7 +134,7 @@ export function useNoticeSetting() {
 
   /** A colleague may have changed the notice since it was opened. */
   async function toStore(edited: Notice): Promise<Notice> {
-    const now = opened && (await withSpinner(readAgain()))
+    const now = opened && (await whileHere(readAgain()))
     if (!now || !opened) return edited
     // What is not told again has not been switched off.
     const { pushFlag, nowSend } = stored.value ?? {}
@@ -186,17 +186,19 @@ export function useNoticeSetting() {
 
   const save = () =>
     saving.run(async (ticket) => {
-      if (kind.config && unread) await withSpinner(readUnread(kind.config, unread))
+      if (kind.config && unread) await whileHere(readUnread(kind.config, unread))
       if (noticeConfig.isDelayedNotice && !(await checkInputDelayTime())) return
       const notice = saveParams(noticeType, noticeConfig, stored.value)
       const problem = noticeProblem(noticeType, notice, { now: Date.now(), endTime })
       if (problem) return toastHint(problem)
-      if (!(await withSpinner(dropStopped(noticeConfig, notice)))) return
+      if (!(await dropStopped(noticeConfig, notice))) return
       const latest = await toStore(notice)
       if (!(await showConfirm(setSaveText(noticeType, latest)))) return
+      // Such a notice has no switch: what she sends is on.
+      if (kind.isContainNowSendType) latest.pushFlag = 1
       // The form's own time is that of a notice that waits.
-      const sent = latest.nowSend ? { ...latest, pushTime: momentOf(ticket) } : latest
-      const message = await saveOrUpdatePushEvent(sent, ticket)
+      if (latest.nowSend) latest.pushTime = momentOf(ticket)
+      const message = await saveOrUpdatePushEvent(latest, ticket)
       markSaved()
       markStale('notices')
       toastShow(message || '保存成功', { duration: 'short' })

@@ -1,4 +1,4 @@
-import { reportFailure, showAlert, showChoice } from '@/foundation/platform'
+import { reportFailure, showAlert, showChoice, whileHere } from '@/foundation/platform'
 import { checkClientList, checkGoodsList } from '../api'
 import type { Notice, StoppedClient, StoppedGoods } from '../types'
 import type { NoticeConfig } from '../../rules/notices'
@@ -63,10 +63,12 @@ const unlessLost = <Row>(check: Promise<Row[]>) =>
 export async function dropStopped(form: NoticeConfig, notice: Notice): Promise<boolean> {
   const clientIds = notice.clientRange === 3 ? (notice.clientRangeIdList ?? []) : []
   const goodsSns = notice.goodsSnList ?? []
-  const [clients, goods] = await Promise.all([
-    clientIds.length > 0 ? unlessLost(checkClientList(clientIds)) : [],
-    goodsSns.length > 0 ? unlessLost(checkGoodsList(goodsSns)) : [],
-  ])
+  const [clients, goods] = await whileHere(
+    Promise.all([
+      clientIds.length > 0 ? unlessLost(checkClientList(clientIds)) : [],
+      goodsSns.length > 0 ? unlessLost(checkGoodsList(goodsSns)) : [],
+    ]),
+  )
   const goneClients = clients.map(({ clientId }) => Number(clientId))
   form.selectClientIds = form.selectClientIds.filter((id) => !goneClients.includes(Number(id)))
   const goneGoods = goods.map(({ spuId }) => String(spuId))

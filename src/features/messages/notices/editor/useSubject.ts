@@ -1,6 +1,6 @@
 import { DATE_MINUTE, dateFormat, getDayBegin, getDayEnd } from '@/foundation/core/time/dates'
 import { unlessFailed } from '@/foundation/core/http'
-import { checkRight, toastShow, withSpinner } from '@/foundation/platform'
+import { checkRight, toastShow, whileHere, withSpinner } from '@/foundation/platform'
 import { chooseOne, pickDate } from '@/foundation/widgets'
 import { getApplyCouponMemberItemId } from '@/features/marketing/coupons/api'
 import { getCompanyliveInfo } from '../api'
@@ -12,7 +12,7 @@ import { tickEntries } from '../lists/entryList'
 import { useGoodsList } from '../lists/goods'
 
 async function openLiveInfoModal(chosen: readonly ChosenActivity[]) {
-  const rooms = await withSpinner(getCompanyliveInfo())
+  const rooms = await whileHere(getCompanyliveInfo())
   const room = await chooseOne<LiveRoom>({
     title: '选择直播间',
     items: rooms,

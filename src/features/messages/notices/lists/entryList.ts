@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import { defineWindow, withSpinner } from '@/foundation/platform'
+import { defineWindow, whileHere } from '@/foundation/platform'
 import { type ListPage, type PagedRows, type RowKey, usePagedList } from '@/foundation/widgets'
 import type { CategoryChoice } from '@/domain/goods/parts/categoryChoice/useCategoryChoice'
 
@@ -51,7 +51,7 @@ export async function showEntries(options: {
   emptyText: string
 }): Promise<void> {
   const { title, load, emptyText } = options
-  let first: ListPage<Entry> | undefined = await withSpinner(load(1))
+  let first: ListPage<Entry> | undefined = await whileHere(load(1))
   function loadPage(page: number) {
     const known = page === 1 ? first : undefined
     first = undefined

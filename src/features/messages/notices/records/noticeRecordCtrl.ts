@@ -3,7 +3,7 @@ import { sessionStore } from '@/foundation/core/keyValueStore'
 import { identified } from '@/foundation/core/http/identified'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
-import { checkRight, go, useScreen, withSpinner } from '@/foundation/platform'
+import { checkRight, go, useScreen, whileHere } from '@/foundation/platform'
 import { usePagedList } from '@/foundation/widgets'
 import { getGoodsByPushEventId, getOnePushEvent, getPushEventList, getRecordList } from '../api'
 import type { NoticeRecipient, NoticeRow } from '../types'
@@ -53,8 +53,7 @@ export function useNoticeRecords() {
   async function openNoticeRocordDetailList(notice: NoticeRow) {
     const type = typeOfBusiness(notice.businessType)
     if (!type || !kindOf(type).label) return
-    const noticeItem = await withSpinner(getOnePushEvent(identified(notice, 'id').id))
-    if (!screen.isAlive()) return
+    const noticeItem = await whileHere(getOnePushEvent(identified(notice, 'id').id))
     await go('eventmenu.noticeSetting', { ...(type !== 'goods' && { type }), noticeItem })
   }
 

@@ -8,6 +8,7 @@ import {
   toastShow,
   useSave,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { pickDate, usePagedList } from '@/foundation/widgets'
@@ -21,7 +22,7 @@ const UNLINK = 2
 
 /** One client has one fan. Answers whether a link to another fan may take the place of hers. */
 async function mayLink({ val }: Pick<ClientChoice, 'val'>): Promise<boolean> {
-  const related = await withSpinner(getFansRelatedClient(val))
+  const related = await whileHere(getFansRelatedClient(val))
   if (!related) return true
   const question = `该客户已关联粉丝：${related.nickname}，选择该客户与新粉丝关联后，会自动取消与老粉丝的关联，是否确认更新?`
   return showConfirm(question, { title: '注意' })

@@ -10,7 +10,7 @@ import {
   liveStates,
   showAlert,
   useScreen,
-  withSpinner,
+  whileHere,
 } from '@/foundation/platform'
 import {
   AccountState,
@@ -86,8 +86,7 @@ export function useOperation() {
   /** Without an authorised account nothing here works, whatever the user may do. */
   async function routerTo({ name, title, router, params }: Tile) {
     // The tap may be faster than the answer.
-    if (currentState.value !== AccountState.authorized && reading) await withSpinner(reading)
-    if (!screen.isAlive()) return
+    if (currentState.value !== AccountState.authorized && reading) await whileHere(reading)
     if (currentState.value !== AccountState.authorized) {
       return openAuthorizationPrompt(authorizeService)
     }

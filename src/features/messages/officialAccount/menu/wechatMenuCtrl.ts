@@ -10,6 +10,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { openHelpDocument } from '@/foundation/services/links/links'
@@ -65,7 +66,7 @@ export function useWechatMenu() {
     run(async () => {
       setLog(screen.name, 'save_menus', '点击【发布菜单】')
       // It is published as one, and a colleague may have changed it since it was opened.
-      const now = await withSpinner(getTreeMenus())
+      const now = await whileHere(getTreeMenus())
       const { items } = await keepBoth(asOne(now), opened.value, asOne(menu.value))
       const refusal = await withSpinner(saveMenus(items))
       if (refusal) {

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { setLog } from '@/foundation/core/log'
-import { defineWindow, showAlert, useScreen, withSpinner } from '@/foundation/platform'
+import { defineWindow, showAlert, useScreen, whileHere } from '@/foundation/platform'
 import { usePagedList } from '@/foundation/widgets'
 import { getAutoReplyList } from '../api'
 import type { AutoReply, ReplyKind } from '../types'
@@ -32,8 +32,8 @@ export function useAutoReplies() {
     if (log) setLog(screen.name, ...log)
     if (!row && type.value === 1) {
       // The list may still be on its way, and a colleague may have written one since.
-      await withSpinner(list.reload())
-      if (list.failure.value || !screen.isAlive()) return
+      await whileHere(list.reload())
+      if (list.failure.value) return
       if (list.rows.value.length > 0) return showAlert('已存在被关注回复,请编辑')
     }
     await openEditor({
