@@ -23,6 +23,7 @@ it('writes links in the form that the cloud knows', () => {
 it.each<[string, ReplyLink[], string]>([
   ['第一行\n看a.b(1)吧', [web('a.b(1)')], `第一行<br/>看${anchorOf(web('a.b(1)'))}吧`],
   ['看 看 看', [web('看'), page, web('看')], `${anchorOf(web('看'))} ${anchorOf(web('看'))} 看`],
+  ['点 这里', [web('点 这里')], '点 这里'],
 ])('reads the edited text %j with its links', (text, links, content) => {
   expect(contentOf(text, links)).toBe(content)
 })

@@ -77,15 +77,18 @@ function linesOf(parent: Node): string[] {
  */
 export const textOf = (area: Node) => linesOf(area).join('\n')
 
+/** What the name of a link may be in the cloud's form of it. */
+const ANCHOR_NAME = /^[^\s<]+$/
+
 /**
  * The edited area as a reply: its text, in which each link takes the next place where its name
- * stands. A link whose name has been changed is dropped, and its words stay.
+ * stands. Where that was deleted or holds a blank now, the link is dropped, and its words stay.
  */
 export function contentOf(text: string, links: readonly ReplyLink[]): string {
   let content = ''
   let remaining = text
   for (const link of links) {
-    const place = link.name ? remaining.indexOf(link.name) : -1
+    const place = ANCHOR_NAME.test(link.name) ? remaining.indexOf(link.name) : -1
     if (place < 0) continue
     content += remaining.slice(0, place) + anchorOf(link)
     remaining = remaining.slice(place + link.name.length)
