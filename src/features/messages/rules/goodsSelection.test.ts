@@ -25,7 +25,7 @@ it.each([
   expect([...countByFirstCategory([chosen], CATEGORIES)]).toEqual(counts)
 })
 
-it('searches by one text everywhere, and takes both bounds of a price or none', () => {
+it('searches by one text everywhere, and by a lowest price alone', () => {
   const search = { name: 'A1', categoryIdsStr: '-1', filters: noSelectionFilters() }
   const query = selectionQuery({ ...search, filters: { ...search.filters, price: { min: 3 } } }, 2)
   expect(query).toMatchObject({
@@ -36,7 +36,7 @@ it('searches by one text everywhere, and takes both bounds of a price or none', 
     skuBarCode: 'A1',
     skuSn: 'A1',
     categoryIdsStr: 'none',
-    tradePriceLowRange: '',
+    tradePriceLowRange: 3,
     tradePriceHighRange: '',
   })
   expect(selectionQuery({ ...search, name: '' }, 1)).not.toHaveProperty('skuSn')

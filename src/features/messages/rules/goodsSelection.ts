@@ -37,10 +37,7 @@ interface Search {
 
 /** Last changed first, and only goods that are still in use. */
 export function selectionQuery({ name, categoryIdsStr, filters }: Search, page: number) {
-  const { label, templet } = filters
-  const { min, max } = filters.price
-  // The back end takes both bounds or none.
-  const [low, high] = min === undefined || max === undefined ? ['', ''] : [min, max]
+  const { label, templet, price } = filters
   return {
     page,
     sidx: 'updateTime',
@@ -55,8 +52,8 @@ export function selectionQuery({ name, categoryIdsStr, filters }: Search, page: 
       skuSn: name,
     }),
     isOnSale: filters.isOnSale,
-    tradePriceLowRange: low,
-    tradePriceHighRange: high,
+    tradePriceLowRange: price.min ?? '',
+    tradePriceHighRange: price.max ?? '',
     isBest: Number(label === 'isBest'),
     isHot: Number(label === 'isHot'),
     isNew: Number(label === 'isNew'),
