@@ -5,25 +5,29 @@ import { type Call, endpoint } from '../../frame/area'
 import { readPage } from '../../frame/pages'
 import { ok, refuse } from '../../frame/replies'
 
+/** Whoever stops following is no longer known here. */
 const LIST = `
   SELECT fans.id, openid, nickname, subscribeTime, clientId, clientName
   FROM fans LEFT JOIN clients ON clients.id = clientId
   WHERE (:id IS NULL OR fans.id = :id)
     AND instr(nickname, :nickname)
+    AND :subscribe IS NOT 0
     AND (:relatedClient IS NULL OR (clientId IS NOT NULL) = :relatedClient)
     AND (:startTime IS NULL OR subscribeTime >= :startTime)
     AND (:endTime IS NULL OR subscribeTime < :endTime)
   ORDER BY subscribeTime DESC, fans.id DESC`
 
 function listFans(call: Call) {
-  const { id, nickname, relatedClient, startTime, endTime } = call.input.json<FanQuery>({
+  const { id, nickname, subscribe, relatedClient, startTime, endTime } = call.input.json<FanQuery>({
     id: 'number',
     nickname: 'text',
+    subscribe: 'number',
     relatedClient: 'number',
     startTime: 'number',
     endTime: 'number',
   })
   const values = {
+    subscribe: subscribe ?? null,
     relatedClient: relatedClient ?? null,
     id: id || null,
     startTime: startTime || null,

@@ -49,6 +49,8 @@ export interface FanQuery {
   /** One fan, by the client that she is linked to. */
   id?: number | string
   nickname?: string
+  /** 1 only those who follow the account now, 0 only those who have left it. */
+  subscribe?: number
   /** 1 only those who are linked to a client, 0 only the others. */
   relatedClient?: number
   startTime?: number

@@ -21,6 +21,7 @@ const BUILT_IN_TIP =
   '如需获取公众号粉丝昵称和头像，请在客户关注公众号后提醒客户查看自动回复消息或主动发送“授权”，点击<b>【授权您的微信昵称和头像】</b>，即可获取'
 
 interface FansFilters {
+  subscribe?: number
   relatedClient?: number
   followed?: OpenPeriod
 }
@@ -32,6 +33,15 @@ export function useFansList(): EntryList {
   const filters = useFilters<FansFilters>(
     () => ({}),
     () => [
+      {
+        kind: 'chips',
+        key: 'subscribe',
+        label: '关注状态',
+        options: [
+          { value: 1, text: '已关注' },
+          { value: 0, text: '已取消关注' },
+        ],
+      },
       {
         kind: 'chips',
         key: 'relatedClient',
@@ -54,9 +64,9 @@ export function useFansList(): EntryList {
   )
   const list = usePagedList({
     query: () => {
-      const { relatedClient, followed } = filters.values.value
+      const { followed, ...states } = filters.values.value
       const nickname = keyword.value || undefined
-      return { nickname, relatedClient, startTime: followed?.begin, endTime: followed?.end }
+      return { ...states, nickname, startTime: followed?.begin, endTime: followed?.end }
     },
     async load(page, query): Promise<ListPage<Entry>> {
       const { rows, total } = await getUsers(query, page)
