@@ -2,7 +2,13 @@ import { diraServices, StatusCode, type Envelope } from '@/foundation/core/http'
 import { isDevelopment, ServerConfig } from '@/foundation/core/serverConfig'
 import { getDayBegin, getOffsetDayBegin, type DateLike } from '@/foundation/core/time/dates'
 import { showConfirm, toastShow, whileHere } from '@/foundation/platform'
-import { pluginMessage, pluginProxy, quietly, type WechatMessage } from '@/foundation/plugins'
+import {
+  PluginError,
+  pluginMessage,
+  pluginProxy,
+  quietly,
+  type WechatMessage,
+} from '@/foundation/plugins'
 
 // Each share answers whether it was sent. One that the user has cancelled was not.
 
@@ -127,8 +133,11 @@ type MiniProgramCard = Partial<
   >
 >
 
-/** Answers nothing when WeChat has only asked the user for a permission. */
-export async function shareMiniProgram(card: MiniProgramCard): Promise<boolean | undefined> {
+/**
+ * Throws a `PluginError` with the reason when nothing was sent. Answers nothing when WeChat has only
+ * asked the user for a permission.
+ */
+export async function sendMiniProgram(card: MiniProgramCard): Promise<true | undefined> {
   const { title = '', description = '', webpageUrl = '', userName = '', path = '' } = card
   if (!webpageUrl) toastShow('链接无效')
   if (!userName) toastShow('小程序无效')
@@ -142,7 +151,7 @@ export async function shareMiniProgram(card: MiniProgramCard): Promise<boolean |
     withShareTicket: false,
     miniprogramType: isDevelopment() ? 'development' : 'release',
   } as const
-  if (!pluginProxy.wechat) return false
+  if (!pluginProxy.wechat) throw new PluginError()
   try {
     await pluginProxy.wechat.share({
       scene: 'session',
@@ -150,9 +159,17 @@ export async function shareMiniProgram(card: MiniProgramCard): Promise<boolean |
     })
     return true
   } catch (error) {
-    return pluginMessage(error) === '申请权限' ? undefined : false
+    if (pluginMessage(error) === '申请权限') return undefined
+    throw error
   }
 }
+
+/** The same for whoever does not tell the reason. */
+export const shareMiniProgram = (card: MiniProgramCard): Promise<boolean | undefined> =>
+  sendMiniProgram(card).catch((error: unknown) => {
+    if (error instanceof PluginError) return false
+    throw error
+  })
 
 export const shareApp = () =>
   shareUrlToSession({

@@ -12,7 +12,7 @@ import {
   isMiniProgramAuthorised,
 } from '@/foundation/services/sharing/miniPrograms'
 import { pagePath } from '@/foundation/services/sharing/pagePaths'
-import { shareMiniProgram } from '@/foundation/services/sharing/shareLinks'
+import { sendMiniProgram } from '@/foundation/services/sharing/shareLinks'
 import { getCidZsmUrl } from '@/foundation/services/sharing/shopLinks'
 import { handleOpenMiniProgram, shareWorkWeiXinLink } from '@/foundation/services/sharing/wechat'
 import type { ShareInfo } from '../types'
@@ -92,14 +92,15 @@ async function drawCover(info: ShareInfo, priceText: string): Promise<string> {
 async function shareMiniProgramCard(info: ShareInfo, priceText: string): Promise<boolean> {
   const thumb = await whileHere(drawCover(info, priceText))
   const card = cardOf(info)
-  const isSent = await shareMiniProgram({
-    ...card,
-    thumb,
-    description: card.title,
-    webpageUrl: getCidZsmUrl(AppContext.mainCompany?.id ?? 0),
-  })
-  if (isSent === false) toastShow(FAILED)
-  if (!isSent) return false
+  const webpageUrl = getCidZsmUrl(AppContext.mainCompany?.id ?? 0)
+  try {
+    if (!(await sendMiniProgram({ ...card, thumb, description: card.title, webpageUrl })))
+      return false
+  } catch (error) {
+    if (!(error instanceof PluginError)) throw error
+    toastShow(FAILED + pluginMessage(error))
+    return false
+  }
   const event = 'batchPull-setting-price-share-success'
   setLog(currentState(), event, '批量改价修改价格-出现分享成功提示')
   return true
