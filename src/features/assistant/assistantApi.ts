@@ -8,7 +8,6 @@ import {
   pageOf,
   RequestError,
   type RowsPage,
-  StatusCode,
   unlessFailed,
   unlessRefused,
   withoutEmptyFields,
@@ -61,8 +60,8 @@ export async function getAiChatWindowInfo(
 
 const INDUSTRY_KEY = 'assistantIndustryConfig'
 
-/** What the company has chosen; nothing when that could not be read. */
-export async function getIndustryConfig(): Promise<IndustryConfig | undefined> {
+/** What the company has chosen. */
+export async function getIndustryConfig(): Promise<IndustryConfig> {
   type Reply = Envelope<{ configValue: string }>
   const path = '/admin/system/companyConfig/getCompanyConfigByKey.ac'
   const reply = await diraServices.postEncode<Reply>(
@@ -70,8 +69,7 @@ export async function getIndustryConfig(): Promise<IndustryConfig | undefined> {
     {},
     { params: { configKey: INDUSTRY_KEY } },
   )
-  if (reply.statusCode !== StatusCode.success) return undefined
-  return (parseJson(reply.object?.configValue) as IndustryConfig | null | undefined) ?? {}
+  return (parseJson(accepted(reply)?.configValue) as IndustryConfig | null | undefined) ?? {}
 }
 
 export async function saveIndustryConfig(chosen: IndustryConfig): Promise<void> {

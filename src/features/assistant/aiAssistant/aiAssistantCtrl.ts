@@ -17,17 +17,10 @@ import {
 import { getMyCounselorInfo, myCounselorInfo } from '@/foundation/services/adviser/consultant'
 import { openLink, openLinkInIframe } from '@/foundation/services/links/links'
 import { showMenu } from '@/foundation/widgets'
-import { getDmsIMAssistantConfigs } from '../assistantApi'
-import type {
-  AiChatMessage,
-  AssistantDocument,
-  AssistantTabId,
-  AssistantTip,
-  TopTip,
-} from '../assistantTypes'
+import type { AiChatMessage, AssistantTabId, AssistantTip, TopTip } from '../assistantTypes'
 import { addFirstCategory } from '../profile/agentProfile'
 import { AI_ASSISTANT_PAGE_LIST } from '../rules/tabs'
-import { matchingTip, tipsOfIndustry } from '../rules/tips'
+import { matchingTip } from '../rules/tips'
 import { openAiFullScreen } from '../video/players'
 import { useSubjects } from './subjects'
 import { useIndustry } from './useIndustry'
@@ -43,30 +36,24 @@ export function useAiAssistant() {
   const screen = useScreen<'eventmenu.aiAssistant'>()
   const subjects = useSubjects()
   const { checkedClientObj, checkedGoodsObj, checkedImage } = subjects
-  let published: AssistantDocument = {}
 
-  const industry = useIndustry(() => published, {
-    apply(industryId) {
-      const tips = tipsOfIndustry(published, industryId)
-      for (const talk of talks) talk.tips = tips.find(({ id }) => id === talk.id) ?? talk.tips
-    },
+  const industry = useIndustry({
     onChange: () => (selected.value.requestParam.taskId = undefined),
     isShown: () => screen.isShown.value,
   })
 
   function subjectOf(id: AssistantTabId) {
-    const trade = industry.saved.value
     if (id === 'IMCustomer') {
       const { clientId, clientName } = checkedClientObj.value ?? {}
-      return { ...trade, clientId, clientName, title: clientName && `写给${clientName}` }
+      return { clientId, clientName, title: clientName && `写给${clientName}` }
     }
-    if (id !== 'IMSellPoint' || !checkedGoodsObj.value) return trade
+    if (id !== 'IMSellPoint' || !checkedGoodsObj.value) return {}
     const { goodId, name, goodsSn } = checkedGoodsObj.value
     const urlList = checkedImage.value ? [checkedImage.value.url] : []
-    return { ...trade, businessId: goodId, name, goodsSn, urlList, title: name }
+    return { businessId: goodId, name, goodsSn, urlList, title: name }
   }
 
-  const talks = AI_ASSISTANT_PAGE_LIST.map((tab) => useTalk(tab, () => subjectOf(tab.id)))
+  const talks = AI_ASSISTANT_PAGE_LIST.map((tab) => useTalk(tab, industry, () => subjectOf(tab.id)))
   const [first] = talks as [Talk, ...Talk[]]
   const tabId = ref<AssistantTabId>(first.id)
   const selected = computed(() => talks.find(({ id }) => id === tabId.value) ?? first)
@@ -236,8 +223,6 @@ export function useAiAssistant() {
 
   /** What the assistant knows of the shop. Nothing of it holds a conversation up. */
   async function getToKnowShop() {
-    published = await getDmsIMAssistantConfigs()
-    industry.applyOfProfile()
     const isNewlyNamed = await addFirstCategory().catch(reportFailure)
     if (!isNewlyNamed) await industry.generateSuffix().catch(reportFailure)
   }

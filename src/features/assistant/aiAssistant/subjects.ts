@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { defineWindow, showAlert, toastShow, whileHere, withSpinner } from '@/foundation/platform'
+import { defineWindow, showAlert, toastShow, whileHere } from '@/foundation/platform'
 import { isRequestFailure } from '@/foundation/core/http'
 import { isHidden, type PhoneNumber, shownNumber } from '@/foundation/core/text/phoneNumbers'
 import { composeSms } from '@/foundation/services/links/phoneLinks'
@@ -82,7 +82,7 @@ const NO_RIGHT = '由于您无查看客户手机号的权限，无法使用短�
 
 async function readNumber(clientId: number): Promise<PhoneNumber | undefined> {
   try {
-    const client = await withSpinner(findClient(clientId))
+    const client = await whileHere(findClient(clientId))
     return client && (shownNumber(client.cellphone) ? client.cellphone : client.phone)
   } catch (error) {
     if (!isRequestFailure(error)) throw error

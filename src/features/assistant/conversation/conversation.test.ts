@@ -1,8 +1,9 @@
 import { effectScope } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { RequestError } from '@/foundation/core/http'
+import { sleep } from '@/foundation/core/time/clock'
 import { getAiChatWindowInfo, openReplyStream } from '../assistantApi'
-import type { AssistantTabId, HistoryRow, ReplyEvent } from '../assistantTypes'
+import type { AssistantTabId, HistoryRow, IndustryConfig, ReplyEvent } from '../assistantTypes'
 import { BUSY_REPLY } from '../rules/replyText'
 import { useConversation } from './conversation'
 import { renderBlocks } from './markdown'
@@ -28,10 +29,12 @@ function answerWith(...events: (ReplyEvent | string | Error)[]) {
 }
 
 const scope = effectScope()
+const trade = vi.fn<() => Promise<IndustryConfig>>(async () => ({}))
 const talk = (id: AssistantTabId = 'IMAssistant') =>
-  scope.run(() =>
-    useConversation({ id, appId: id, title: '', query: '写', beautifyQuery: '写' }, () => ({})),
-  )!
+  scope.run(() => {
+    const tab = { id, appId: id, title: '', query: '写', beautifyQuery: '写' }
+    return useConversation(tab, () => ({}), trade)
+  })!
 
 async function lastReply(id?: AssistantTabId) {
   const conversation = talk(id)
@@ -76,6 +79,16 @@ it.each<[string, (ReplyEvent | string | Error)[], string]>([
 ])('%s ends, and the next question may be asked', async (_what, events, text) => {
   answerWith(...events)
   expect((await lastReply()).text).toBe(text)
+})
+
+it.each<[string, () => Promise<IndustryConfig>, number?]>([
+  ['waits for the trade of the company', () => sleep(500).then(() => ({ industryId: 23 })), 23],
+  ['goes without one that cannot be read', () => Promise.reject(new RequestError('noReply'))],
+])('a question %s', async (_what, read, industryId) => {
+  trade.mockImplementationOnce(read)
+  answerWith(piece('好', 1))
+  await lastReply()
+  expect(vi.mocked(openReplyStream).mock.lastCall?.[0].industryId).toBe(industryId)
 })
 
 it('tells why a question was refused, and shows it as the cloud has rewritten it', async () => {

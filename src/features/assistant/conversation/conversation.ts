@@ -1,6 +1,13 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import { unlessFailed } from '@/foundation/core/http'
 import { getAiChatWindowInfo } from '../assistantApi'
-import type { AiChatMessage, AiQuestion } from '../assistantTypes'
+import type {
+  AiChatMessage,
+  AiQuestion,
+  AskedClient,
+  AskedGoods,
+  IndustryConfig,
+} from '../assistantTypes'
 import { BUSY_REPLY } from '../rules/replyText'
 import type { AssistantTab } from '../rules/tabs'
 import { askAssistant } from './askAssistant'
@@ -11,13 +18,18 @@ const MAX_WAITS = 3
 const TYPED_BEFORE_SCROLL = 10
 
 /** What a question is about: a client, or a goods item with its picture. */
-type Subject = Omit<AiQuestion, 'appId' | 'query' | 'beautifyQuery' | 'defaultGuideType' | 'taskId'>
+type Subject = AskedClient & AskedGoods
 
 /**
  * The questions to one of the assistant's applications and its replies. A reply goes on while
  * another tab or another screen is shown; the cloud finishes it even when the app is closed.
  */
-export function useConversation(tab: AssistantTab, subjectOf: () => Subject & { title?: string }) {
+export function useConversation(
+  tab: AssistantTab,
+  subjectOf: () => Subject & { title?: string },
+  /** The company's. It may still be on its way. */
+  trade: () => Promise<IndustryConfig>,
+) {
   const isPlan = tab.id === 'IMMarketingPlan'
   const earlier = shallowRef<AiChatMessage[]>([])
   const asked = reactive<AiChatMessage[]>([])
@@ -61,7 +73,9 @@ export function useConversation(tab: AssistantTab, subjectOf: () => Subject & { 
     try {
       const onTask = (taskId: string) => (requestParam.taskId = taskId)
       const exchange = { question, reply, isPlan, onTyped }
-      await askAssistant({ ...requestParam, ...subject }, exchange, onTask)
+      // Without it the reply would be for any shop.
+      const known = await unlessFailed(trade())
+      await askAssistant({ ...requestParam, ...known, ...subject }, exchange, onTask)
     } finally {
       isDisabled.value = false
       showFollowUpTip.value = true

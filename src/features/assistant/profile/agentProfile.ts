@@ -60,6 +60,7 @@ export async function mergeTagList(): Promise<AiTag[]> {
 
 /** The profile in words. */
 export async function getAISettingObjWithName() {
+  await agentLoaded()
   const profile = agent.aiSettingModalData
   const [tags, cityCodeNameList] = await Promise.all([
     mergeTagList(),

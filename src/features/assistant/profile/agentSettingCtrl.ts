@@ -12,7 +12,7 @@ import {
   useLoad,
   useSave,
   useScreen,
-  withSpinner,
+  whileHere,
 } from '@/foundation/platform'
 import { confirmPastedAddress } from '@/foundation/services/address/pasteAddress'
 import { pickArea, promptName, useUnsavedGuard } from '@/foundation/widgets'
@@ -122,7 +122,7 @@ export function useAgentSetting() {
 
   /** Asks for the name of an option, which is stored and chosen. */
   async function editTag(list: TagListName, tag: AiTag) {
-    if (tags.value.length === 0) tags.value = await withSpinner(mergeTagList())
+    if (tags.value.length === 0) tags.value = await whileHere(mergeTagList())
     const { title, taken } = TAG_LISTS[list]
     const problem = (name: string) =>
       optionsOf(list).some((one) => one !== tag && one.name === name) ? taken : undefined
