@@ -58,14 +58,17 @@ export function requireRight(user: User, ...rights: Right[]): void {
 
 type Handler = (call: Call) => Reply
 
-/** An action for signed-in users, by GET or POST; with a right, only for those who hold it. */
-export function endpoint(path: string, ...rest: [Handler] | [right: Right, Handler]): Endpoint {
-  const [right, handle] = rest.length === 2 ? rest : [undefined, rest[0]]
+/** An action for signed-in users, by GET or POST; with rights, only for those who hold one of them. */
+export function endpoint(
+  path: string,
+  ...rest: [Handler] | [rights: Right | Right[], Handler]
+): Endpoint {
+  const [rights, handle] = rest.length === 2 ? rest : [undefined, rest[0]]
   return {
     path,
     answer(call, signedIn) {
       const user = signedIn()
-      if (right) requireRight(user, right)
+      if (rights) requireRight(user, ...[rights].flat())
       return handle({ ...call, user })
     },
   }

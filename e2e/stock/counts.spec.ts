@@ -12,6 +12,7 @@ import {
 import { commit } from '../../backend/stock/counts/commit'
 import { addSubOrder, changeHolding, keepChanges } from '../../backend/stock/counts/records'
 import { ACCOUNTS } from '../../backend/session/accounts'
+import { grantOnly } from '../../backend/session/rights'
 import type { WireCountGoods } from '../../src/features/stock/counts/types'
 import type { App } from '../support/app'
 import { button, choose, field, tap } from '../support/controls'
@@ -308,6 +309,17 @@ test('scans that were booked just before the app was killed are not offered agai
   await app.signIn()
   await app.open('eventmenu.storeEdit')
   await app.answer('是否进入离线盘点模式?', '否')
+})
+
+test('who may only commit looks at what others have counted, and books it', async ({ app }) => {
+  grantOnly(app.shops.web, ACCOUNTS.keeper.id, ['commodityManView', 'storeOrderConfirm'])
+  await app.signIn('keeper')
+  await openDraft(app)
+  await tap(app.screen, '继续盘点')
+  await expect(app.toast).toContainText('没有盘点单的草稿权限')
+  await tap(app.screen, '汇总提交')
+  await submitCount(app)
+  await app.expectState('eventmenu.storeDetail')
 })
 
 test('goods that are handed over or ticked are counted, and changes can be given up', async ({

@@ -1,3 +1,4 @@
+import type { Right } from '@/foundation/core/constants/rights'
 import {
   ASSEMBLY_TYPE,
   type AssemblyHeader,
@@ -69,12 +70,15 @@ function getOrder(call: Call) {
   }
 }
 
+/** Whoever may only complete orders sees the drafts. */
+const EITHER: Right[] = ['storeOrderEdit', 'storeOrderConfirm']
+
 /** Kits made of components, and taken apart again. They move stock at once. */
 export const assemblyArea: Area = {
   seed: seedAssemblies,
   endpoints: [
-    endpoint(`${BASE}/assemblyOrdersListJSON.ac`, 'storeOrderEdit', listOrders),
-    endpoint(`${BASE}/assemblyOrdersGet.ac`, 'storeOrderEdit', getOrder),
+    endpoint(`${BASE}/assemblyOrdersListJSON.ac`, EITHER, listOrders),
+    endpoint(`${BASE}/assemblyOrdersGet.ac`, EITHER, getOrder),
     endpoint(`${BASE}/insertAssemblyOrders.ac`, 'storeOrderEdit', (call) =>
       saveAssembly(call, true),
     ),

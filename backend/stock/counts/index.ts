@@ -9,13 +9,18 @@ import { seedCounts } from './seed'
 
 const path = (action: string) => `/admin/inner/storehouse/${action}.ac`
 
-const FOR_ALL_WHO_COUNT = {
+/** Also for who may only commit. A count that is begun is empty. */
+const FOR_ALL = {
   storeOrderListJSON: listCounts,
   storeOrderGet: getCount,
   storeOrderDetailListJSON: listDetailRows,
   getLastStoredOrder: getLastCount,
-
   storeOrderSaveInit: counting.startCount,
+  storeOrderDetailGetMore: goods.listCountedLines,
+  queryNotStoredGoodsCount: goods.countNotCounted,
+}
+
+const FOR_ALL_WHO_COUNT = {
   copyStoreOrder: counting.copyCount,
   storeOrderTmpSaveDraft: counting.saveDraft,
   orderDelete: counting.deleteCount,
@@ -29,9 +34,7 @@ const FOR_ALL_WHO_COUNT = {
   storeGoods: counting.countTheRest,
   deletePresentOrderDetailTmp: counting.discardChanges,
 
-  storeOrderDetailGetMore: goods.listCountedLines,
   storeOrderCategoryTotals: goods.listCategoryTotals,
-  queryNotStoredGoodsCount: goods.countNotCounted,
   queryNotStoredGoodsList: goods.listNotCounted,
 }
 
@@ -40,6 +43,9 @@ export const countsArea: Area = {
   schema: countsSchema,
   seed: seedCounts,
   endpoints: [
+    ...Object.entries(FOR_ALL).map(([action, handle]) =>
+      endpoint(path(action), ['storeOrderEdit', 'storeOrderConfirm'], handle),
+    ),
     ...Object.entries(FOR_ALL_WHO_COUNT).map(([action, handle]) =>
       endpoint(path(action), 'storeOrderEdit', handle),
     ),

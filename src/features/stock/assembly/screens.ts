@@ -1,8 +1,11 @@
+import { anyRight } from '@/foundation/core/appContext'
 import type { DocumentKind } from '@/domain/documents/kinds'
 import type { Room } from '@/foundation/platform'
 
+const edit = 'storeOrderEdit'
+
 /** Like a count, it corrects the stock without a party, and so takes the count's rights. */
-const right = 'storeOrderEdit'
+const right = () => anyRight(edit, 'storeOrderConfirm')
 
 export const assemblyScreens = {
   'eventmenu.assemblyList': { load: () => import('./assemblyList/AssemblyList.vue'), right },
@@ -19,7 +22,7 @@ export const ASSEMBLY: DocumentKind = {
     detail: 'eventmenu.assemblyEdit',
     editor: () => 'eventmenu.assemblyEdit',
   },
-  rights: { view: right, edit: right, print: right },
+  rights: { view: edit, edit, print: edit },
   paths: { list: '/admin/inner/goods/assembly/assemblyOrdersListJSON.ac' },
   texts: { name: '组装拆卸单', list: '组装拆卸', booked: '已完成' },
 }

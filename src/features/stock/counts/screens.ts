@@ -1,7 +1,11 @@
+import { anyRight } from '@/foundation/core/appContext'
 import type { DocumentKind } from '@/domain/documents/kinds'
 import type { Room } from '@/foundation/platform'
 
-const right = 'storeOrderEdit'
+const edit = 'storeOrderEdit'
+
+/** Whoever may only commit looks at what others have counted. */
+const right = () => anyRight(edit, 'storeOrderConfirm')
 
 export const countScreens = {
   'eventmenu.storeList': { load: () => import('./countList/CountList.vue'), right },
@@ -23,7 +27,7 @@ export const COUNT = {
     detail: 'eventmenu.storeDetail',
     editor: () => 'eventmenu.storeEdit',
   },
-  rights: { view: right, edit: right, print: right },
+  rights: { view: edit, edit, print: edit },
   paths: {
     list: '/admin/inner/storehouse/storeOrderListJSON.ac',
     revoke: '/admin/inner/storehouse/destroyStoreOrder.ac',

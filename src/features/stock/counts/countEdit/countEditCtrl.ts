@@ -117,7 +117,7 @@ export function useCountEdit(opening: Opening) {
     )
   }
 
-  const save = async () => !isStillScanning(scanner) && counting.save()
+  const save = async () => !isStillScanning(scanner) && counting.mayCount() && counting.save()
 
   async function showNotCounted() {
     if (!counting.mayCount()) return
