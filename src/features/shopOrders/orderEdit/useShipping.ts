@@ -1,6 +1,5 @@
 import { computed, ref } from 'vue'
 import { getExpressOrdersOfShopOrder, getReferences } from '@/features/delivery/expressApi'
-import type { LinkedOrder } from '@/features/delivery/expressTypes'
 import { isWaybill, linked } from '@/features/delivery/rules/expressOrders'
 import { subscription } from '@/features/delivery/subscription'
 import { getUserAccResource } from '@/foundation/core/appContext'
@@ -14,14 +13,15 @@ export const IN_SHOP_ORDER = { isInShopOrder: true }
 
 /** The parcels of a shop order, and telling its buyer that they are on their way. */
 export function useShipping(ordersSn: string) {
-  const expressOrders = useLoad(() => {
+  function getParcels() {
     const parcels = getExpressOrdersOfShopOrder(ordersSn)
     // Whoever may not see parcels has none to ship. To all others, a list that was not read is not empty.
     return getUserAccResource('expressOrderView') ? parcels : unlessForbidden(parcels)
-  })
+  }
+  const expressOrders = useLoad(getParcels)
   const references = useLoad(getReferences)
   const screen = useScreen()
-  screen.onStale(['expressOrders', 'documents', 'shopOrders'], expressOrders.renew)
+  screen.onStale(['expressOrders', 'documents', 'shopOrders'], expressOrders.reload)
   screen.onStale(['deliveryCompanies', 'deliverySenders'], references.reload)
 
   const deliveryServiceList = computed(() =>
@@ -36,40 +36,29 @@ export function useShipping(ordersSn: string) {
   /** Here and now: the order itself does not tell, and would be refused a second time. */
   const isShipped = ref(false)
 
-  async function send(order: ShopOrder, parcels: LinkedOrder[], ticket: SaveTicket) {
-    const shipping = shippingOf(order, parcels)
+  async function send(order: ShopOrder, ticket: SaveTicket) {
+    // A number may have come or gone since they were shown.
+    expressOrders.data.value = await withSpinner(getParcels())
+    if (unsubscribed.value) return toastShow('请先订阅后在保存')
+    const shipping = shippingOf(order, deliveryServiceList.value)
     if (shipping.shippingList.length === 0) return toastShow('至少需要填写一条物流信息')
     const { statusCode, content } = await withSpinner(ship(order.ordersSn, shipping, ticket))
     isShipped.value = statusCode === StatusCode.success
     toastShow(isShipped.value ? '发货成功' : content || '立即发货失败，请重试')
   }
 
-  const atAnoeSubmitOrder = (order: ShopOrder) =>
-    run(async (ticket) => {
-      // The buyer would get no number to follow.
-      if (!expressOrders.data.value) await withSpinner(expressOrders.reload())
-      if (!expressOrders.data.value) return toastShow(expressOrders.failure.value ?? '获取数据失败')
-      if (unsubscribed.value) return toastShow('请先订阅后在保存')
-      await send(order, deliveryServiceList.value, ticket)
-    })
-
   const subscribeAndShip = (order: ShopOrder) =>
     run(async (ticket) => {
       const waybill = unsubscribed.value
-      const deliverySn = waybill && (await subscription(waybill, IN_SHOP_ORDER))
-      if (!deliverySn) return
-      const numbered = (parcel: LinkedOrder) =>
-        parcel.id === waybill.id ? { ...parcel, deliverySn } : parcel
-      await send(order, deliveryServiceList.value.map(numbered), ticket)
+      if (waybill && (await subscription(waybill, IN_SHOP_ORDER))) await send(order, ticket)
     })
 
   return {
-    expressOrders,
     deliveryServiceList,
     unsubscribed,
     isShipping: saving,
     isShipped,
-    atAnoeSubmitOrder,
+    atAnoeSubmitOrder: (order: ShopOrder) => run((ticket) => send(order, ticket)),
     subscribeAndShip,
   }
 }
