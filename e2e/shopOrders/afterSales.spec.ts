@@ -78,7 +78,7 @@ test('requests are narrowed to several clients', async ({ app }) => {
     await expect(app.window.getByRole('checkbox')).toHaveCount(1)
     await app.window.getByRole('checkbox', { name }).click()
   }
-  await tap(app.window, '确定（2）')
+  await app.pressBack()
   await expect(app.window).toContainText(names.join('、'))
   await tap(app.window, '确定')
   const count = `SELECT count(*) FROM memberOrderRows JOIN memberOrderAfterSales ON orderId = memberOrderRows.id

@@ -40,7 +40,7 @@ export interface PickedClient extends ClientChoice {
 
 export function useClientPicker(props: ClientPickerProps, emit: (clients: PickedClient[]) => void) {
   const isForOrder = props.type === 'sale'
-  const { dismiss } = useWindow()
+  const { dismiss, beforeDismiss } = useWindow()
   const searchKey = ref(props.searchKey ?? '')
   const category = shallowRef<ClientItem>()
   const list = usePagedList({
@@ -56,6 +56,11 @@ export function useClientPicker(props: ClientPickerProps, emit: (clients: Picked
 
   const ticks = useTicks({ rows: list.rows, key: ({ val }: PickedClient | ClientChoice) => val })
   ticks.add(props.ticked ?? [])
+  // Ticks count however the window is left. Where one client is chosen, there are none.
+  beforeDismiss(() => {
+    emit(ticks.selected.value.map((client) => ({ ...client, isClick: true })))
+    return true
+  })
 
   async function answer(client: PickedClient) {
     if (props.ticked) return client.isClick ? ticks.toggle(client) : ticks.add([client])
@@ -106,7 +111,7 @@ export function useClientPicker(props: ClientPickerProps, emit: (clients: Picked
     ticks,
     isChosen: (client: ClientChoice) =>
       props.ticked ? ticks.has(client) : client.val === props.selectedId,
-    confirm: () => emit(ticks.selected.value.map((client) => ({ ...client, isClick: true }))),
+    confirm: dismiss,
     namesOf: useClientNames(),
     selectClient,
     selectAnonymous: () => answer({ val: 0, text: '', isClick: false }),

@@ -8,5 +8,5 @@ const openPicker = defineWindow(() => import('../clientPicker/ClientPicker.vue')
 export const pickClient = async (options: Omit<ClientPickerProps, 'ticked'> = {}) =>
   (await openPicker(options))?.[0]
 
-/** Answers the ticked clients, which may be none, once the user confirms. */
+/** Answers the ticked clients, which may be none, however the window is closed. */
 export const pickClients = (ticked: ClientChoice[] = []) => openPicker({ ticked })

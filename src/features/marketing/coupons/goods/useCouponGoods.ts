@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, triggerRef } from 'vue'
-import { forEachPage } from '@/foundation/core/http/allPages'
+import { allPages } from '@/foundation/core/http/allPages'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
 import { withSpinner } from '@/foundation/platform'
 import { usePagedList } from '@/foundation/widgets'
@@ -74,15 +74,11 @@ export function useCouponGoods({ selectGoodsIds, showType, couponId }: CouponGoo
   async function putCategory(category: CouponCategory, isIn: boolean) {
     selectedCategory.value = category.id
     const query = { categoryIdsStr: await categoryIdsOf(category), searchKey: '', showType }
-    let size = 0
-    await forEachPage(
-      (page) => getGoodsToChoose(page, query),
-      ({ rows }) => {
-        rows.forEach((goods) => put(goods, isIn))
-        size += rows.length
-      },
-    ).finally(() => triggerRef(chosen))
-    recount(() => (isIn ? size : 0))
+    // Were the window left meanwhile, the coupon would be for a part of the category.
+    const all = await allPages((page) => getGoodsToChoose(page, query))
+    all.forEach((goods) => put(goods, isIn))
+    triggerRef(chosen)
+    recount(() => (isIn ? all.length : 0))
   }
 
   const isWhole = ({ goodsNum, couponGoodsNum }: CouponCategory) =>
