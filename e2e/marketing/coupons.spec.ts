@@ -51,7 +51,9 @@ test('a coupon is made, sent to a crowd with a message, copied, ended and still 
   await expect(app.screen.getByLabel('推广文案')).toHaveValue(/满100减15门店专属生日优惠券/)
   await tap(app.screen, /适用商品/)
   await tap(app.window, '全选')
-  await tap(app.window, /^确定/)
+  // Left by the back button, it is not for all goods.
+  await expect(button(app.window, '全部取消')).toBeVisible()
+  await app.pressBack()
   await expect(app.screen).toContainText(/已选 \d+ 个单品/)
   await tap(app.screen, /^可领取的客户/)
   for (const { name } of Object.values(CLIENT_ITEMS)) await choose(app, name)
@@ -135,6 +137,13 @@ test('a coupon sent from the open order is used on it, also when its message is 
   await tap(app.window, '给客户发优惠券')
   await app.window.getByRole('checkbox', { name: COUPONS.small.couponName }).click()
   await tap(app.window, /^发放/)
+  await app.page.route(
+    /sendCouponToClient/,
+    (route) => route.fulfill({ json: { statusCode: 0, content: '优惠券已领完' } }),
+    { times: 1 },
+  )
+  await tap(app.window, '发放')
+  await expect(app.toast).toHaveText('发送失败，请稍后重试！')
   await app.window.getByRole('switch', { name: '短信通知' }).click()
   await app.loseNextRequest('/sendSmBatchWithVariable.ac')
   await tap(app.window, '发放')

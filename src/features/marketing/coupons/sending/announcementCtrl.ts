@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { RequestError, unlessFailed } from '@/foundation/core/http'
+import { isRefused, RequestError, unlessFailed } from '@/foundation/core/http'
 import { toastShow, useLoad, useSave, useScreen, withSpinner } from '@/foundation/platform'
 import {
   getWechatPlatformAuthorizedInfo,
@@ -14,6 +14,7 @@ import { sendCoupons } from './sendCoupons'
 import { couponsTitle, fillTemplate, getNumberOfSm, periodOf } from './texts'
 
 const TEMPLATE = 'Brindle指定客户优惠券发送'
+const REFUSED = '发送失败，请稍后重试！'
 
 export interface AnnouncementProps {
   coupons: readonly Coupon[]
@@ -95,15 +96,15 @@ export function useAnnouncement(props: AnnouncementProps, emit: (isSent: true) =
     run(async (ticket) => {
       const { isShowFilterClient, filterDate } = commonNoticeObj
       const notice = { filterDate: (isShowFilterClient && filterDate) || null }
-      await sendCoupons(
-        {
-          coupons: props.coupons,
-          targets: props.targets,
-          sms: smsOf(),
-          notice: editSendCouponObj.commonNotice ? notice : undefined,
-        },
-        ticket,
-      )
+      const job = {
+        coupons: props.coupons,
+        targets: props.targets,
+        sms: smsOf(),
+        notice: editSendCouponObj.commonNotice ? notice : undefined,
+      }
+      await sendCoupons(job, ticket).catch((error: unknown) => {
+        throw isRefused(error) ? new RequestError('refused', { message: REFUSED }) : error
+      })
       emit(true)
     })
 
