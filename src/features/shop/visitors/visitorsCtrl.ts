@@ -1,10 +1,18 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, triggerRef } from 'vue'
 import { batchUpdateClientShopVisible } from '@/features/clients/api'
 import { changeMember } from '@/features/clients/pickers/member'
 import type { ClientChoice } from '@/features/clients/types'
 import { AppContext } from '@/foundation/core/appContext'
 import { compareDatesByParts, getOffsetDayBegin } from '@/foundation/core/time/dates'
-import { checkRight, go, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
+import {
+  checkRight,
+  go,
+  ticketOf,
+  toastShow,
+  useLoad,
+  useSave,
+  useScreen,
+} from '@/foundation/platform'
 import { pickDate, showActions, showOptions } from '@/foundation/widgets'
 import { withBegin, withEnd } from '../rules/visitPeriod'
 import { isGuest, visitsByClient } from '../rules/visits'
@@ -119,16 +127,19 @@ export function useVisitors() {
       { text: '更换绑定用户', run: () => changeMember(Number(memberId)) },
     ])
 
-  const { saving, run } = useSave()
-  /** The list is read anew then, as every change of clients makes it. */
+  /** A slow answer holds up no other client's switch. */
   const setVisitState = (visit: VisitRecord) =>
-    run(async () => {
-      const toast = '权限不足，请联系贵公司负责人授权!'
-      if (!checkRight('clientEdit', { toast }) || !visit.clientId) return
-      const state = visit.viewShopState === 1 ? 0 : 1
-      await batchUpdateClientShopVisible([visit.clientId], state)
-      toastShow(state ? '已允许访问' : '已禁止访问')
-    })
+    useSave().run(
+      async () => {
+        const toast = '权限不足，请联系贵公司负责人授权!'
+        if (!checkRight('clientEdit', { toast }) || !visit.clientId) return
+        const state = visit.viewShopState === 1 ? 0 : 1
+        toastShow(await batchUpdateClientShopVisible([visit.clientId], state))
+        visit.viewShopState = state
+        triggerRef(load.data)
+      },
+      ticketOf(`shop access ${visit.clientId}`),
+    )
 
   const keyword = ref('')
   function chooseClient(chosen?: ClientChoice) {
@@ -151,6 +162,5 @@ export function useVisitors() {
     goMemberEdit,
     showActionsheet,
     setVisitState,
-    saving,
   }
 }

@@ -1,7 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { showClientItemMenu } from '@/domain/goods/pickers/clientItems'
 import type { ClientItem } from '@/domain/goods/types'
-import { useLoad, useSave, withSpinner } from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
 import {
   getCategoryRules,
@@ -17,26 +16,20 @@ import { useRuleList } from './useRuleList'
 export function useClientRules() {
   const tab = ref('categories')
 
-  const categories = useLoad(getCategoryRules)
-  const { run } = useSave()
-
-  /** The list is read anew, so a refused switch goes back. */
-  const updateDistributionClientList = (rows: JxDistributionMemberItem[], isOn: boolean) =>
-    run(async () => {
-      const changed = rows.map((row) => ({ ...row, enable: isOn ? (1 as const) : (0 as const) }))
-      try {
-        await withSpinner(switchCategories(changed, () => undefined))
-      } finally {
-        await categories.reload()
-      }
-    })
+  /** They come all at once. */
+  const categories = useRuleList<JxDistributionMemberItem, object>({
+    kind: 'category',
+    query: () => ({}),
+    load: async () => ({ rows: await getCategoryRules(), total: 1 }),
+    key: ({ clientItemId }) => clientItemId,
+    switchOne: (row, reload) => switchCategories([row], reload),
+    switchPage: (_query, _enable, rows, reload) => switchCategories(rows, reload),
+  })
 
   const searchKey = ref('')
   const clientItem = shallowRef<ClientItem>()
-  const { list, toggle, toggleAll } = useRuleList<
-    JxDistributionMember,
-    { clinetItemId?: number; searchKey: string }
-  >({
+  const clients = useRuleList<JxDistributionMember, { clinetItemId?: number; searchKey: string }>({
+    kind: 'client',
     query: () => ({ clinetItemId: clientItem.value?.id, searchKey: searchKey.value }),
     load: getMemberRules,
     key: ({ clientId }) => clientId,
@@ -44,29 +37,16 @@ export function useClientRules() {
     switchPage: switchMemberPage,
   })
 
-  const openAll = () => {
-    const switchAll = (isOn: boolean) =>
-      tab.value === 'clients'
-        ? toggleAll(isOn ? 1 : 0)
-        : updateDistributionClientList(categories.data.value ?? [], isOn)
+  function openAll() {
+    const { toggleAll } = tab.value === 'clients' ? clients : categories
     return showActions([
-      { text: '全部启用', run: () => switchAll(true) },
-      { text: '全部停用', run: () => switchAll(false) },
+      { text: '全部启用', run: () => toggleAll(1) },
+      { text: '全部停用', run: () => toggleAll(0) },
     ])
   }
 
   const chooseClientItem = (tap: Event) =>
     showClientItemMenu(tap, clientItem.value?.id, (item) => (clientItem.value = item))
 
-  return {
-    tab,
-    categories,
-    updateDistributionClientList,
-    openAll,
-    searchKey,
-    clientItem,
-    chooseClientItem,
-    list,
-    toggle,
-  }
+  return { tab, categories, clients, openAll, searchKey, clientItem, chooseClientItem }
 }

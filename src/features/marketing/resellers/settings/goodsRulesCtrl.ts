@@ -58,6 +58,7 @@ export function useGoodsRules() {
   }
 
   const rules = useRuleList<JxDistributionGood, GoodsQuery>({
+    kind: 'goods',
     query,
     load: getGoodsRules,
     key: ({ goodsId }) => goodsId,

@@ -22,20 +22,30 @@ export function useResellerSettings() {
       distributionInfo.value ?? {}
     return [oneLevelInterestRates, twoLevelInterestRates, isUniform.value, bindForeverRelation]
   })
+  /** As the cloud has told it last. Another one on the screen was chosen since. */
+  let storedBinding: ResellerSettings['bindForeverRelation']
+
+  function show(stored: ResellerSettings) {
+    distributionInfo.value = { ...stored }
+    storedBinding = stored.bindForeverRelation
+    markSaved()
+  }
   watch(load.data, (read) => {
     if (!read) return
-    distributionInfo.value = { ...read }
     isUniform.value = isOn(read.uniformRate)
-    markSaved()
+    show(read)
   })
 
-  /** The rates on the screen stay as they are typed. */
+  /** What is typed or chosen on the screen stays. */
   async function refreshCounts() {
     const read = await unlessFailed(getDistributionInfo())
-    if (!read || !distributionInfo.value) return
-    const { goodsCount, clientCount, bindForeverRelation } = read
+    const info = distributionInfo.value
+    if (!read || !info) return
     const wasDirty = isDirty.value
-    Object.assign(distributionInfo.value, { goodsCount, clientCount, bindForeverRelation })
+    const { goodsCount, clientCount, bindForeverRelation = storedBinding } = read
+    Object.assign(info, { goodsCount, clientCount })
+    if (info.bindForeverRelation === storedBinding) info.bindForeverRelation = bindForeverRelation
+    storedBinding = bindForeverRelation
     if (!wasDirty) markSaved()
   }
 
@@ -48,8 +58,7 @@ export function useResellerSettings() {
     }
     const sent: ResellerSettings = { ...info, uniformRate: toFlag(isUniform.value) }
     return run(async (ticket) => {
-      distributionInfo.value = await withSpinner(updateDistributionInfo(sent, load.reload, ticket))
-      markSaved()
+      show(await withSpinner(updateDistributionInfo(sent, load.reload, ticket)))
       toastShow('保存成功')
     })
   }

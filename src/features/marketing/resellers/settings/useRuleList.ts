@@ -1,7 +1,7 @@
 import type { Flag } from '@/domain/lines/rules/types'
 import { failingWith } from '@/foundation/core/http'
 import { forEachPage } from '@/foundation/core/http/allPages'
-import { useSave, withSpinner } from '@/foundation/platform'
+import { ticketOf, useSave, withSpinner } from '@/foundation/platform'
 import { type RowKey, usePagedList } from '@/foundation/widgets'
 import type { Switchable } from '../types'
 
@@ -14,6 +14,8 @@ interface RulePage<Row> {
 }
 
 interface RuleListOptions<Row, Query> {
+  /** Tells these records from those of the other lists. */
+  kind: 'goods' | 'category' | 'client'
   query: () => Query
   /** Without a size, a page is as long as the back end likes. */
   load: (query: Query, page: number, pageSize?: number) => Promise<RulePage<Row>>
@@ -26,8 +28,9 @@ interface RuleListOptions<Row, Query> {
 
 /** Records that are switched in and out of the scheme, one by one or all that are found. */
 export function useRuleList<Row extends Switchable, Query>(options: RuleListOptions<Row, Query>) {
-  const { query, load, key, switchOne, switchPage, runQuery = (asked: Query) => asked } = options
-  const { run } = useSave()
+  const { kind, query, load, key, switchOne, switchPage } = options
+  const { runQuery = (asked: Query) => asked } = options
+  const { saving, run } = useSave()
   const list = usePagedList({
     query,
     key,
@@ -37,22 +40,27 @@ export function useRuleList<Row extends Switchable, Query>(options: RuleListOpti
   const change = (row: Row, changed: Partial<Switchable>) =>
     list.update(list.key(row), changed as Partial<Row>)
 
-  /** A refused switch goes back. */
-  const toggle = (row: Row, enable: Flag) =>
-    run(async () => {
-      change(row, { enable })
-      try {
-        const { object } = await switchOne({ ...row, enable }, list.refresh)
-        const { optimisticLockVersion, enable: stored } = object?.[0] ?? {}
-        change(row, {
-          enable: stored ?? enable,
-          optimisticLockVersion: optimisticLockVersion ?? row.optimisticLockVersion,
-        })
-      } catch (error) {
-        change(row, { enable: row.enable })
-        throw error
-      }
-    })
+  /** A slow switch holds up no other. A refused one goes back. */
+  async function toggle(row: Row, enable: Flag) {
+    if (saving.value) return
+    await useSave().run(
+      async () => {
+        change(row, { enable })
+        try {
+          const { object } = await switchOne({ ...row, enable }, list.refresh)
+          const { optimisticLockVersion, enable: stored } = object?.[0] ?? {}
+          change(row, {
+            enable: stored ?? enable,
+            optimisticLockVersion: optimisticLockVersion ?? row.optimisticLockVersion,
+          })
+        } catch (error) {
+          change(row, { enable: row.enable })
+          throw error
+        }
+      },
+      ticketOf(`reseller ${kind} ${list.key(row)}`),
+    )
+  }
 
   /** Page by page, until one is refused. What was saved before stays saved. */
   const toggleAll = (enable: Flag) =>
