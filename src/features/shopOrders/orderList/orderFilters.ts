@@ -22,7 +22,14 @@ export interface ShopOrderFilters {
 }
 
 export const shopOrderFilterFields = (): FilterField<ShopOrderFilters>[] => [
-  { kind: 'period', key: 'period', label: '下单时间', optional: true, openEnded: true },
+  {
+    kind: 'period',
+    key: 'period',
+    label: '下单时间',
+    optional: true,
+    openEnded: true,
+    maxDays: Infinity,
+  },
   clientsFilter('clients'),
   staffFilter('saler', '销售员'),
   oneGoodsFilter('goods'),
