@@ -54,10 +54,11 @@ export async function getFlashSale(id?: number) {
 
 /** A saved flash sale with what promotes it. The cloud first counts anew what one online has sold. */
 export async function getAllData({ id, goodsSn, state }: FlashSale) {
+  const named = { id, goodsSn }
+  if (state !== 1) await diraServices.post(`${PATH}/refreshFlashSaleStatistics.ac`, named)
   const [spread, sale] = await Promise.all([
-    diraServices.post<Envelope<FlashPromotion>>(`${PATH}/getSpreadData.ac`, { id, goodsSn }),
+    diraServices.post<Envelope<FlashPromotion>>(`${PATH}/getSpreadData.ac`, named),
     getFlashSale(id),
-    state !== 1 && diraServices.post(`${PATH}/refreshFlashSaleStatistics.ac`, { id, goodsSn }),
   ])
   return { promotion: filled<FlashPromotion>({}, ifAccepted(spread)), sale }
 }
