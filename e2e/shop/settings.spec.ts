@@ -20,7 +20,10 @@ async function pickClient(app: App, { clientName }: { clientName: string }) {
 
 test('a visitor is moved to another client, and a newcomer is linked to hers', async ({ app }) => {
   const { member, debtor, plain, prepaid } = CLIENTS
+  // The visitors' server hangs, and holds back no other figure.
+  await app.page.route(/getCurrentVisitMemberMallLog/, () => {}, { times: 1 })
   await openHome(app)
+  await expect(app.screen).toContainText(/近7天订单\s*[1-9]/)
   await tap(app.screen, '访客记录')
   await app.screen.getByRole('button', { name: '游客' }).first().click()
   await expect(app.toast).toHaveText('无法查看游客信息！')

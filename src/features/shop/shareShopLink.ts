@@ -1,5 +1,6 @@
 import { device } from '@/foundation/core/device'
 import { addFuncLog } from '@/foundation/core/log'
+import { whileHere } from '@/foundation/platform'
 import {
   shareUrlToQq,
   shareUrlToQz,
@@ -8,6 +9,7 @@ import {
   type SharedLink,
 } from '@/foundation/services/sharing/shareLinks'
 import { showActions } from '@/foundation/widgets'
+import { getShownShop } from './shopRecordApi'
 
 /** Lets the user choose where a link goes. */
 export function shareShopLink(link: SharedLink) {
@@ -25,4 +27,10 @@ export function shareShopLink(link: SharedLink) {
     { text: 'QQ好友', run: () => shareUrlToQq(link) },
     { text: 'QQ空间', run: () => shareUrlToQz(link, [link.thumb ?? '']) },
   ])
+}
+
+/** The shop itself, in the words and with the picture that the merchant has given it. */
+export async function shareShop(url: string) {
+  const { shareTitle: title, description, shareImg: thumb } = await whileHere(getShownShop())
+  return shareShopLink({ url, title, description, thumb })
 }

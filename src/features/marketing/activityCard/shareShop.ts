@@ -1,6 +1,5 @@
-import { shareShopLink } from '@/features/shop/shareShopLink'
-import { shopCard } from '@/features/shop/shopCard'
-import { getShownShop } from '@/features/shop/shopRecordApi'
+import { shareShop } from '@/features/shop/shareShopLink'
+import { drawShop } from '@/features/shop/shopCard'
 import { AppContext } from '@/foundation/core/appContext'
 import { go, whileHere } from '@/foundation/platform'
 import {
@@ -11,19 +10,12 @@ import { pagePath } from '@/foundation/services/sharing/pagePaths'
 import { preparedCard, sendPublicCard } from '@/foundation/services/sharing/shopCards'
 import { getCidAndSalerIdZsmUrl, getShopAddress } from '@/foundation/services/sharing/shopLinks'
 import { showActions } from '@/foundation/widgets'
-import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
 
 const ids = () => ({
   cid: AppContext.mainUserConfig?.cid ?? 0,
   salerId: AppContext.mainUserConfig?.userId ?? 0,
 })
 const shopAddress = () => getCidAndSalerIdZsmUrl(getShopAddress(ids().cid), ids().salerId)
-
-async function drawShop() {
-  const title = (await getShownShop()).shopName || '我的Brindle'
-  const [thumb] = await paintPoster(shopCard({ title, logo: AppContext.mainCompany?.logo }), 0.9)
-  return { title, thumb }
-}
 
 /** A company with a mini program of its own shares from there. */
 async function shareShopCard(): Promise<void> {
@@ -32,12 +24,7 @@ async function shareShopCard(): Promise<void> {
   }
   const { cid, salerId } = ids()
   const path = `pages/start/index?cid=${cid}&salerId=${salerId}`
-  await sendPublicCard({ ...(await preparedCard(drawShop())), webpageUrl: shopAddress(), path })
-}
-
-async function shareLink() {
-  const { shareTitle: title, description, shareImg: thumb } = await whileHere(getShownShop())
-  return shareShopLink({ url: shopAddress(), title, description, thumb })
+  await sendPublicCard({ ...(await preparedCard(drawShop(0.9))), webpageUrl: shopAddress(), path })
 }
 
 /** The ways to send an order's client to the micro-shop. */
@@ -46,7 +33,7 @@ export const openShopSharing = () =>
     [
       { text: '分享小程序', icon: 'wechat', run: shareShopCard },
       { text: '店铺海报', icon: 'photo-o', run: () => go('eventmenu.brdShopPhotoAlbum') },
-      { text: '网页链接', icon: 'link-o', run: shareLink },
+      { text: '网页链接', icon: 'link-o', run: () => shareShop(shopAddress()) },
     ],
     { title: '分享店铺' },
   )

@@ -10,7 +10,6 @@ import { getBrdOrderStatus } from '@/foundation/services/shopOrders/pendingOrder
 import { onNewDay } from '@/foundation/widgets'
 import { getOrdersByDay, getVisitorNumber } from '../figuresApi'
 import { isStillRunning, orderFigures } from '../rules/orderFigures'
-import { getShownShop } from '../shopRecordApi'
 import {
   getActivity,
   getBrdBannerData,
@@ -65,25 +64,30 @@ async function offerLessons() {
   }
 }
 
-/** Each figure is 0 until it has arrived, and stays so when it cannot be read. */
+/** Each figure is 0 until it has arrived, and stays so when it cannot be read. None waits for another. */
 function useFigures() {
   const figures = shallowRef(orderFigures([]))
   const totalCount = ref(0)
   const unsettled = ref(0)
 
-  async function refresh() {
+  async function loadOrders() {
+    const days = (await unlessFailed(getOrdersByDay())) ?? []
+    figures.value = orderFigures(days)
+    if (days.length > 0 && !figures.value.ordersNumber) await offerLessons()
+  }
+  const loadVisitors = async () =>
+    (totalCount.value = (await unlessFailed(getVisitorNumber())) ?? 0)
+  const loadUnsettled = async () =>
+    (unsettled.value = (await unlessFailed(getUnsettledAmount())) ?? 0)
+
+  function refresh() {
     const mayView = getUserAccResource('shopOrderView')
-    const seesMoney = getUserAccResource('proxyAccountCashView')
-    const [days, visitors, amount] = await Promise.all([
-      mayView ? unlessFailed(getOrdersByDay()) : undefined,
-      mayView ? unlessFailed(getVisitorNumber()) : undefined,
-      seesMoney ? unlessFailed(getUnsettledAmount()) : undefined,
+    return Promise.all([
       getBrdOrderStatus(),
+      mayView && loadOrders(),
+      mayView && loadVisitors(),
+      getUserAccResource('proxyAccountCashView') && loadUnsettled(),
     ])
-    figures.value = orderFigures(days ?? [])
-    totalCount.value = visitors ?? 0
-    unsettled.value = amount ?? 0
-    if (days?.length && !figures.value.ordersNumber) await offerLessons()
   }
   return { figures, totalCount, unsettled, refresh }
 }
@@ -122,7 +126,6 @@ export function getLinkAction({ link, title, isInApp, openInApp }: PublishedLink
 export function useShopHome() {
   const screen = useScreen<'eventmenu.brdMain'>()
   const { figures, totalCount, unsettled, refresh } = useFigures()
-  const shopName = ref('')
   const isAuthorise = ref(true)
   const slideDatas = shallowRef<Awaited<ReturnType<typeof getShopCases>>>([])
 
@@ -130,11 +133,7 @@ export function useShopHome() {
   void unlessFailed(isMiniProgramAuthorised().then((is) => (isAuthorise.value = is)))
   void getShopCases().then((cases) => (slideDatas.value = cases))
 
-  async function loadShop() {
-    if (!getUserAccResource('shopConfigView')) return
-    shopName.value = (await getShownShop()).shopName ?? shopName.value
-  }
-  screen.onEnter(() => Promise.all([refresh(), loadShop()]))
+  screen.onEnter(refresh)
   onNewDay(refresh)
 
   return {
@@ -142,13 +141,12 @@ export function useShopHome() {
     totalCount,
     unsettled,
     refresh,
-    shopName,
     isAuthorise,
     slideDatas,
     ...useTips(),
     activity: useActivity(),
     hasUnsettled: computed(() => unsettled.value > 0),
-    openBrdShareModal: useShopSharing(() => shopName.value),
+    openBrdShareModal: useShopSharing(),
     openLessons: () =>
       toShopLessonPage('brdShopLesson-shop-open-banner-click', `点击【${LESSONS}】横幅`),
   }

@@ -11,9 +11,8 @@ import { preparedCard, sendPublicCard } from '@/foundation/services/sharing/shop
 import { getCidAndSalerIdZsmUrl, getShopAddress } from '@/foundation/services/sharing/shopLinks'
 import { handleOpenMiniProgram } from '@/foundation/services/sharing/wechat'
 import { showActions } from '@/foundation/widgets'
-import { paintPoster } from '@/foundation/widgets/poster/paintPoster'
-import { shareShopLink } from '../shareShopLink'
-import { shopCard } from '../shopCard'
+import { shareShop } from '../shareShopLink'
+import { drawShop } from '../shopCard'
 
 const cid = () => AppContext.mainUserConfig?.cid ?? 0
 const userId = () => AppContext.mainUserConfig?.userId ?? 0
@@ -23,20 +22,14 @@ const startPage = () => `pages/start/index?cid=${cid()}`
 const ownShopAddress = () => getCidAndSalerIdZsmUrl(getShopAddress(cid()), userId())
 
 /** The card of the public mini program. It is drawn once for a visit of the home. */
-function useShopCard(shopName: () => string) {
+function useShopCard() {
   let card: Parameters<typeof sendPublicCard>[0] | undefined
 
-  async function draw() {
-    const title = shopName() || '我的Brindle'
-    const logo = AppContext.mainCompany?.logo
-    const [thumb] = await preparedCard(paintPoster(shopCard({ title, logo }), 1))
-    return {
-      title,
-      thumb,
-      webpageUrl: ownShopAddress(),
-      path: `${startPage()}&salerId=${userId()}&timeStamp=${Date.now()}`,
-    }
-  }
+  const draw = async () => ({
+    ...(await preparedCard(drawShop(1))),
+    webpageUrl: ownShopAddress(),
+    path: `${startPage()}&salerId=${userId()}&timeStamp=${Date.now()}`,
+  })
 
   return async () => {
     card ??= await draw()
@@ -44,20 +37,13 @@ function useShopCard(shopName: () => string) {
   }
 }
 
-export function useShopSharing(shopName: () => string) {
-  const shareCard = useShopCard(shopName)
+export function useShopSharing() {
+  const shareCard = useShopCard()
 
   async function shareAsMiniProgram() {
     if (!(await whileHere(getBrdMiniProgramState()))) return shareCard()
     const query = `&salerId=${userId()}&shareModal=true&timeStamp=${Date.now()}`
     return shareWechatExclusive(startPage() + query)
-  }
-
-  function shareLink() {
-    const title = shopName()
-    const url = `${ownShopAddress()}&timeStamp=${Date.now()}`
-    const thumb = AppContext.mainCompany?.logo
-    return shareShopLink({ url, title, description: `${title}，在线订货`, thumb })
   }
 
   function way(text: string, key: string, label: string, run: () => unknown) {
@@ -74,7 +60,9 @@ export function useShopSharing(shopName: () => string) {
         way('店铺海报', 'shopPhotoAlbum', `${label}店铺海报`, () =>
           go('eventmenu.brdShopPhotoAlbum'),
         ),
-        way('网页链接', 'shopUrl', `${label}网页链接`, shareLink),
+        way('网页链接', 'shopUrl', `${label}网页链接`, () =>
+          shareShop(`${ownShopAddress()}&timeStamp=${Date.now()}`),
+        ),
       ],
       { title: '分享店铺' },
     )
