@@ -12,6 +12,7 @@ import { coverOf } from './rules/posts'
 import type {
   AlbumMedia,
   MediaQuery,
+  PostClientItem,
   PostGoods,
   PostInfo,
   PostPicture,
@@ -117,10 +118,12 @@ export async function getOneShopPost(postId: number): Promise<PostInfo> {
     postVO: filled<PostInfo['postVO']>({ id: postId, content: '' }, sent?.postVO),
     postAlbumVOList: post.postAlbumVOList.map(toPicture),
     shopPostVideoVOList: post.shopPostVideoVOList.map(toVideo),
-    postGoodsVOList: post.postGoodsVOList.map(toGoods),
-    shopPostVisableClientItemVOList: post.shopPostVisableClientItemVOList.flatMap(
-      ({ clientItemId, clientItemName }) =>
-        clientItemId ? { clientItemId, clientItemName: clientItemName ?? '' } : [],
+    // The rows go back whole, with ids of their own.
+    postGoodsVOList: post.postGoodsVOList.map((goods) => filled(toGoods(goods), goods)),
+    shopPostVisableClientItemVOList: post.shopPostVisableClientItemVOList.flatMap((item) =>
+      item.clientItemId
+        ? filled<PostClientItem>({ clientItemId: item.clientItemId, clientItemName: '' }, item)
+        : [],
     ),
   })
 }

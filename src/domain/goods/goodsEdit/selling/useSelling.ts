@@ -20,6 +20,7 @@ import { startsOnSale } from './onSaleDefault'
 
 const openOnSaleWindow = defineWindow(() => import('./SkuOnSaleWindow.vue'))
 
+const isAlbumTipDue = tip('goodsAlbumTips', { for: 'device', closed: 'true' })
 const isReminderDue = tip('saveGoodsTips', { for: 'device', closed: 'true' })
 
 async function remindToSave(): Promise<void> {
@@ -45,7 +46,10 @@ export function useSelling(editor: GoodsEditor, showSwitches: () => void) {
       draft.single.wechatShopOnsaleStatus = 1
     }
     showSwitches()
-    if (withTip) toastShow('已打开相册开关，保存后即可分享')
+    if (withTip && isAlbumTipDue.value) {
+      toastShow('已打开相册开关，保存后即可分享')
+      isAlbumTipDue.value = false
+    }
   }
 
   const follow = () => followPublishing(editor)
