@@ -8,6 +8,7 @@ import { onShake } from '@/foundation/services/help/shake'
 import { setJPush } from '@/foundation/services/push/setJPush'
 import { getWechatShareConfig } from '@/foundation/services/sharing/shareConfig'
 import { getBrdOrderStatus } from '@/foundation/services/shopOrders/pendingOrders'
+import { consentAfterSignIn } from './entry/consent/consent'
 
 // A payment is also announced while the app is in the background.
 void quietly(pluginProxy.backgroundMode?.enable())
@@ -18,7 +19,7 @@ onShake(async () => (await import('@/foundation/services/help/showHelpModal')).s
 export function stayInTouch(): void {
   const user = AppContext.mainUserConfig
   if (!user) return
-  setJPush(user)
+  if (consentAfterSignIn()) setJPush(user)
   void getWechatShareConfig(user.cid)
 
   // The rights may still be on their way.

@@ -41,6 +41,24 @@ it('starts no plugin when the consent was withdrawn before the phone was ready',
   expect(app.startAnalytics).toHaveBeenCalledExactlyOnceWith('Xiaomi-Channel')
 })
 
+it.each([
+  { once: 'true', hasConsent: true, starts: 1 },
+  { once: 'false', hasConsent: false, starts: 0 },
+])(
+  'after a sign-in without a box, goes by whether she has once agreed: $once',
+  async ({ once, hasConsent, starts }) => {
+    // As a screen with the box has left it.
+    localStorage.setItem('isReadAndAgree', 'false')
+    localStorage.setItem('isAutoOpenReadAndAgreePopup', once)
+    const app = await startOnPhone()
+    app.restoreConsent()
+    expect(app.consentAfterSignIn()).toBe(hasConsent)
+    await app.getReady()
+    expect(app.startPush).toHaveBeenCalledTimes(starts)
+    expect(localStorage.getItem('isReadAndAgree')).toBe(String(hasConsent))
+  },
+)
+
 it('keeps analytics off on the payment terminal, whatever its package says', async () => {
   const app = await startOnPhone('APOS A8 Android 5.1.1')
   app.restoreConsent()

@@ -40,6 +40,15 @@ export function setReadAndAgree(isAgreed: boolean): void {
 /** She has agreed on this device, whatever a screen has unticked since. */
 export const hasOnceAgreed = () => onceAgreed.value
 
+/**
+ * Answers after a sign-in whether the user consents. One that passed no box, as at a start, goes by
+ * what she has once agreed to, or a start without a network would keep the plugins off for good.
+ */
+export function consentAfterSignIn(): boolean {
+  if (hasOnceAgreed() && !AppContext.isReadAndAgree) setReadAndAgree(true)
+  return AppContext.isReadAndAgree
+}
+
 /** Tells whether the user consents, and asks her if she has not yet. */
 export async function readAndAgreePopup(): Promise<boolean> {
   if (!AppContext.isReadAndAgree && (await openConsentPopup())) setReadAndAgree(true)
