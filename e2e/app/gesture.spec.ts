@@ -166,13 +166,26 @@ test('a clock that was set back does not skip the lock', async ({ app }) => {
   await app.expectState('gestureUnLock')
 })
 
-test('the demonstration account is no way around the lock', async ({ app, page }) => {
+test('the demonstration has no lock, and is no way around that of the next account', async ({
+  app,
+  page,
+}) => {
+  const visitors = { GestureLockPassword: digestOf(OTHER), isEnableGesturePwd: true }
+  const sql = `INSERT INTO userConfig SELECT id, 'gestureLockObj', ? FROM staff`
+  app.shops.experience.run(sql, JSON.stringify(visitors))
   await setPattern(app)
   await app.loseNextRequest('/login.ac')
   await page.reload()
   await app.screen.getByRole('button', { name: '体验' }).click()
   await app.expectState('eventmenu.main')
+  await page.evaluate(() => window.corvio.configurationLoaded())
+  await app.window.getByRole('button', { name: '我知道了' }).click()
+  await app.screen.getByRole('button', { name: '菜单' }).click()
+  await expect(app.window).toContainText('蓝牙扫码枪')
+  await expect(app.window).not.toContainText('手势密码')
+  await stayAway(app, 60)
+  await app.expectState('eventmenu.main')
 
-  await page.reload()
-  await app.expectState('register')
+  await reloadIntoLock(app)
+  await draw(app, PATTERN, '解锁成功')
 })

@@ -19,7 +19,8 @@ export async function getUserConfigs(): Promise<void> {
     userConfigText('newClientDetail') === '1'
       ? 'eventmenu.newClientDetail'
       : 'eventmenu.clientDetail'
-  await applyGestureLock(userConfigRecord('gestureLockObj'))
+  // Everybody shares the demonstration's settings, and a lock in them would be another visitor's.
+  if (!AppContext.isExperience) await applyGestureLock(userConfigRecord('gestureLockObj'))
 }
 
 export async function getPayConfigs(): Promise<void> {

@@ -6,7 +6,6 @@ import { getFinalPassword } from '@/foundation/core/password'
 import { selectServer } from '@/foundation/core/serverConfig'
 import { restart, type ScreenParams } from '@/foundation/platform'
 import { getDeviceInfo, getDPI } from '@/foundation/plugins/deviceFacts'
-import { isGestureLockOn } from './gesture/lockStore'
 import { configurationLoaded } from './afterLogin'
 import { postExperienceLogin, postLogin, postNewPassword } from './api'
 import { userAccResource } from './rights'
@@ -116,8 +115,6 @@ export async function logInToExperience(): Promise<void> {
     selectServer('webServer')
     throw error
   })
-  // Its settings turn the device's lock off, which must not leave a remembered account unguarded.
-  if (isGestureLockOn()) await storageService.setPassword('')
   AppContext.isExperience = true
   await enterHome(login, {})
 }

@@ -1,3 +1,4 @@
+import { AppContext } from '@/foundation/core/appContext'
 import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
 import { remembered } from '@/foundation/core/remembered'
 import { parseJson } from '@/foundation/core/text/texts'
@@ -15,7 +16,8 @@ const PATTERN_KEY = 'GestureLockPassword'
 /** Kept on the device, or a reload would give a stranger all her tries again. */
 const tries = remembered('gestureWrongTries', { for: 'device' })
 
-export const isGestureLockOn = () => isOn.value
+/** In the demonstration, the device's lock waits for the account that it guards. */
+export const isGestureLockOn = () => isOn.value && !AppContext.isExperience
 
 export const wrongTries = () => Number(tries.value) || 0
 export const countWrongTry = () => (tries.value = String(wrongTries() + 1))
