@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { PUBLIC_BARCODES } from '../../backend/books/catalogue/seed/publicBarcodes'
 import { CLIENTS } from '../../backend/books/seed/fixed'
@@ -6,6 +7,7 @@ import { grantOnly } from '../../backend/session/rights'
 import type { App } from '../support/app'
 import { button, choose, flip, tap } from '../support/controls'
 import { scanWithGun, showToCamera } from '../support/devices'
+import { fingerOn } from '../support/finger'
 import { actOutside } from '../support/outside'
 import { expectDue, expectSold, openNewSale } from '../support/sale'
 import { expect, test } from '../support/test'
@@ -309,4 +311,39 @@ test('the floating button opens the offer once, then WeChat, a pushed activity a
   await app.pressBack()
   await tap(app.screen, '使用帮助')
   await expect(app.window).toContainText('查看功能教程')
+})
+
+test('a stroke opens the menu, but not one that moves the floating button or a banner', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  const finger = await fingerOn(page)
+  const float = button(app.screen, '活动')
+  const [left, right] = [button(app.screen, '菜单'), button(app.screen, '扫一扫')]
+  const drag = async (from: Locator, to: Locator) => {
+    await finger.hold(from)
+    await finger.dragTo(to)
+    await finger.lift()
+  }
+  const x = async () => (await float.boundingBox())?.x
+  const { width } = page.viewportSize()!
+  await drag(float, left)
+  await expect.poll(x).toBe(0)
+  await drag(float, right)
+  await expect.poll(x).toBe(width - 44)
+  await drag(app.screen.locator('.van-swipe'), right)
+  await expect(app.window).toBeHidden()
+
+  await drag(left, right)
+  await expect(app.window).toContainText('退出登录')
+})
+
+test('all staff see the marketing centre, which its right opens', async ({ app }) => {
+  await app.signIn('salesperson')
+  const panel = region(app, '营销中心')
+  await panel.scrollIntoViewIfNeeded()
+  await expect(panel.locator('.figure').first()).toHaveText(/^\d/)
+  await tap(panel, '查看全部')
+  await app.answer('权限不足，请联系贵公司负责人授权')
 })
