@@ -106,6 +106,20 @@ test('the user is called by her new name, and finds the QR code that she has set
   }
 })
 
+test('her own new name stands in her next sale, and among the staff', async ({ app }) => {
+  await openNewSale(app)
+  await expect(app.screen).toContainText(`销售员 ${ACCOUNTS.owner.name}`)
+  await app.pressBack()
+  await app.open('eventmenu.accountDetail')
+  await field(app.screen, '姓名').fill('陈大华')
+  await tap(app.screen, '保存')
+  await app.expectState('eventmenu.main')
+  await openNewSale(app)
+  await tap(app.screen, /销售员 陈大华/)
+  await expect(app.window).toContainText('陈大华')
+  await expect(app.window).not.toContainText(ACCOUNTS.owner.name)
+})
+
 test('a member who is in use stays, and a page tells why', async ({ app }) => {
   await app.open('eventmenu.userManEdit', { userId: salesperson.id })
   await expect(button(app.screen, /^所属门店/)).toContainText('总店')

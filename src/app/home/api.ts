@@ -1,3 +1,4 @@
+import { markStaffStale } from '@/domain/company/staffApi'
 import { AppContext, type UserConfig } from '@/foundation/core/appContext'
 import { productSite, readDocument } from '@/foundation/core/commonDataInterface/remoteDocuments'
 import { accepted, diraServices, type Envelope } from '@/foundation/core/http'
@@ -67,5 +68,6 @@ export async function updateCompanyInfo(
   inviteCode: string,
 ): Promise<void> {
   const params = inviteCode ? { inviteCode } : undefined
-  accepted(await diraServices.post<Envelope>('/updateCompanyInfo.ac', names, { params }))
+  const request = diraServices.post<Envelope>('/updateCompanyInfo.ac', names, { params })
+  accepted(await request.finally(markStaffStale))
 }

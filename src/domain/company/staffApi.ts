@@ -1,5 +1,6 @@
 import {
   diraServices,
+  HttpActionConstant,
   pageOf,
   type RowsPage,
   unlessRefused,
@@ -7,6 +8,7 @@ import {
 } from '@/foundation/core/http'
 import { allPages } from '@/foundation/core/http/allPages'
 import { filled } from '@/foundation/core/http/sent'
+import { markStale } from '@/foundation/platform'
 import type { CompanyUser, StaffListRow } from './types'
 
 export const STAFF_STATUS = { basic: 1, subAccount: 2 } as const
@@ -40,4 +42,12 @@ export async function getStaffPage(
 export async function getColleagues() {
   const staff = await allPages((page) => getStaffPage(page, { settingT: true }))
   return staff.flatMap(({ id, realName, storeName }) => (id ? { id, realName, storeName } : []))
+}
+
+/** For whoever has changed a member, if only her name: the choosers of staff keep their lists. */
+export function markStaffStale(): void {
+  // With each go the lists that only add a query.
+  diraServices.httpCacheGet.remove(HttpActionConstant.ALLCOMPANYUSER)
+  diraServices.httpCacheGet.remove(HttpActionConstant.COMPANYUSERBYCOMSTORE)
+  markStale('staff')
 }

@@ -11,6 +11,7 @@ export { chooseEntry, type EntryChoice } from './dictionary/chooseEntry'
 export {
   changing,
   deleteEntry,
+  markChanged,
   MAX_NAME_LENGTH,
   saveEntry,
   type Dictionary,

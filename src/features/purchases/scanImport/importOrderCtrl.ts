@@ -1,5 +1,6 @@
 import { computed, markRaw, reactive, ref, shallowRef, toRaw } from 'vue'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
+import { brands, categories, units } from '@/domain/goods/api/dictionaries'
 import { pickSupplier } from '@/features/suppliers/pickers/suppliers'
 import {
   saveOrUpdateUserConfig,
@@ -16,6 +17,7 @@ import {
   useSave,
   useScreen,
 } from '@/foundation/platform'
+import { markChanged } from '@/foundation/widgets'
 import { SYNC_FLAGS, type SyncSettings } from '../importTypes'
 import { add, goodsToImport, importTotals, isCounted } from '../rules/importRows'
 import { importGoodsByScanCode } from './api'
@@ -137,6 +139,8 @@ export function useImportOrder(intake: Intake) {
       },
       ticket,
     ).finally(() => {
+      // New goods bring their categories, brands and units with them.
+      for (const made of [brands, categories, units]) markChanged(made)
       markStale('goods')
       markStale('documents')
     })

@@ -1,3 +1,4 @@
+import { markStaffStale } from '@/domain/company/staffApi'
 import { AppContext } from '@/foundation/core/appContext'
 import {
   accepted,
@@ -28,7 +29,9 @@ export async function getOwnQrCode(): Promise<string> {
 }
 
 export async function updateAccountDetail(changes: AccountChanges, ticket: SaveTicket) {
-  accepted(await diraServices.post<Envelope>('/admin/pubuser/updateMyInfo.ac', changes, { ticket }))
+  const path = '/admin/pubuser/updateMyInfo.ac'
+  const request = diraServices.post<Envelope>(path, changes, { ticket })
+  accepted(await request.finally(markStaffStale))
 }
 
 async function finalFormOf(digest: string): Promise<string> {

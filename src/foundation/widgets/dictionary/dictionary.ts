@@ -38,6 +38,15 @@ export interface Dictionary<Entry extends Named> {
 
 export const MAX_NAME_LENGTH = 30
 
+/** Also for whoever makes entries on the way, such as with a goods item. */
+export function markChanged({
+  cachedLists,
+  onChanged,
+}: Pick<Dictionary<Named>, 'cachedLists' | 'onChanged'>): void {
+  cachedLists.forEach(diraServices.httpCacheGet.remove)
+  onChanged?.()
+}
+
 /** Runs a request that may have changed the dictionary, even when its answer is lost. */
 export async function changing<Entry extends Named, Reply>(
   dictionary: Dictionary<Entry>,
@@ -46,8 +55,7 @@ export async function changing<Entry extends Named, Reply>(
   try {
     return await request
   } finally {
-    dictionary.cachedLists.forEach(diraServices.httpCacheGet.remove)
-    dictionary.onChanged?.()
+    markChanged(dictionary)
   }
 }
 
