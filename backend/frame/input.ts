@@ -31,6 +31,11 @@ export class Input {
     return given.map(String)
   }
 
+  /** Whether the field came at all, if only empty. */
+  has(name: string): boolean {
+    return this.#fields.has(name) || name in Object(this.#json)
+  }
+
   /** The field's text; empty when it is absent. */
   text(name: string): string {
     return this.list(name)[0] ?? ''

@@ -81,14 +81,18 @@ function readForEditor({ db, input, user }: Call) {
   })
 }
 
-/** Her store, and how far she reaches beyond it. */
-function sentScope({ db, input }: Call) {
-  const homeStoreId = input.number('storeId') || null
+const NO_REACH = { viewOtherComStore: 0, editOtherComStore: 0, viewOtherStorehouse: 0 }
+
+/** Her store, and how far she reaches beyond it. What a save leaves out stays as it was `stored`. */
+function sentScope({ db, input }: Call, stored: StaffRow) {
+  const flag = (name: keyof typeof NO_REACH) =>
+    input.has(name) ? input.flag(name) : stored[name] === 1
+  const homeStoreId = input.has('storeId') ? input.number('storeId') || null : stored.homeStoreId
   if (homeStoreId && !db.value('SELECT 1 FROM stores WHERE id = ?', homeStoreId))
     refuse('门店不存在')
-  const edits = input.flag('editOtherComStore')
-  const views = edits || input.flag('viewOtherComStore')
-  const seesStock = edits || input.flag('viewOtherStorehouse')
+  const edits = flag('editOtherComStore')
+  const views = edits || flag('viewOtherComStore')
+  const seesStock = edits || flag('viewOtherStorehouse')
   return {
     homeStoreId,
     editOtherComStore: +edits,
@@ -123,7 +127,7 @@ function saveStaff(call: Call) {
   const name = sent.realName?.trim().slice(0, 20) || refuse('请输入员工姓名')
   const stored = sent.id
     ? memberToChange(call, Number(sent.id))
-    : staffById(db, db.insert('staff', { name, createTime: Date.now() }))
+    : staffById(db, db.insert('staff', { ...NO_REACH, name, createTime: Date.now() }))
   if (sent.id) checkLockVersion(stored.lockVersion, sent.optimisticLockVersion)
 
   const password = input.text('password')
@@ -136,7 +140,7 @@ function saveStaff(call: Call) {
     passwordHash: stored.passwordHash ?? (password ? hashPassword(password) : null),
     isEnabled: Number(!!sent.settingT),
     isSubAccount: Number(Number(sent.status) !== 1),
-    ...sentScope(call),
+    ...sentScope(call, stored),
   })
   if (staff.isSubAccount && !(staff.userName && staff.passwordHash))
     refuse('子帐号需要登录帐号和密码')

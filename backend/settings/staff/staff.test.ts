@@ -192,3 +192,21 @@ it('lets a new colleague start with the personal settings that the owner started
   expect(hers).toEqual(owners)
   expect(hers).toBeDefined()
 })
+
+it('takes a member out of her store only where a save says so', async () => {
+  const { db, asOwner } = testShop()
+  const reach = { ...ONLY_SOUTH, viewOtherStorehouse: 1 }
+  db.update('staff', salesperson.id, reach)
+  const roleIds = db.value('SELECT roleId FROM staffRoles WHERE userId = ?', salesperson.id)
+  const rename = (optimisticLockVersion: number, more = {}) =>
+    asOwner(
+      ...save(
+        { id: salesperson.id, realName: '李', status: 2, settingT: true, optimisticLockVersion },
+        { roleIds, ...more },
+      ),
+    )
+  expect(await rename(0)).toMatchObject({ object: { storeUser: { storeId: STORES.south.id } } })
+  expect(db.get('SELECT * FROM staff WHERE id = ?', salesperson.id)).toMatchObject(reach)
+  const storeUser = { storeId: null }
+  expect(await rename(1, { storeId: '' })).toMatchObject({ object: { storeUser } })
+})

@@ -1,10 +1,11 @@
-import { NAMELESS, NEW_USER } from '@/domain/company/staffApi'
+import { markStaffStale, NAMELESS, NEW_USER } from '@/domain/company/staffApi'
 import type { CompanyUser } from '@/domain/company/types'
 import {
   accepted,
   diraServices,
   type Envelope,
   type FormFields,
+  givenFields,
   HttpActionConstant,
   RequestError,
   type RequestOptions,
@@ -13,12 +14,12 @@ import {
   withoutEmptyFields,
 } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
-import { markStale } from '@/foundation/platform'
 
 /** All that the editor keeps of a member. */
 export interface StaffRecord {
   companyUser: CompanyUser
-  storeUser: { storeId?: number }
+  /** Her store is empty where she has none, and absent while it is not known. */
+  storeUser: { storeId?: number | '' }
   storeUserConfig: { viewOtherComStore?: boolean; editOtherComStore?: boolean }
   viewOtherStorehouse: { auth?: boolean }
   /** Absent while they are not known: a save then leaves them as they are. */
@@ -28,7 +29,7 @@ export interface StaffRecord {
 
 export const newStaffRecord = (): StaffRecord => ({
   companyUser: { ...NEW_USER },
-  storeUser: {},
+  storeUser: { storeId: '' },
   storeUserConfig: { viewOtherComStore: false, editOtherComStore: false },
   viewOtherStorehouse: { auth: false },
   roleIds: [],
@@ -43,7 +44,10 @@ export async function getStaffRecord(userId: number, options?: RequestOptions) {
   if (!sent?.companyUser) throw new RequestError('refused', { message: '员工不存在或已被删除' })
   return {
     companyUser: filled<CompanyUser>({ ...NAMELESS, id: userId }, sent.companyUser),
-    storeUser: filled<StaffRecord['storeUser']>({}, sent.storeUser),
+    storeUser: filled<StaffRecord['storeUser']>(
+      { storeId: undefined },
+      sent.storeUser && { storeId: sent.storeUser.storeId || '' },
+    ),
     storeUserConfig: filled<StaffRecord['storeUserConfig']>({}, sent.storeUserConfig),
     viewOtherStorehouse: { auth: sent.viewOtherStorehouse?.auth ?? undefined },
     roleIds: sent.roleIds ?? undefined,
@@ -52,13 +56,11 @@ export async function getStaffRecord(userId: number, options?: RequestOptions) {
   }
 }
 
-/** A member's store decides what she is offered. With each list go those that only add a query. */
+/** A member's store also decides what else she is offered. */
 const LISTS_BY_STORE = [
   HttpActionConstant.STOREHOUSELIST,
   HttpActionConstant.ALLACCOUNT,
   HttpActionConstant.CATEGORYLIST,
-  HttpActionConstant.COMPANYUSERBYCOMSTORE,
-  HttpActionConstant.ALLCOMPANYUSER,
 ]
 
 /** Sends a request that may change staff, even when its answer is lost. */
@@ -66,12 +68,12 @@ async function change<Payload>(action: string, form: object, ticket?: SaveTicket
   try {
     return await diraServices.postEncode<Envelope<Payload>>(
       `/admin/pubuser/${action}`,
-      withoutEmptyFields(form),
+      givenFields(form),
       { ticket },
     )
   } finally {
     LISTS_BY_STORE.forEach(diraServices.httpCacheGet.remove)
-    markStale('staff')
+    markStaffStale()
   }
 }
 

@@ -14,15 +14,16 @@ export function useStoreScope(record: StaffRecord) {
   const chosen = shallowRef<ComStoreOption>()
   const storeName = computed(() => {
     const { storeId } = record.storeUser
-    if (!storeId) return ''
-    return (storeId === chosen.value?.val ? chosen.value.text : storedName.data.value) || '—'
+    if (storeId === '') return ''
+    const isChosen = storeId === chosen.value?.val
+    return (isChosen ? chosen.value?.text : storedName.data.value) || '—'
   })
-  const clearStore = () => (record.storeUser = {})
+  const clearStore = () => (record.storeUser = { storeId: '' })
 
   async function chooseStore() {
     const { storeId } = record.storeUser
     const store = await pickComStore({
-      selectedId: storeId ?? 0,
+      selectedId: storeId === '' ? 0 : storeId,
       ofCompany: true,
       noneText: '不分配门店',
       onSelectedDeleted: clearStore,
