@@ -3,7 +3,7 @@ import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
-import { button, tap } from '../support/controls'
+import { button, choose, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import {
   chooseClient,
@@ -60,6 +60,17 @@ test('points pay a typed amount, follow the lines, and may forbid a coupon besid
   await expectDue(app, '69.70')
   await tap(lineOf(app, water.name), '减少')
   await expectDue(app, '9.85')
+})
+
+test('an order without a client to start with asks for one, and takes the anonymous one', async ({
+  app,
+}) => {
+  configure(app, { salesDefaultCustomer: 'nullClient' })
+  await signInAndOpenSale(app)
+  await expect(app.screen.getByLabel('客户名称')).toHaveAttribute('placeholder', '选择客户')
+  await tap(app.screen, '选择客户')
+  await choose(app, '匿名客户')
+  await expect(app.screen.getByLabel('客户名称')).toHaveAttribute('placeholder', '匿名客户')
 })
 
 test('the next order starts with the last client and account; her salesperson follows her', async ({

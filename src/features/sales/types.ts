@@ -218,7 +218,10 @@ export interface CouponQuery {
 }
 
 /** `val` 0 is the anonymous client, or with a name a new client whom the save creates. */
-export type SaleClient = ClientChoice
+export interface SaleClient extends ClientChoice {
+  /** Nobody has been chosen yet, not even the anonymous client. */
+  isUnchosen?: boolean
+}
 
 /** A document that a new order is filled from. */
 export interface CopyOrder {

@@ -5,6 +5,7 @@ import { getLastClient, getListFirstClient, lastSaleChoices } from '../lastOrder
 import { saleLinePolicy } from '../linePolicy'
 import { SALE } from '../orderKinds'
 import { openClientBackup, openClientOrder, type OpeningPlan } from '../editing/orderOpening'
+import { ANONYMOUS_CLIENT } from '../orderClient/clientFacts'
 import type { SaleEditParams } from '../additions'
 import { linesOfCopy } from '../rules/orderLines'
 import { getAllData } from '../editing/startApi'
@@ -13,6 +14,7 @@ import type { SaleBackup, SaleOpening } from './types'
 
 async function getDefaultClient(): Promise<SaleClient | undefined> {
   const choice = setting('salesDefaultCustomer')
+  if (choice === 'nullClient') return { ...ANONYMOUS_CLIENT, isUnchosen: true }
   if (choice === 'lastClient') return getLastClient()
   return choice === 'firstClient' ? getListFirstClient() : undefined
 }
