@@ -1,7 +1,7 @@
 import { getSkuDetail } from '@/domain/goods/api/goods'
 import type { GoodsToShare } from '@/domain/goods/shareGoods'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { checkRight, go, toastShow, withSpinner } from '@/foundation/platform'
+import { checkRight, go, toastShow, whileHere } from '@/foundation/platform'
 import { getListPictureUrl } from '@/foundation/services/pictures/addresses'
 import { pagePath } from '@/foundation/services/sharing/pagePaths'
 import { getGoodsShareInfo, isAnySkuOnSale } from './api'
@@ -20,19 +20,19 @@ const MAY_NOT_PUBLISH = '发布商品云相册后才能分享，您没有编辑�
 const CARD_PICTURE_HEIGHT = 256
 const POST_TEXT_LENGTH = 40
 
-const extraOf = async (goodsId: number) => (await withSpinner(getSkuDetail(goodsId))).goodsExtraVO
+const extraOf = async (goodsId: number) => (await whileHere(getSkuDetail(goodsId))).goodsExtraVO
 
 export const isPublished = async (goodsId: number) => !!(await extraOf(goodsId)).postStatus
 
 export async function isOnSale({ goodsId, spuId, skuEnable }: RouteGoods): Promise<boolean> {
-  if (skuEnable && spuId) return withSpinner(isAnySkuOnSale(spuId))
+  if (skuEnable && spuId) return whileHere(isAnySkuOnSale(spuId))
   return (await extraOf(goodsId)).wechatShopOnsaleStatus === 1
 }
 
 /** Nothing for goods that are not on sale: the user is offered to list them, and shares anew. */
 async function shareInfoIfOnSale(goods: RouteGoods, failure: string) {
   const { goodsId, spuId } = goods
-  if (await isOnSale(goods)) return withSpinner(getGoodsShareInfo({ goodsId, spuId }, failure))
+  if (await isOnSale(goods)) return whileHere(getGoodsShareInfo({ goodsId, spuId }, failure))
   if (await showGoodsShareShelvesPop(goodsId)) await goods.onListed?.()
 }
 

@@ -2,7 +2,7 @@ import { getGoodsImgs } from '@/domain/goods/pictureApi'
 import type { GoodsSharing } from '@/domain/goods/shareGoods'
 import { device } from '@/foundation/core/device'
 import { addFuncLog } from '@/foundation/core/log'
-import { defineWindow, go, showAlert, showConfirm, withSpinner } from '@/foundation/platform'
+import { defineWindow, go, showAlert, showConfirm, whileHere } from '@/foundation/platform'
 import { getGoodsShareInfo } from './api'
 import { goodsSheet } from './goodsSheet'
 import { postSheet } from './postSheet'
@@ -32,7 +32,7 @@ export const goodsSharing: GoodsSharing = {
   selectShareGoods: (goods) => share('分享商品', () => goodsSheet(goods)),
 
   async shareGoodsPic({ id, name, goodsSn, picture: imgUrl }) {
-    const sortGoodsImgs = await withSpinner(getGoodsImgs(id))
+    const sortGoodsImgs = await whileHere(getGoodsImgs(id))
     if (sortGoodsImgs.length === 0) return showAlert('商品云相册为空')
     await go('eventmenu.goodsImgSort', {
       sortGoodsImgs,
@@ -41,7 +41,7 @@ export const goodsSharing: GoodsSharing = {
   },
 
   async shareGoodsLink(goodsId) {
-    const read = () => withSpinner(getGoodsShareInfo({ goodsId }))
+    const read = () => whileHere(getGoodsShareInfo({ goodsId }))
     let info = await read()
     if (info.isPutOnSale !== 1) {
       const question = '商品尚未上架到Brindle，请先上架再分享'

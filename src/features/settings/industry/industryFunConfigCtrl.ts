@@ -1,6 +1,6 @@
 import { computed, onMounted, shallowRef, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { unlessFailed } from '@/foundation/core/http'
+import { failingWith, unlessFailed } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
 import {
   defineWindow,
@@ -8,6 +8,7 @@ import {
   toastShow,
   useLoad,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { getCertificateJSON } from '@/foundation/session/api'
@@ -60,8 +61,7 @@ export function useIndustryFunConfig() {
   }
 
   async function changeIndustry() {
-    const lists = await withSpinner(getIndustry()).catch(() => toastShow('获取公司信息失败'))
-    if (!lists) return
+    const lists = await whileHere(getIndustry().catch(failingWith('获取公司信息失败')))
     if (!(await openIndustryWindow({ lists, certificate: certificate.value, afterSettings })))
       return
     certificateRead = readCertificate()

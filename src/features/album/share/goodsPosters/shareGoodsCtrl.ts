@@ -7,6 +7,7 @@ import {
   showChoice,
   toastShow,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { copyText, saveImageToAlbum, viewPictures, withProgress } from '@/foundation/services'
@@ -67,7 +68,7 @@ export function useShareGoods() {
   }
 
   async function loadListing(goodsId: number) {
-    listing.value = await withSpinner(readListing(goodsId))
+    listing.value = await whileHere(readListing(goodsId))
     if (listing.value) showPictures(true)
   }
 
