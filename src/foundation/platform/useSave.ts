@@ -1,4 +1,12 @@
-import { onScopeDispose, readonly, ref, shallowReactive, watch } from 'vue'
+import {
+  type EffectScope,
+  getCurrentScope,
+  onScopeDispose,
+  readonly,
+  ref,
+  shallowReactive,
+  watch,
+} from 'vue'
 import { onSessionEnd } from '@/foundation/core/appContext'
 import { forgetListsIfRefused, type SaveKeys, type SaveTicket } from '@/foundation/core/http'
 import { onBackButton, Priority } from './backButton'
@@ -66,7 +74,7 @@ function notedKeys({ deviceKey, part }: SaveOptions): KeptKeys {
   return { keys, whenKept: async () => (await noting) || maySendUnkept() }
 }
 
-function createTicket(options: SaveOptions = {}): SaveTicket {
+function createTicket(options: SaveOptions = {}, isWanted = () => true): SaveTicket {
   const { keys, whenKept } = options.kept ?? notedKeys(options)
   return {
     get ownKey() {
@@ -81,7 +89,7 @@ function createTicket(options: SaveOptions = {}): SaveTicket {
     set pendingKey(key) {
       keys.pendingKey = key
     },
-    confirmSend: whenKept,
+    confirmSend: async () => isWanted() && whenKept(),
     confirmResend: () =>
       showConfirm('无法确认上一次是否已成功。请先查看记录，确认没有成功再重新提交。', {
         buttons: ['先去查看', '重新提交'],
@@ -136,6 +144,14 @@ export function ticketOf(name: string): SaveTicket {
 /** What is under way, wherever it was asked for. */
 const heldTickets = new Set<SaveTicket>()
 
+const givenUp = new WeakSet<EffectScope>()
+
+/**
+ * The user throws away what she has changed in this form. A save that is still being prepared when the
+ * form closes, such as while the record is read again, does not leave any more.
+ */
+export const giveUp = (form?: EffectScope) => void (form && givenUp.add(form))
+
 /**
  * One lock from the tap to the answer, for this form and for what the ticket follows. The task hands its ticket to the request that books.
  * A ticket follows one thing, so saving and deleting on the same screen each take their own.
@@ -145,9 +161,10 @@ const heldTickets = new Set<SaveTicket>()
  */
 export function useSave(options: SaveOptions = {}) {
   const saving = ref(false)
-  const ownTicket = createTicket(options)
-  if (!options.kept) ownTicket.confirmChanged = () => confirmChanged(ownTicket)
+  const form = getCurrentScope()
   let isGone = false
+  const ownTicket = createTicket(options, () => !isGone || !form || !givenUp.has(form))
+  if (!options.kept) ownTicket.confirmChanged = () => confirmChanged(ownTicket)
 
   function leaveOpenAttempt() {
     if (isGone && !saving.value && ownTicket.pendingKey) leaveSave(ownTicket.pendingKey)

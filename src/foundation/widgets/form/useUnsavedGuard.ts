@@ -1,5 +1,5 @@
-import { computed, inject, ref } from 'vue'
-import { showConfirm, useScreen } from '@/foundation/platform'
+import { computed, getCurrentScope, inject, ref } from 'vue'
+import { giveUp, showConfirm, useScreen } from '@/foundation/platform'
 import { useWindow, windowKey } from '@/foundation/platform/windows/windows'
 
 /**
@@ -14,7 +14,14 @@ export function useUnsavedGuard(
   const saved = ref(JSON.stringify(edited()))
   const isDirty = computed(() => JSON.stringify(edited()) !== saved.value)
 
-  const mayLeave = async () => !isDirty.value || showConfirm(message, { buttons, danger: true })
+  const form = getCurrentScope()
+
+  async function mayLeave(): Promise<boolean> {
+    if (!isDirty.value) return true
+    const isGivenUp = await showConfirm(message, { buttons, danger: true })
+    if (isGivenUp) giveUp(form)
+    return isGivenUp
+  }
 
   if (inject(windowKey, undefined)) useWindow().beforeDismiss(mayLeave)
   else useScreen().beforeLeave(mayLeave)
