@@ -78,7 +78,9 @@ test('a shift counts its goods, reports one, sells, hands over and is reconciled
   await tap(app.screen, '去交班')
   await expect(counted).toContainText('/3')
   await expect(app.screen).toContainText('¥36.00')
+  await app.loseNextRequest('/getLastHandOverShiftInfo.ac')
   await tap(app.screen, '确定交班')
+  await tap(app.screen, '重试')
   await expect(app.screen).toContainText('已交班')
 
   await app.open('eventmenu.trainReconciliation')

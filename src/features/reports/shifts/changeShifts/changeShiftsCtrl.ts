@@ -56,9 +56,7 @@ async function clientOf(id?: number): Promise<Choice> {
 async function loadShift(): Promise<Shift> {
   const warehouses = unlessFailed(getCompanyStorehouses())
   for (const which of ['current', 'last'] as const) {
-    const request = getShiftRecord(which, 1, ORDER)
-    // The last one only tells what was counted. The next can begin without it.
-    const { record, rows = [] } = (await (which === 'last' ? unlessFailed(request) : request)) ?? {}
+    const { record, rows } = await getShiftRecord(which, 1, ORDER)
     if (!record) continue
     const storehouse = (await warehouses)?.find(({ id }) => id === record.storehouseId)
     return {
@@ -179,6 +177,8 @@ export function useChangeShifts() {
       toastShow(isTaking ? '接班成功' : '交班成功', { duration: 'short' })
       markStale('shifts')
       if (isTaking) void remember({ storehouse, client })
+      // The state before is over, also where the new one cannot be read.
+      found.data.value = undefined
       await found.reload()
     })
 
