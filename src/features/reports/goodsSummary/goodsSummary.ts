@@ -18,7 +18,7 @@ import { type OpenPeriod, presetPeriod, showActions } from '@/foundation/widgets
 import { goodsState, orderDatesProblem, updatedProblem } from '../filters/goodsFilter'
 import { searchedText } from '../filters/searchedText'
 import { keepChosenDays, lastDays } from '../lastDays'
-import { ANY_DAYS } from '../stockReports'
+import { ANY_DAYS, narrowedTo } from '../stockReports'
 import type { Named } from '../types'
 
 export type SummaryRow = Sent<{
@@ -120,14 +120,16 @@ const quantityColumn =
   })
 
 /** The reports open on the period that is shown here, also where that is all time. */
-function showReports({ goodsId, goodsSn, goodsName }: SummaryRow, period: OpenPeriod) {
+function showReports(row: SummaryRow, period: OpenPeriod) {
+  const { goodsId, goodsSn, goodsName } = row
   const lines = !!goodsSn && { goodsSn, period }
   return showActions(
     [
       lines && {
         text: '查看销售明细',
         right: 'saleReportView',
-        run: () => go('eventmenu.saleReportDetail', lines),
+        // As a search text alone, a short number also finds other goods.
+        run: () => go('eventmenu.saleReportDetail', { ...lines, filters: narrowedTo(row) }),
       },
       lines && {
         text: '查看采购明细',
