@@ -6,7 +6,11 @@ test('profit by client, with the columns as she arranges them', async ({ app, pa
   await app.signIn()
   await app.open('eventmenu.profitAnalysis')
   await expect(app.screen.getByRole('listitem').first()).toBeVisible()
+  await tap(app.screen, '全部')
+  await choose(app, '货号')
+  await expect(app.screen.getByPlaceholder('货号')).toBeVisible()
   await app.screen.getByRole('tab', { name: '客户利润' }).click()
+  await expect(app.screen.getByPlaceholder('名称/手机号/会员卡号')).toBeVisible()
   await expect(app.screen.getByRole('button', { name: '客户', exact: true })).toBeVisible()
 
   await tap(app.screen, '列设置')

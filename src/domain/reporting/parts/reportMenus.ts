@@ -14,15 +14,18 @@ export function useReportMenus<Row extends object, Filters extends object>(
 ) {
   const { view, searchField, look, setLook, columns, order, sortBy } = report
 
-  const searchFields = computed(() => [
-    { value: 'all', text: '全部' },
-    ...(view.value.search?.fields ?? []),
-  ])
-  const searchFieldText = computed(
-    () => searchFields.value.find(({ value }) => value === searchField.value)?.text ?? '',
+  const chosenField = computed(() =>
+    view.value.search?.fields?.find(({ value }) => value === searchField.value),
   )
+  const searchFieldText = computed(() => chosenField.value?.text ?? '全部')
+  const searchHint = computed(() => chosenField.value?.text ?? view.value.search?.placeholder)
   const chooseSearchField = (tap: Event) =>
-    showOptions(tap, searchFields.value, searchField.value, (field) => (searchField.value = field))
+    showOptions(
+      tap,
+      [{ value: 'all', text: '全部' }, ...(view.value.search?.fields ?? [])],
+      searchField.value,
+      (field) => (searchField.value = field),
+    )
 
   /** A table is sorted by its heads. */
   const sortable = computed(() =>
@@ -54,5 +57,5 @@ export function useReportMenus<Row extends object, Filters extends object>(
       setLook,
     )
 
-  return { searchFieldText, chooseSearchField, sortable, chooseOrder, chooseLook }
+  return { searchFieldText, searchHint, chooseSearchField, sortable, chooseOrder, chooseLook }
 }

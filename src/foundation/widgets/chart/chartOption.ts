@@ -26,7 +26,10 @@ function tipOf(chart: Chart, colors: readonly string[], place: number): HTMLElem
   return tip
 }
 
-function drawnSeries(series: ChartSeries, isSideways: boolean): BarSeriesOption | LineSeriesOption {
+function drawnSeries(
+  series: ChartSeries,
+  isSideways: boolean,
+): (BarSeriesOption | LineSeriesOption)[] {
   const second = series.usesSecondAxis ? 1 : 0
   const outside = isSideways ? ('right' as const) : ('top' as const)
   const shared = {
@@ -40,17 +43,27 @@ function drawnSeries(series: ChartSeries, isSideways: boolean): BarSeriesOption 
       position: series.writesValues === 'inside' ? ('insideLeft' as const) : outside,
       color: series.writesValues === 'inside' ? '#1b1f23' : INK,
       fontSize: 11,
+      textBorderColor: series.writesValues === 'inside' ? undefined : '#fff',
+      textBorderWidth: 3,
       formatter: ({ dataIndex }: { dataIndex: number }) => valueText(series, dataIndex),
     },
   }
-  if (series.kind === 'bar') return { ...shared, type: 'bar', barMaxWidth: 28 }
-  return {
-    ...shared,
-    type: 'line',
-    smooth: series.isSmooth,
-    symbolSize: 6,
-    areaStyle: series.isFilled ? { opacity: 0.25 } : undefined,
+  if (series.kind === 'bar') {
+    const { label, ...rest } = shared
+    const bar = { ...rest, type: 'bar' as const, barMaxWidth: 28 }
+    // A line would hide the values that it crosses. They stand above it, at bars that are not seen.
+    const unseen = { ...bar, label, color: 'transparent', barGap: '-100%', z: 4 }
+    return label ? [bar, unseen] : [bar]
   }
+  return [
+    {
+      ...shared,
+      type: 'line',
+      smooth: series.isSmooth,
+      symbolSize: 6,
+      areaStyle: series.isFilled ? { opacity: 0.25 } : undefined,
+    },
+  ]
 }
 
 function valueAxis(axis: ChartAxis = {}, isSecond: boolean, isSideways: boolean) {
@@ -125,6 +138,6 @@ export function chartOption(
           ],
         }
       : { xAxis: places, yAxis: [firstValues, secondValues] }),
-    series: chart.series.map((series) => drawnSeries(series, isSideways)),
+    series: chart.series.flatMap((series) => drawnSeries(series, isSideways)),
   }
 }
