@@ -16,8 +16,8 @@ type FlowSums = Record<'inAmountSum' | 'outAmountSum', number>
 const STORE_ID = `coalesce((SELECT nullif(accounts.storeId, 0) FROM accounts
   WHERE accounts.id = accountId AND kind = 'accountTransfer'), storeId)`
 
-/** The movements that the flow lists for those days. */
-const movements = (user: User) => `${seenRecords(user)}
+/** The movements that the flow lists for those days, but for what an account held when it was entered. */
+const movements = (user: User) => `${seenRecords(user)} AND kind != 'openingBalance'
   AND (:storeId IS NULL OR ${STORE_ID} = :storeId)
   AND (:takerIds IS NULL OR ${BOOKED_BY} IN (SELECT value FROM json_each(:takerIds)))`
 

@@ -20,8 +20,6 @@ import { askedDays } from './asked'
 import { countClients } from './clients/clientCounts'
 import { FIGURES, tradeIn, TRADES } from './trades'
 
-const MOST_LISTED = 20
-
 /** Only the figures that the user may see leave the stand-in. */
 const ifHeld = <Figures extends object>({ user }: Call, right: Right, figures: () => Figures) =>
   user.can(right) ? figures() : {}
@@ -96,7 +94,7 @@ function topLists(call: Call) {
   function top<Row>(group: Parameters<typeof groupLines>[1], by: Measure, where = '1') {
     const order = [{ column: by, descending: true }]
     const { sql, values } = groupLines({ ...sales, where }, group, FIGURES, order)
-    return db.all<Row>(`SELECT * FROM (${sql}) WHERE ${by} > 0 LIMIT ${MOST_LISTED}`, values)
+    return db.all<Row>(`SELECT * FROM (${sql}) WHERE ${by} > 0`, values)
   }
   const ifSeen = (right: Right, figure: number) => (user.can(right) ? figure : 0)
 
@@ -118,7 +116,6 @@ function topLists(call: Call) {
     })),
     clientDebtList: debtors
       .sort((a, b) => b.balance - a.balance)
-      .slice(0, MOST_LISTED)
       .map(({ id: clientId, clientName, balance }) => ({
         clientId,
         clientName,

@@ -19,6 +19,8 @@ const REVENUE = '/admin/inner/report/revenueReport'
 it('all overviews agree on 10 sold at 12.00 that cost 7.50, of which 2 came back', async () => {
   const { db, asOwner } = testShop()
   db.run('UPDATE documentLines SET guessedCost = 7.5 WHERE goodsId = ?', GOODS.chips.id)
+  // She was entered earlier, and buys for the first time.
+  db.update('clients', CLIENTS.plain.id, { createTime: beginTime - 1 })
   for (const [kind, quantity, paid] of [
     ['sale', 10, 50],
     ['saleReturn', 2, 24],
@@ -51,7 +53,7 @@ it('all overviews agree on 10 sold at 12.00 that cost 7.50, of which 2 came back
     saleNumber: 1,
   })
   expect(await objectOf(`${SALES}/queryClientProfileReport.ac`)).toMatchObject({
-    cur: { consumeClientCount: 1, oldClientCount: 0, averagePrice: 96, saleQuantity: 8 },
+    cur: { consumeClientCount: 1, oldClientCount: 1, averagePrice: 96, saleQuantity: 8 },
     prev: { consumeClientCount: 0, saleAmount: 0 },
   })
   expect(await objectOf(`${REVENUE}/saleReport.ac`)).toMatchObject({
@@ -167,6 +169,17 @@ it('an order bears no discount of another that was revoked', async () => {
   expect(object).toMatchObject({ totalAlreadyPaid: 43.75 })
 })
 
+it('what an account held before is no income of its day', async () => {
+  const { asOwner } = testShop()
+  await asOwner('/admin/inner/finance/banlance/record/updateAccountBalanceInit.ac', {
+    accountId: SETTLEMENT_ACCOUNTS.southCash.id,
+    initAmount: 1000,
+    initTime: '2015-03-10 12:00:00.0',
+  })
+  const { object } = await asOwner(`${SALES}/getFinancialAndSalesData.ac`, days)
+  expect(object).toMatchObject({ receipt: 0, netAmount: 0 })
+})
+
 it('a transfer of money or goods counts for the shops at both its ends', async () => {
   const { db, asOwner, asSalesperson } = testShop()
   const { main, south } = STORES
@@ -251,7 +264,7 @@ it('the hot goods of the overview are those of the list behind them', async () =
     `${SALES}/queryHotSellGoodsList.ac`,
     { isQueryByGoods: false },
   )
-  expect(tops.hotSellingGoodsList?.map(({ salesVolume }) => salesVolume)).toEqual(
-    behind.rows?.map(({ saleNumber }) => saleNumber),
-  )
+  const firstPage = behind.rows?.map(({ saleNumber }) => saleNumber)
+  const hottest = tops.hotSellingGoodsList?.slice(0, firstPage?.length)
+  expect(hottest?.map(({ salesVolume }) => salesVolume)).toEqual(firstPage)
 })

@@ -2,9 +2,10 @@ import { type LineQuery, sumLines } from '../../books/lineReport'
 import { within } from '../../books/scope'
 import type { Call } from '../../frame/area'
 
-const hasBoughtBefore = (moment: string) => `EXISTS (SELECT 1 FROM documents AS earlier
+const HAS_BOUGHT_BEFORE = `EXISTS (SELECT 1 FROM documents AS earlier
   WHERE earlier.clientId = documents.clientId AND +earlier.kind = 'sale' AND earlier.state = 2
-    AND (earlier.businessTime, earlier.id) < ${moment})`
+    AND (earlier.businessTime, earlier.id) < (documents.businessTime, documents.id))`
+const WAS_CLIENT_BEFORE = '(SELECT createTime FROM clients WHERE id = documents.clientId) < :begin'
 
 interface ClientFilters {
   begin: number
@@ -29,10 +30,10 @@ export function countClients({ db, user }: Call, filters: ClientFilters) {
   return {
     newClients: db.value<number>(created, { begin, end, storeId, salerIds }) ?? 0,
     consumers: count(),
-    /** They had bought before the period began. */
-    earlierClients: count(hasBoughtBefore('(:begin, 0)')),
+    /** Those consumers who are not new. Some buy for the first time. */
+    earlierClients: count(WAS_CLIENT_BEFORE),
     /** It was at least their second order. */
-    reConsumers: count(hasBoughtBefore('(documents.businessTime, documents.id)')),
+    reConsumers: count(HAS_BOUGHT_BEFORE),
     ...sumLines(db, ofClients, 'orderCount'),
     ...sumLines(db, withReturns, 'trueAmount', 'quantity'),
   }
