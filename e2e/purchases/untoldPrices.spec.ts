@@ -57,3 +57,22 @@ test('who may not change prices either buys at those of the goods', async ({ app
   await expect(app.toast).toContainText('采购成功！')
   expect(purchases().map(({ trueTotalAmount }) => trueTotalAmount)).toEqual([4.2])
 })
+
+test('whoever completes her draft pays as usual', async ({ app, addDevice }) => {
+  const purchases = watchPurchases(app)
+  await startBlind(app, [], chips.barCode, tissue.barCode)
+  await expect(lineOf(app, tissue.name)).toBeVisible()
+  await typePrice(app, chips.name, '5')
+  await tap(app.screen, '草稿')
+  await expect(app.toast).toContainText('保存成功！')
+
+  const colleague = await addDevice()
+  await colleague.signIn()
+  const [{ ordersSn: purchaseSn = '' } = {}] = purchases()
+  await colleague.open('eventmenu.purchaseEdit', { purchaseSn })
+  await expectPayable(colleague, '17.00')
+  await tap(colleague.screen, '采购')
+  await tap(colleague.window, '不同步')
+  await expect(colleague.toast).toContainText('采购成功！')
+  expect(purchases()).toMatchObject([{ needAmount: -17, realAmount: -17 }])
+})

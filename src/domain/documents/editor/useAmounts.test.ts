@@ -13,7 +13,7 @@ const of = ({ beforeWipeZero }: { beforeWipeZero: number }) =>
 
 /** A document of 7.80. */
 function edit(wipeZero: WipeZero, rounding: Rounding) {
-  const store = new LineStore(PLAIN_POLICY)
+  const store = new LineStore({ ...PLAIN_POLICY, pricing: { quote: () => undefined } })
   store.load([sampleLine({ price: 7.8, truePrice: 7.8 })])
   const header = reactive<EditedHeader>({ businessTime: 0, remark: '', otherCost: 0, wipeZero })
   const order = { store, header, saved: shallowRef(), log: () => undefined }

@@ -39,7 +39,10 @@ export function useAmounts(
   const wipeZero = computed(
     rules.wipeZero ?? (() => wipeZeroOf(header.wipeZero, rounding, totalsWith(0))),
   )
-  const totalInvoiceAmount = computed(() => totalsWith(wipeZero.value).totalInvoiceAmount)
+  /** Where a line's price is not told, it is not known, and nothing is paid by itself. */
+  const totalInvoiceAmount = computed(() =>
+    store.tellsAmounts ? totalsWith(wipeZero.value).totalInvoiceAmount : 0,
+  )
 
   // What comes on top of the lines changes it only where the company rounds by itself.
   watch([beforeWipeZero, linesAmount], ([total, lines], [, linesBefore]) => {

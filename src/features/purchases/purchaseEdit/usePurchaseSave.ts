@@ -87,9 +87,16 @@ function checksBeforeSave(order: PurchaseParts): Check[] {
     : [checkPurchaseRight, ...ofBoth]
 }
 
+/** Without one, whoever completes a draft pays as usual: so where its buyer is not told what it comes to. */
+function paymentOf({ store, paying }: PurchaseParts) {
+  const { payments, chosen } = paying.standing()
+  const isSet = chosen === 'amount' || chosen === 'stored'
+  return store.tellsAmounts || isSet ? payments[0] : undefined
+}
+
 function toSaveRequest(order: PurchaseParts, saveType: SaveType): SavePurchaseRequest {
   const { depotId = 0, businessTime, remark, otherCost, otherAccountItem } = order.header
-  const [payment] = order.paying.payments.value
+  const payment = paymentOf(order)
   return {
     saveType,
     order: {
