@@ -46,7 +46,13 @@ test('a company says what it sells and gives its consent, which asks for a first
   await app.settle()
   await expect(app.window).toHaveCount(0)
 
+  // Nor does it choose for whoever closes the question, as the profile says what the shop sells.
   await app.open(ASSISTANT, {})
+  await expect(app.window).toContainText('您做哪一行？')
+  await app.pressBack()
+  await tap(app.screen, '更多')
+  await choose(app, '行业设置')
+  await expect(button(app.window, '零售')).toHaveAttribute('aria-pressed', 'false')
   await tap(app.window, '批发')
   await tap(app.window, '食品')
   await tap(app.window, '确定')
