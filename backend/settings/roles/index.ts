@@ -64,7 +64,7 @@ function saveRole(call: Call) {
     ROLES,
     { id: roleId ? checkIsOwn(call, roleId) : undefined, name: roleName ?? '' },
     {
-      remark: (remark ?? '').slice(0, 60),
+      ...(remark !== undefined && { remark: remark.slice(0, 60) }),
       cid: companyOf(db).id,
       rights: JSON.stringify(rights),
     },

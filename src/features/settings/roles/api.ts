@@ -57,7 +57,7 @@ export async function getRole(id: number) {
   if (!role) throw new RequestError('refused', { message: '角色不存在或已被删除' })
   const resources = roleResources === null ? [] : roleResources
   return {
-    role: filled<Role>({ ...NEW_ROLE, roleId: id }, role),
+    role: filled<Role>({ roleName: '', roleId: id }, role),
     /** A role that has none may come without them. */
     granted: resources?.flatMap(({ resourceId }) => resourceId ?? []),
   }

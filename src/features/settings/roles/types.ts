@@ -1,7 +1,7 @@
 export interface Role {
   roleId?: number
   roleName: string
-  remark: string
+  remark?: string
   /** 0 marks a default role of the system, which nobody can change. */
   cid?: number
 }
