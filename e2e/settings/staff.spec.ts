@@ -120,6 +120,27 @@ test('her own new name stands in her next sale, and among the staff', async ({ a
   await expect(app.window).not.toContainText(ACCOUNTS.owner.name)
 })
 
+test('a change that was given up is not saved once a slow line answers', async ({ app, page }) => {
+  await app.open('eventmenu.userManEdit', { userId: salesperson.id })
+  await field(app.screen, '姓名').fill('王小红')
+  let answer = () => {}
+  const isTime = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/userEditGet.ac*', async (route) => {
+    await isTime
+    await route.continue()
+  })
+  await tap(app.screen, '保存')
+  await app.pressBack()
+  await app.answer('修改的内容还未保存', '放弃修改')
+  await app.expectState('eventmenu.main')
+  const reply = page.waitForResponse(/userEditGet/)
+  answer()
+  await reply
+  await app.settle()
+  const name = app.shops.web.value('SELECT name FROM staff WHERE id = ?', salesperson.id)
+  expect(name).toBe(salesperson.name)
+})
+
 test('a member who is in use stays, and a page tells why', async ({ app }) => {
   await app.open('eventmenu.userManEdit', { userId: salesperson.id })
   await expect(button(app.screen, /^所属门店/)).toContainText('总店')

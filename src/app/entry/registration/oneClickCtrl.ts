@@ -3,7 +3,7 @@ import { helpDocumentsLoaded } from '@/foundation/core/commonDataInterface/publi
 import { device } from '@/foundation/core/device'
 import { setLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { currentState, go, restart, toastShow, useSave, withSpinner } from '@/foundation/platform'
+import { currentState, go, restart, toastShow, useSave, whileHere } from '@/foundation/platform'
 import { type OneClickLoginPlugin, quietly } from '@/foundation/plugins'
 import { hasOnceAgreed, readAndAgreePopup } from '../consent/consent'
 import { verifyLoginToken } from './api'
@@ -22,7 +22,7 @@ async function agreementLinks(): Promise<AgreementLinks> {
 }
 
 async function getPhoneNumberByLoginToken(loginToken: string) {
-  const number = await withSpinner(verifyLoginToken(loginToken))
+  const number = await whileHere(verifyLoginToken(loginToken))
   if (!number) return toastShow('一键注册失败,请尝试其他注册方式')
   setLog(currentState(), 'phoneRegistration', { action_type: 'phoneRegistration' })
   if (number.hasRegister) await restart('signin', { cellphone: number.phone, isSignIn: true })

@@ -1,7 +1,7 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
 import { untilItSucceeds } from '@/foundation/core/http/untilItSucceeds'
-import { defineWindow, go, withSpinner } from '@/foundation/platform'
+import { defineWindow, go, whileHere } from '@/foundation/platform'
 import { scanCode } from '@/foundation/services'
 import { targetOfScanLink } from '@/foundation/services/links/targetRules'
 import { openTarget } from '@/foundation/services/links/targets'
@@ -20,7 +20,7 @@ const scanConfig = untilItSucceeds(async () => {
 
 async function findScanEntry(code: string) {
   // Every entry is a link, so a barcode does not wait for the list.
-  if (!/^\d+$/.test(code)) await unlessFailed(withSpinner(scanConfig.loaded()))
+  if (!/^\d+$/.test(code)) await whileHere(unlessFailed(scanConfig.loaded()))
   return mainScanConfig.find(({ keyValue }) => keyValue === code)
 }
 
@@ -33,7 +33,7 @@ export async function handleScan(
   if (entry) return openTarget(targetOfScanLink(entry.linkType, code, entry.itemTitle))
   if (!getUserAccResource('goodsManView')) return search(code)
 
-  const [goods, ...others] = await withSpinner(getGoodsOfCode(code))
+  const [goods, ...others] = await whileHere(getGoodsOfCode(code))
   return goods && others.length === 0 ? selectGood(goods) : search(code)
 }
 

@@ -1,5 +1,5 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { currentState, go, withSpinner } from '@/foundation/platform'
+import { currentState, go, whileHere } from '@/foundation/platform'
 import { chooseMany, chooseOne, choosePaged } from '@/foundation/widgets'
 import {
   getAllStorehouses,
@@ -113,7 +113,7 @@ function keepingStores({ selectedId, onSelectedDeleted }: ComStorePicker) {
     add: (storeName: string) => openEditor({ storeName }),
     // A row holds only the name, and a save sends the whole record.
     edit: async ({ val }: ChosenStore) =>
-      openEditor((await withSpinner(getStoreDetail(val))).comStore),
+      openEditor((await whileHere(getStoreDetail(val))).comStore),
     remove: async ({ val, text }: ChosenStore) =>
       (await askToDeleteStore({ id: val, storeName: text })) && forget(val),
   }

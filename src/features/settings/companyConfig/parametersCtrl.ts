@@ -11,6 +11,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  whileHere,
 } from '@/foundation/platform'
 import { signOut } from '@/foundation/session/signOut'
 import { useUnsavedGuard } from '@/foundation/widgets'
@@ -57,7 +58,7 @@ export function useParameters(loaded: StoredConfig) {
 
   async function store() {
     if (isCustomFormat(edited.batchSnGenerator)) edited.batchSnGenerator.prefix ??= ''
-    const { company, entries: told } = await getStoredConfig()
+    const { company, entries: told } = await whileHere(getStoredConfig())
     // What this reply lacks has not gone back to its usual value.
     const byKey = new Map([...stored, ...told].map((entry) => [entry.configKey, entry]))
     const entries = [...byKey.values()]

@@ -6,6 +6,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { useSmsCountdown } from '@/foundation/services/verification/useSmsCountdown'
@@ -63,7 +64,7 @@ export function useLogOffAccount() {
 
   async function getValidateSMS() {
     if (!typed.reason.trim()) return toastShow('请填写注销原因')
-    const phone = cellphone.value || (await withSpinner(loadPhone()))
+    const phone = cellphone.value || (await whileHere(loadPhone()))
     const message = await withSpinner(getSmsForLogout(phone, typed.reason))
     toastShow(message || '验证码发送成功', { position: 'center' })
     countdown.start()

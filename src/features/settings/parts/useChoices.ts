@@ -1,4 +1,4 @@
-import { useLoad, withSpinner } from '@/foundation/platform'
+import { useLoad, whileHere } from '@/foundation/platform'
 import { chooseMany } from '@/foundation/widgets'
 
 export interface Choice {
@@ -21,7 +21,7 @@ export function useChoices(read: () => Promise<Choice[]>) {
 
   /** Answers the ticked ids, or nothing. Without `selected`, all are ticked at first. */
   async function tick(title: string, selected?: readonly number[]): Promise<number[] | undefined> {
-    const items = (known.value ??= await withSpinner(read()))
+    const items = (known.value ??= await whileHere(read()))
     const chosen = await chooseMany({
       title,
       items,

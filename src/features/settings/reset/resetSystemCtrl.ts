@@ -7,6 +7,7 @@ import {
   toastShow,
   useLoad,
   useSave,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { useSmsCountdown } from '@/foundation/services/verification/useSmsCountdown'
@@ -57,7 +58,7 @@ export function useResetSystem() {
   }
 
   async function getValidateSMS() {
-    const { masked, own } = (phones.value ??= await withSpinner(getPhones()))
+    const { masked, own } = (phones.value ??= await whileHere(getPhones()))
     if (!(await showConfirm(`验证码将发送至号码\n${masked}`, { buttons: ['取消', '好'] }))) return
     const { statusCode, content } = await withSpinner(getSmsForReset(own))
     if (statusCode === StatusCode.success) {
@@ -73,7 +74,7 @@ export function useResetSystem() {
   }
 
   async function passesCheck(form: ResetForm) {
-    const { statusCode, content } = await withSpinner(checkReset(form))
+    const { statusCode, content } = await whileHere(checkReset(form))
     if (statusCode === StatusCode.failure) return showConfirm(content ?? '', { buttons })
     return statusCode === StatusCode.success
   }

@@ -16,6 +16,7 @@ import {
   toastShow,
   useSave,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { addPictures, viewPictures } from '@/foundation/services'
@@ -90,7 +91,7 @@ export function useStaffEditor(loaded: StaffRecord) {
   async function toStore(edited: StaffRecord): Promise<StaffRecord> {
     const { id } = edited.companyUser
     if (!id) return edited
-    const stored = await getStaffRecord(id)
+    const stored = await whileHere(getStaffRecord(id))
     const { lay, layTicks, ask } = keepBothInParts()
     const whole = {
       ...edited,

@@ -6,7 +6,7 @@ import { remembered } from '@/foundation/core/remembered'
 import { setAliLog } from '@/foundation/core/log'
 import { isDevelopment, ServerConfig } from '@/foundation/core/serverConfig'
 import { isInDays } from '@/foundation/core/time/periods'
-import { checkRight, currentState, toastShow, withSpinner } from '@/foundation/platform'
+import { checkRight, currentState, toastShow, whileHere } from '@/foundation/platform'
 import { rightOf, type ScreenName } from '@/foundation/platform/screens'
 import { adviser } from '../adviser/adviser'
 import { openLink, openLinkInIframe } from './links'
@@ -36,7 +36,7 @@ export async function goBusinessCommunity(): Promise<void> {
 
 /** The picture of the code of the user's service group, if she has one. */
 export async function getMyGroupCode(): Promise<string | undefined> {
-  const reply = await withSpinner(
+  const reply = await whileHere(
     diraServices.fullPathHttpPost<Envelope<{ qrCode?: string } | null>>(
       `${ServerConfig.cloudServer}/crmf/tzGroup/zel/getMyGroupCode.ac`,
     ),
@@ -74,7 +74,7 @@ const getConfigMenuMethod = () =>
   ServerConfig.commonConfig.mainMenuConfig?.filter(({ isShow }) => isShow) ?? []
 
 export async function openFinService(): Promise<void> {
-  const [isSteady] = await withSpinner(Promise.all([isSteadyUser(), commonConfigLoaded()]))
+  const [isSteady] = await whileHere(Promise.all([isSteadyUser(), commonConfigLoaded()]))
   const entry = getConfigMenuMethod().find(({ value }) => value === 'finService')
   if (!entry) return toastShow('该功能即将上线，敬请期待')
   const page = `${entry.url}?isShowDumiao=${Number(isSteady)}`
