@@ -23,7 +23,8 @@ test('a discount on cases prices the next order, until it is revoked', async ({ 
   const rows = app.window.getByRole('listitem')
   await expect(rows).toHaveCount(1)
   await rows.click()
-  await tap(app.window, '确定(1)')
+  await expect(button(app.window, '确定(1)')).toBeVisible()
+  await app.pressBack()
 
   await tap(app.screen, '箱折扣：100%')
   await enterOnKeypad(app, '850')
