@@ -129,6 +129,24 @@ test('top-up offers and a work notice are kept as they were set', async ({ app }
   await tap(app.screen, '保存')
   await app.answer('同事刚刚也改过', '继续保存')
   await expect(app.toast).toContainText('保存成功')
+  await app.settle()
+
+  // What she gives up while the rules are read once more is not stored.
+  let letThrough = () => {}
+  const held = new Promise<void>((resolve) => (letThrough = resolve))
+  const isAsked = app.page.waitForRequest(/getMemberCardChargeConfigList/)
+  await app.page.route(/getMemberCardChargeConfigList/, (route) =>
+    held.then(() => route.continue()),
+  )
+  await field(app.screen, '赠送金额').fill('90')
+  await tap(app.screen, '保存')
+  await isAsked
+  await app.pressBack()
+  await app.answer('修改的内容还未保存', '放弃修改')
+  await app.expectState('eventmenu.main')
+  letThrough()
+  await app.settle()
+  expect(app.shops.web.value('SELECT giftAmount FROM chargeRules')).toBe(15)
 
   await app.open('eventmenu.noticeSettingList')
   await tap(app.screen, /^临期商品通知/)

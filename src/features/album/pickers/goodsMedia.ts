@@ -2,7 +2,7 @@ import type { AlbumForGoods } from '@/domain/goods/albumForGoods'
 import type { MediaItem } from '@/domain/goods/types'
 import { unlessFailed } from '@/foundation/core/http'
 import { identified } from '@/foundation/core/http/identified'
-import { defineWindow, go, toastShow, withSpinner } from '@/foundation/platform'
+import { defineWindow, go, toastShow, whileHere, withSpinner } from '@/foundation/platform'
 import { getMediaPage, getVideo } from '../api'
 import type { AlbumMedia, VideoRecord } from '../types'
 
@@ -46,7 +46,7 @@ export default {
   },
 
   async editVideo(item, onSaved) {
-    const video = item && (await withSpinner(getVideo(item.sourceId ?? item.videoId ?? 0)))
+    const video = item && (await whileHere(getVideo(item.sourceId ?? item.videoId ?? 0)))
     if (item && !video) return toastShow('未查询到相关视频!')
     await go('eventmenu.brdVideoEdit', {
       video,

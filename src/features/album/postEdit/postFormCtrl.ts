@@ -8,6 +8,7 @@ import {
   toastShow,
   useSave,
   useScreen,
+  whileHere,
 } from '@/foundation/platform'
 import { chooseMany, showActions, showMenu, useUnsavedGuard } from '@/foundation/widgets'
 import { getOneShopPost, savePost } from '../api'
@@ -87,7 +88,7 @@ export function usePostForm(start: PostInfo) {
   /** A colleague may have changed the post since it was opened. */
   async function toStore(): Promise<PostInfo> {
     if (!id) return post
-    return keepBothWithin(['postVO'], await getOneShopPost(id), opened, post)
+    return keepBothWithin(['postVO'], await whileHere(getOneShopPost(id)), opened, post)
   }
 
   async function save({ isShowShare = false } = {}) {

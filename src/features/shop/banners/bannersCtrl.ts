@@ -7,6 +7,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { openCameraRoll } from '@/foundation/services/pictures/camera'
@@ -38,7 +39,7 @@ export function useBanners() {
       const url = photo && (await uploadBanner(photo))
       if (!url) return
       // All are stored as one list, which a colleague may have changed meanwhile.
-      const stored = await withSpinner(getBanners())
+      const stored = await whileHere(getBanners())
       const last = stored[stored.length - 1]
       const banner: ShopBanner = {
         title: '',
@@ -71,7 +72,7 @@ export function useBanners() {
     run(async () => {
       const question = '您确定要保存当前的排列顺序？'
       if (!(await showConfirm(question, { buttons: ['取消', '确认'] }))) return
-      const stored = await withSpinner(getBanners())
+      const stored = await whileHere(getBanners())
       const places = new Map(imageSortList.value?.map(({ id }, index) => [id, index]))
       const placeOf = ({ id }: StoredBanner) => places.get(id) ?? places.size
       const sorted = [...stored].sort((a, b) => placeOf(a) - placeOf(b))

@@ -12,6 +12,7 @@ import {
   toastShow,
   useLoad,
   useSave,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { addPictures } from '@/foundation/services'
@@ -147,13 +148,13 @@ export function useCustomerService() {
   }
 
   async function save() {
-    if (!configValue.value) await withSpinner(loadTool())
+    if (!configValue.value) await whileHere(loadTool())
     // What she sees is what she has set up, though a colleague may have changed the tool.
     const tool = configValue.value
     const parts = keepBothInParts()
-    const settings = parts.lay(await withSpinner(readSettings()), openedSettings, shownSettings())
+    const settings = parts.lay(await whileHere(readSettings()), openedSettings, shownSettings())
     const record = tool === OWN_TOOL ? imUser.value : undefined
-    const changed = record && (await withSpinner(toStore(record, parts)))
+    const changed = record && (await whileHere(toStore(record, parts)))
     await parts.ask()
     await withSpinner(write(tool, settings, changed))
   }

@@ -8,6 +8,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { getUserAccResource } from '@/foundation/core/appContext'
@@ -51,7 +52,7 @@ export function useNotice() {
       if (!notice.title.trim()) return toastShow('请输入公告标题！', { duration: 'short' })
       if (!notice.content) return toastShow('请输入公告内容！', { duration: 'short' })
       // A colleague may have changed the notice since it was opened.
-      const stored = await withSpinner(readNotice())
+      const stored = await whileHere(readNotice())
       const whole = stored ? await keepBoth(stored, opened, notice) : notice
       const saved = diraServices.post<Envelope>(`${PATH}/saveNotice.ac`, whole, { ticket })
       accepted(await withSpinner(saved))

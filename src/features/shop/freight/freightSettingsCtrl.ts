@@ -1,5 +1,13 @@
 import { tip } from '@/foundation/core/remembered'
-import { go, showConfirm, toastShow, useSave, useScreen, withSpinner } from '@/foundation/platform'
+import {
+  go,
+  showConfirm,
+  toastShow,
+  useSave,
+  useScreen,
+  whileHere,
+  withSpinner,
+} from '@/foundation/platform'
 import { showActions, usePagedList } from '@/foundation/widgets'
 import { chargesByWeight, getFreightPage, setDefaultTemplet, setFreightOfAll } from '../freightApi'
 import { confirmMissingWeight } from '../missingWeight'
@@ -26,7 +34,7 @@ export function useFreightSettings() {
     run(async () => {
       const question = '已上架商品（包括已设置了其他运费模板的商品）都将使用此运费模板?'
       const goesOn =
-        templet && (await withSpinner(chargesByWeight(templet)))
+        templet && (await whileHere(chargesByWeight(templet)))
           ? await confirmMissingWeight({ isOnSale: 1 })
           : await showConfirm(question, { buttons: ['取消', '确认'] })
       if (!goesOn) return

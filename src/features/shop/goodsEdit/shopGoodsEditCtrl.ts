@@ -180,7 +180,7 @@ export function useShopGoodsEdit() {
     const { skus, goodsVo, commodityVO } = draft
     const { deliveryFeeTempletId: id } = commodityVO
     if (!id || skus.every(({ weight }) => weight)) return true
-    if (!(await withSpinner(chargesByWeight(freight.value ?? { id })))) return true
+    if (!(await whileHere(chargesByWeight(freight.value ?? { id })))) return true
     return confirmOneFreeOfFreight(goodsVo.skuEnable === 1 && goodsVo.skuSysAttrEnable === 1)
   }
 
@@ -192,7 +192,7 @@ export function useShopGoodsEdit() {
       if (!draft.commodityVO.name?.trim()) return toastShow('请填写商品名称')
       if (!(await passesWeightCheck(draft))) return
       const edited = toSave(draft)
-      const stored = toSave((await withSpinner(read())).draft)
+      const stored = toSave((await whileHere(read())).draft)
       const whole = await keepBothCommodities(stored, opened ?? stored, edited)
       await withSpinner(saveCommodity(whole, ticket))
       markSaved()

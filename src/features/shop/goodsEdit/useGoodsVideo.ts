@@ -1,7 +1,14 @@
 import type { Ref } from 'vue'
 import { getVideo } from '@/features/album/api'
 import type { VideoRecord } from '@/features/album/types'
-import { checkRight, go, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import {
+  checkRight,
+  go,
+  showConfirm,
+  toastShow,
+  whileHere,
+  withSpinner,
+} from '@/foundation/platform'
 import { openVideoPlayer } from '@/foundation/services/video/playVideo'
 import { showActions } from '@/foundation/widgets'
 import { cancelGoodVideo } from '../commodityApi'
@@ -32,7 +39,7 @@ export function useGoodsVideo(
       video: video.value,
       buttons: { custom: { name: '更换' } },
       reread: async () => {
-        const fresh = id ? await withSpinner(getVideo(id)) : undefined
+        const fresh = id ? await whileHere(getVideo(id)) : undefined
         if (fresh) video.value = fresh
         return fresh
       },

@@ -8,6 +8,7 @@ import {
   showChoice,
   showConfirm,
   toastShow,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { withProgress } from '@/foundation/services'
@@ -117,7 +118,7 @@ export function useBatchSettings(
   async function knownGoods(
     ids: number[],
   ): Promise<{ examined: number[]; areNew?: true } | undefined> {
-    const unknown = await withSpinner(getUnknownGoods(ids))
+    const unknown = await whileHere(getUnknownGoods(ids))
     if (!unknown) return undefined
     if (unknown === true) return { examined: ids }
     const names = unknown.names.slice(0, MAX_NAMES)
@@ -151,7 +152,7 @@ export function useBatchSettings(
     const templet = await pickFreight()
     if (!templet) return
     const isFree = !templet.id
-    if (examined.length > 0 && (await withSpinner(chargesByWeight(templet)))) {
+    if (examined.length > 0 && (await whileHere(chargesByWeight(templet)))) {
       if (!(await confirmMissingWeight({ spuIds: examined }, '继续应用'))) return
     }
     const question = isFree ? '选中的商品将免邮' : `选中的商品将使用【${templet.templetName}】模板`

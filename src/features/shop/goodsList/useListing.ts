@@ -3,7 +3,7 @@ import { takenOffText } from '@/domain/goods/rules/draft/publishing'
 import { chunkArray } from '@/foundation/core/collections/collections'
 import { accepted, isRefused } from '@/foundation/core/http'
 import { setAliLog } from '@/foundation/core/log'
-import { markStale, showAlert, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import { markStale, showAlert, showConfirm, toastShow, whileHere } from '@/foundation/platform'
 import { runInTurn } from '@/foundation/services/progress/runInTurn'
 import {
   changeListing,
@@ -23,7 +23,7 @@ const NAMES = { 0: '下架', 1: '上架', 2: '同步' } as const
 
 /** The user may be about to sell goods that are delivered by weight and have none. */
 async function passesWeightCheck(spuIds?: number[]): Promise<boolean> {
-  if (!(await withSpinner(countsWeight(spuIds)))) return true
+  if (!(await whileHere(countsWeight(spuIds)))) return true
   return confirmMissingWeight({
     isOnSale: 0,
     setDeliveryTemplateStatus: 1,
@@ -54,7 +54,7 @@ export function useListing(selected: () => readonly ShopGoodsRow[]) {
   /** Unlike for chosen goods, 0 puts on sale and 1 takes off. */
   async function dealAllGoods(state: 0 | 1 | 2, synType?: string) {
     const name = ['上架', '下架', '同步'][state] ?? ''
-    const ids = await withSpinner(getAllGoodsIds(state === 2 ? undefined : state))
+    const ids = await whileHere(getAllGoodsIds(state === 2 ? undefined : state))
     if (ids.length === 0) {
       await showAlert(`没有找到可以${name}的商品!`)
       return markStale('shopGoods')

@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { getVideo, getVideoPage } from '@/features/album/api'
 import type { VideoRecord } from '@/features/album/types'
 import { identified } from '@/foundation/core/http/identified'
-import { toastShow, useSave, useScreen, withSpinner } from '@/foundation/platform'
+import { toastShow, useSave, useScreen, whileHere, withSpinner } from '@/foundation/platform'
 import { openVideoPlayer } from '@/foundation/services/video/playVideo'
 import { usePagedList } from '@/foundation/widgets'
 import { bindGoodVideo, cancelGoodVideo } from '../commodityApi'
@@ -61,7 +61,7 @@ export function useVideoBind() {
       video,
       buttons: { custom: { name: '更换' } },
       reread: async () => {
-        const fresh = id ? await withSpinner(getVideo(id)) : undefined
+        const fresh = id ? await whileHere(getVideo(id)) : undefined
         if (id && fresh) list.update(id, fresh)
         return fresh
       },

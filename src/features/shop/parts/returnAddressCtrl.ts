@@ -10,6 +10,8 @@ import {
   showConfirm,
   toastShow,
   useSave,
+  useWindow,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { confirmPastedAddress } from '@/foundation/services/address/pasteAddress'
@@ -71,10 +73,11 @@ export function useReturnAddress(known: ReturnAddress | undefined, close: () => 
   }
 
   const { saving, run } = useSave()
+  useWindow().beforeDismiss(async () => !saving.value)
 
   /** A colleague may have entered or changed it since it was opened. */
   async function toStore(): Promise<ReturnAddress> {
-    const stored = await withSpinner(getReturnAddress())
+    const stored = await whileHere(getReturnAddress())
     const whole = stored ? await keepBoth(stored, opened, address, [PLACE]) : address
     const names = await getAreaByCode(areaIdsOf(areaOf(whole)))
     return { ...whole, sellerRecipientArea: names.join('') }

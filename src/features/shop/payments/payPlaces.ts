@@ -1,7 +1,7 @@
 import { getCompanyStorehouses, getCompanyStores } from '@/domain/company/api'
 import type { Storehouse } from '@/domain/company/types'
 import { unlessFailed } from '@/foundation/core/http'
-import { showAlert, withSpinner } from '@/foundation/platform'
+import { showAlert, whileHere } from '@/foundation/platform'
 import { chooseOne } from '@/foundation/widgets'
 import { getWechatShopBaseConfig } from '../api'
 import { offeredTo, type PayPlace } from '../rules/payDefaults'
@@ -54,7 +54,7 @@ export function usePayPlaces() {
   })
 
   async function pickStorehouse(storeId: number, chosen: number | null) {
-    if (storehouses.length === 0) await withSpinner(loadStorehouses())
+    if (storehouses.length === 0) await whileHere(loadStorehouses())
     if (storehouses.length === 0) {
       return void showAlert('无可用仓库，请在仓库管理里边添加后再开单！')
     }
@@ -72,7 +72,7 @@ export function usePayPlaces() {
   const pickAccount = async (storeId: number, chosen: number | null, isShopWide = false) =>
     chooseOne({
       title: '选择结算账户',
-      items: offeredTo(isShopWide ? 0 : storeId, await withSpinner(accountsOf(storeId)), chosen),
+      items: offeredTo(isShopWide ? 0 : storeId, await whileHere(accountsOf(storeId)), chosen),
       key: ({ id }) => id,
       text: ({ text }) => text,
       selected: chosen,

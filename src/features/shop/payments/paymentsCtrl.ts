@@ -214,7 +214,7 @@ export function usePayments() {
 
   /** A colleague may have changed the settings since they were opened. */
   async function toStore() {
-    const { config: stored } = await withSpinner(getPayConfig())
+    const { config: stored } = await whileHere(getPayConfig())
     const rows = byStore.buildLstStorePayConfig()
     // The rows are stored in more than one form.
     const isKept = isEqual(rows, opened.byStore)

@@ -47,7 +47,7 @@ function useTakeDelivery() {
 
   async function getChangeAddress() {
     if (!checkRight('shopOrderEdit', { toast: '您暂无权限进行编辑' })) return
-    const { saved } = takeDeliveryInfo.value ?? (await withSpinner(load()))
+    const { saved } = takeDeliveryInfo.value ?? (await whileHere(load()))
     if (await editReturnAddress({ known: saved })) await load()
   }
   return { takeDeliveryInfo, loadAddress: load, getChangeAddress }

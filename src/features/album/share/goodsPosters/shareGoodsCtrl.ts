@@ -8,7 +8,6 @@ import {
   toastShow,
   useScreen,
   whileHere,
-  withSpinner,
 } from '@/foundation/platform'
 import { copyText, saveImageToAlbum, viewPictures, withProgress } from '@/foundation/services'
 import { getCompressPicture } from '@/foundation/services/pictures/addresses'
@@ -149,7 +148,7 @@ export function useShareGoods() {
 
   async function showGoodsImage(picture: GoodsPicture) {
     if (!hasPosters.value) return viewPictures({ urls: [picture.url], goods })
-    await viewPictures({ urls: [await withSpinner(posters.paint(picture))] })
+    await viewPictures({ urls: [await whileHere(posters.paint(picture))] })
   }
 
   return {

@@ -14,6 +14,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { addPictures } from '@/foundation/services'
@@ -90,7 +91,7 @@ export function useMemberCard() {
 
   /** A colleague may have changed the card since it was opened. */
   async function toStore(edited: CardDraft) {
-    const now = (await getMemberCardInfo())?.card ?? stored()
+    const now = (await whileHere(getMemberCardInfo()))?.card ?? stored()
     const whole = now && (await keepBoth<MemberCard>(now, opened, { ...opened, ...edited }))
     return { ...edited, ...whole, optimisticLockVersion: now?.optimisticLockVersion ?? 0 }
   }

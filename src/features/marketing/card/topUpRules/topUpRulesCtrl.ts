@@ -10,6 +10,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import {
@@ -55,7 +56,7 @@ const termsOf = (rules: ChargeRule[]) => ({
 
 async function openBalanceNotice() {
   umengOnEventWithLabel('recharge_notice_hit', '首页-更多功能-营销-充值-点击通知')
-  if (await getWechatPlatformAuthorizedInfo())
+  if (await whileHere(getWechatPlatformAuthorizedInfo()))
     return go('eventmenu.noticeSetting', { type: 'balance' })
   const label = '首页-更多功能-营销-充值-授权公众号弹窗'
   umengOnEventWithLabel('recharge_notice_authorization_tencent', label)
@@ -121,7 +122,7 @@ export function useTopUpRules() {
     }
     await run(async (ticket) => {
       // They are stored as one list, which a colleague may have changed since it was opened.
-      const stored = await withSpinner(getChargeRules())
+      const stored = await whileHere(getChargeRules())
       const own = termsOf(sent)
       // One rule always stays, so an empty list tells of no colleague.
       const { terms } = stored.length > 0 ? await keepBoth(termsOf(stored), opened, own) : own

@@ -13,6 +13,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  whileHere,
 } from '@/foundation/platform'
 import { addPictures } from '@/foundation/services'
 import { getMiniProgramName } from '@/foundation/services/sharing/miniPrograms'
@@ -132,10 +133,9 @@ export function useWechatCard() {
   const subMerchantUpdate = () =>
     run(async (ticket) => {
       // A colleague may have sent papers since it was opened: another merchant must not be made.
-      const [stored, info] = await Promise.all([
-        getSubMerchant(),
-        data.value?.info ?? getMemberCardInfo(),
-      ])
+      const [stored, info] = await whileHere(
+        Promise.all([getSubMerchant(), data.value?.info ?? getMemberCardInfo()]),
+      )
       const whole = await keepBoth<SubMerchant>(stored ?? {}, opened, merchant, [CATEGORIES])
       const shopLogo = info?.card && { shopLogo: withScheme(info.card.shopLog) }
       await sendSubMerchant({ ...whole, ...shopLogo }, ticket)
@@ -146,7 +146,7 @@ export function useWechatCard() {
 
   const memberUpdate = () =>
     run(async (ticket) => {
-      const { stored, wechatCard, info } = await readMissing()
+      const { stored, wechatCard, info } = await whileHere(readMissing())
       if (!stored?.merchantId) return showAlert('请先提交子商户资料')
       const form = info && cardForm(info, stored.merchantId)
       if (!form) return askToOpenCard()
@@ -166,7 +166,7 @@ export function useWechatCard() {
 
   async function initiateWeChatMemberCard(isOn: boolean) {
     await switching.run(async () => {
-      const { info } = await readMissing()
+      const { info } = await whileHere(readMissing())
       if (!info || !isCardOpen(info)) return askToOpenCard()
       await updateWxMemberCardStatus(isOn)
       if (data.value) data.value = { ...data.value, info: await getMemberCardInfo() }

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { unlessFailed } from '@/foundation/core/http'
 import { forEachPage } from '@/foundation/core/http/allPages'
 
-import { defineWindow, go, toastShow, useLoad, useScreen, withSpinner } from '@/foundation/platform'
+import { defineWindow, go, toastShow, useLoad, useScreen, whileHere } from '@/foundation/platform'
 import { getClientItems } from '@/domain/goods/api/clientItems'
 import {
   type ApplicableGoods,
@@ -77,7 +77,7 @@ export function useCouponDetail() {
     const couponObj = load.data.value
     if (!couponObj) return
     if (goods.isComplete.value === undefined) toastShow('当前适用商品较多，正在复制数据，请稍等...')
-    const [selectGoodsIds, couponMemberItemIds] = await withSpinner(
+    const [selectGoodsIds, couponMemberItemIds] = await whileHere(
       Promise.all([findGoods(), findClientItems(couponObj)]),
     )
     if (!selectGoodsIds) return toastShow('获取商品信息失败,请重试')

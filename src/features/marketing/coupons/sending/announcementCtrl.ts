@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { isRefused, RequestError, unlessFailed } from '@/foundation/core/http'
-import { toastShow, useLoad, useSave, useScreen, withSpinner } from '@/foundation/platform'
+import { toastShow, useLoad, useSave, useScreen, whileHere } from '@/foundation/platform'
 import {
   getWechatPlatformAuthorizedInfo,
   openAuthorizationPrompt,
@@ -67,14 +67,14 @@ export function useAnnouncement(props: AnnouncementProps, emit: (isSent: true) =
     if (isOn && !props.targets.some(({ targetCellphone }) => targetCellphone)) {
       return toastShow('未填写手机号，或没有查看的权限')
     }
-    if (isOn && !account.data.value) await withSpinner(account.reload())
+    if (isOn && !account.data.value) await whileHere(account.reload())
     const isUsedUp = account.data.value === 0
     editSendCouponObj.shortMessage = isOn && !isUsedUp
     if (isOn && isUsedUp) await offerSmsPackages()
   }
 
   async function editCommonNoticeChange(isOn: boolean) {
-    if (isOn && isAuthorized.data.value === undefined) await withSpinner(isAuthorized.reload())
+    if (isOn && isAuthorized.data.value === undefined) await whileHere(isAuthorized.reload())
     if (isOn && isAuthorized.failure.value) return toastShow(isAuthorized.failure.value)
     editSendCouponObj.commonNotice = isOn && !!isAuthorized.data.value
     if (!isOn || isAuthorized.data.value) return

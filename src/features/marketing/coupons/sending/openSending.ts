@@ -1,4 +1,4 @@
-import { defineWindow } from '@/foundation/platform'
+import { defineWindow, whileHere } from '@/foundation/platform'
 import { getWechatShortUrl } from '@/foundation/services/sharing/shopLinks'
 import type { AnnouncementProps } from './announcementCtrl'
 
@@ -9,6 +9,6 @@ const openWindow = defineWindow(() => import('./SendingWindow.vue'))
  * message carries it does not begin. Answers whether the coupons were given.
  */
 export async function openSending(job: Omit<AnnouncementProps, 'smShortUrlWechat'>) {
-  const smShortUrlWechat = await getWechatShortUrl(job.coupons.map(({ id }) => id))
+  const smShortUrlWechat = await whileHere(getWechatShortUrl(job.coupons.map(({ id }) => id)))
   return (await openWindow({ ...job, smShortUrlWechat })) ?? false
 }

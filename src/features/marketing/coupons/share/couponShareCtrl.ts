@@ -10,6 +10,7 @@ import {
   go,
   toastShow,
   useSave,
+  useScreen,
   whileHere,
   withSpinner,
 } from '@/foundation/platform'
@@ -45,9 +46,10 @@ export function useCouponShare({ coupon, audience }: CouponShareProps, close: ()
   const invitation = (link: string) => `${contentMsg}点击链接${link}参与活动！`
   const { loaded: getLink } = untilItSucceeds(() => getWechatShortUrl([coupon.id]))
 
+  const { isShown } = useScreen()
   async function shareCodeMessage() {
     const link = await unlessFailed(getLink())
-    if (!link) return
+    if (!link || !isShown.value) return
     await copyText(
       invitation(link),
       '已自动复制活动文案到粘贴板，可以直接粘贴到分享中',
@@ -60,13 +62,13 @@ export function useCouponShare({ coupon, audience }: CouponShareProps, close: ()
     const { minConsume, benifitAmount, shareTitle } = coupon
     const isKnown = minConsume !== undefined && benifitAmount !== undefined
     const rule = isKnown ? `满${minConsume}减${benifitAmount}` : shareTitle
-    await copyText(`限时优惠，${rule}，先到先得，点击链接${await getLink()}参与活动！`)
+    await copyText(`限时优惠，${rule}，先到先得，点击链接${await whileHere(getLink())}参与活动！`)
   }
 
   async function wechatShareTimeLine() {
     const poster = posters.poster()
     if (!poster) return toastShow('获取图片失败，请重试')
-    const message = invitation(await getLink())
+    const message = invitation(await whileHere(getLink()))
     toastShow('正在生成海报，已自动复制文案，可以直接粘贴到朋友圈介绍')
     try {
       const target = SOCIALSHARINGTYPE.WeChatToTimeLine

@@ -1,7 +1,7 @@
 import { RequestError } from '@/foundation/core/http'
 import { forEachPage } from '@/foundation/core/http/allPages'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
-import { checkRight, showChoice, toastShow, withSpinner } from '@/foundation/platform'
+import { checkRight, showChoice, toastShow, whileHere } from '@/foundation/platform'
 import { saveFile } from '@/foundation/services'
 import { shareFile } from '@/foundation/services/export/handOver'
 import { withProgress } from '@/foundation/services/progress/progress'
@@ -37,7 +37,7 @@ export async function exportNameOrder(crowdName: string, query: MemberQuery) {
   const refusal = { alert: '无导出名单权限，请联系贵公司负责人授权' }
   if (!checkRight('marketingcenterExport', refusal)) return
   // The list's own count may still be on its way, or that of another search.
-  const { records, total } = await withSpinner(getMembers(query, 1, 1))
+  const { records, total } = await whileHere(getMembers(query, 1, 1))
   const count = records ?? total
   if (!count) return toastShow('当前没有客户名单，请更改查询后再导出')
   if (count > MOST_MEMBERS) {

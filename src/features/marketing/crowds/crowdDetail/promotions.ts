@@ -1,7 +1,7 @@
 import { noteContact } from '@/features/clients/contactNotes'
 import type { PromotedClient } from '@/features/clients/types'
 import { identified } from '@/foundation/core/http/identified'
-import { go, toastShow, whileHere, withSpinner } from '@/foundation/platform'
+import { go, toastShow, whileHere } from '@/foundation/platform'
 import { copyText } from '@/foundation/services'
 import { openWechat } from '@/foundation/services/sharing/wechat'
 import { showActions } from '@/foundation/widgets'
@@ -70,7 +70,7 @@ export function batchPromotions(
   async function getTenThousandClients() {
     if (areTooMany(count())) return undefined
     const failure = '获取数据失败,请稍后重试'
-    const { rows, records } = await withSpinner(getMembers(query(), 1, MOST_MEMBERS, failure))
+    const { rows, records } = await whileHere(getMembers(query(), 1, MOST_MEMBERS, failure))
     // The list's own count may still be on its way, or that of another search.
     return areTooMany(records) ? undefined : rows.map(toBatchMember)
   }

@@ -7,7 +7,15 @@ import type { ClientTag } from '@/features/clients/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { RequestError } from '@/foundation/core/http'
 import { refilled } from '@/foundation/core/http/sent'
-import { keepBothInParts, showConfirm, toastShow, useLoad, useSave } from '@/foundation/platform'
+import {
+  keepBothInParts,
+  showConfirm,
+  toastShow,
+  useLoad,
+  useSave,
+  useWindow,
+  whileHere,
+} from '@/foundation/platform'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { type CrowdDraft, deleteCrowd, getCrowd, resetCrowd, saveCrowd } from '../api'
 import type { Crowd } from '../types'
@@ -42,6 +50,7 @@ export function useCrowdEdit(
   close: (edited: CrowdEdited) => void,
 ) {
   const { saving, run } = useSave()
+  useWindow().beforeDismiss(async () => !saving.value)
   const fields = useForm()
   const form = ref<CrowdForm>(emptyForm())
   const crowd = ref<Crowd>()
@@ -78,7 +87,7 @@ export function useCrowdEdit(
 
   /** A colleague may have changed the crowd since it was opened. */
   async function toStore(id?: number): Promise<CrowdDraft> {
-    const told = id ? await getCrowd(id) : undefined
+    const told = id ? await whileHere(getCrowd(id)) : undefined
     if (told && !told.name) throw new RequestError('badReply')
     const stored = told && refilled(told, crowd.value ?? {})
     const now = stored ? partsOf(toForm(stored)) : opened

@@ -18,6 +18,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
@@ -165,9 +166,9 @@ export function useDiscountEdit() {
   async function toStore() {
     const edited = { row: item, terms: { ...activity }, goodsList: unitDiscounts(goodsGroup.value) }
     if (!item?.id) return edited
-    const goods = await getGoodsOfDiscount(item.id)
     const lists = OPEN.map((status) => allPages((page) => getDiscounts(page, status)))
-    const row = (await Promise.all(lists)).flat().find(({ id }) => id === item.id)
+    const [goods, ...listed] = await whileHere(Promise.all([getGoodsOfDiscount(item.id), ...lists]))
+    const row = listed.flat().find(({ id }) => id === item.id)
     // Where it is no longer listed, the cloud says why it cannot be saved.
     if (!row) return edited
     const { lay, layRows, ask } = keepBothInParts()

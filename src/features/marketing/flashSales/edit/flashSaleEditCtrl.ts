@@ -15,6 +15,7 @@ import {
   useLoad,
   useSave,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { chooseOne, openKeyBoard, useUnsavedGuard } from '@/foundation/widgets'
@@ -198,7 +199,7 @@ export function useFlashSaleEdit() {
   /** A colleague may have changed the flash sale since it was opened. */
   async function toStore(edited: FlashSale): Promise<FlashSale> {
     if (!edited.id) return edited
-    const told = refilled(await getFlashSale(edited.id), opened)
+    const told = refilled(await whileHere(getFlashSale(edited.id)), opened)
     const stored = toRecord(toDraft(told, () => ''))
     // The cloud attaches the goods item as it is today: that a sale has moved its stock is no edit.
     const { commodityVO } = stored.goodsSn === opened.goodsSn ? opened : stored
@@ -221,7 +222,7 @@ export function useFlashSaleEdit() {
       toastShow('内容有修改，请先保存再上线')
       return false
     }
-    if (await withSpinner(takesPayments())) return true
+    if (await whileHere(takesPayments())) return true
     const question = '请先开启Brindle的余额支付或者微信支付'
     if (await showConfirm(question, { buttons: ['取消', '前往开启'] })) {
       await go('eventmenu.brdPaymentSet')
@@ -266,7 +267,7 @@ export function useFlashSaleEdit() {
     const { lines, isMultiSpec } = sale.value
     const [first] = lines
     if (!first) return toastShow('该商品异常,不存在goodsSn')
-    const goods = await withSpinner(getGoodsByGoodsSn(first.goodsSn))
+    const goods = await whileHere(getGoodsByGoodsSn(first.goodsSn))
     if (!goods) return
     const isListed = (isMultiSpec ? goods.spuOnSale : goods.isOnSale) !== 0
     if (isListed && goods.isFlashSaleGoods === 1) {

@@ -7,7 +7,7 @@ import { moneyAccounts } from '@/domain/documents/rules/payWays'
 import { pickMoneyAccount } from '@/domain/ledger/pickers/moneyAccount'
 import { diraServices, HttpActionConstant, momentOf } from '@/foundation/core/http'
 import { MINUTE } from '@/foundation/core/time/clock'
-import { toastShow, useSave } from '@/foundation/platform'
+import { toastShow, useSave, useWindow } from '@/foundation/platform'
 import { transferAccount } from '../api'
 import type { DistributionOrder } from '../types'
 import { initOrderAmount, type Level, payoutRemark } from '../../rules/commissions'
@@ -30,6 +30,7 @@ const minuteOf = (time: number) => Math.floor(time / MINUTE) * MINUTE
 /** Pays the commission of one or both levels of an order, wherever the order is shown. */
 export function usePayout(order: DistributionOrder, payable: readonly Level[], close: () => void) {
   const { saving, run } = useSave()
+  useWindow().beforeDismiss(async () => !saving.value)
   const { account, choose, accounts } = usePayingAccount()
   void accounts.then(([first]) => (account.value ??= first))
 
