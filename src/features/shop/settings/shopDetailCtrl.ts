@@ -76,18 +76,17 @@ export function useShopDetail() {
     markSaved()
   }
 
-  async function read(): Promise<ShopRecord> {
-    if (!maySeeSettings) return getWechatShopInfo()
+  async function read(getSettings = getWechatShopBaseConfig): Promise<ShopRecord> {
     const [record, wechatShopBaseConfigVO] = await Promise.all([
       getWechatShopInfo(),
-      getWechatShopBaseConfig(),
+      maySeeSettings ? getSettings() : undefined,
     ])
     return { ...record, wechatShopBaseConfigVO }
   }
 
   const load = useLoad(async () => {
     const [record] = await Promise.all([
-      read(),
+      read(async () => (await unlessFailed(getWechatShopBaseConfig())) ?? {}),
       unlessFailed(access.getCompanyConfigJson()),
       unlessFailed(loadAddress()),
     ])
