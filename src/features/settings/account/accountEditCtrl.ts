@@ -4,15 +4,7 @@ import { RequestError } from '@/foundation/core/http'
 import { refilled } from '@/foundation/core/http/sent'
 import { passwordDigest } from '@/foundation/core/password'
 import { validatePassword } from '@/foundation/core/text/validation'
-import {
-  keepBoth,
-  markStale,
-  toastShow,
-  useLoad,
-  useSave,
-  useScreen,
-  whileHere,
-} from '@/foundation/platform'
+import { keepBoth, markStale, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
 import { storageService } from '@/foundation/session/storageService'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { getOwnAccount, savePassword, updateAccountDetail } from './api'
@@ -52,7 +44,7 @@ export function useAccountDetail() {
     form.validate() &&
     run(async (ticket) => {
       // The owner may have changed her record of the staff since it was opened.
-      const told = await whileHere(getOwnAccount())
+      const told = await getOwnAccount()
       if (!told.userName) throw new RequestError('badReply')
       const stored = changesOf(refilled(told, opened))
       const changes = await keepBoth(stored, opened, changesOf(edited))

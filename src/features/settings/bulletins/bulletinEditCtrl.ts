@@ -13,7 +13,6 @@ import {
   useLoad,
   useSave,
   useScreen,
-  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { useForm, useUnsavedGuard } from '@/foundation/widgets'
@@ -53,7 +52,7 @@ export function useBulletinEdit() {
 
   /** A colleague may have changed the bulletin since it was opened. */
   async function toStore(edited: Bulletin) {
-    const stored = edited.id ? await whileHere(getBulletin(edited.id)) : undefined
+    const stored = edited.id ? await withSpinner(getBulletin(edited.id)) : undefined
     return {
       whole: stored?.bulletin ? await keepBoth(stored.bulletin, opened, edited) : edited,
       images: stored?.images ? pictures.joinedWith(stored.images) : pictures.held,

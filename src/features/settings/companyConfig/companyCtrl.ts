@@ -4,14 +4,7 @@ import { device } from '@/foundation/core/device'
 import { isRequestFailure } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import {
-  keepBoth,
-  showAlert,
-  toastShow,
-  useSave,
-  useScreen,
-  whileHere,
-} from '@/foundation/platform'
+import { keepBoth, showAlert, toastShow, useSave, useScreen } from '@/foundation/platform'
 import { openLink, openLinkInIframe } from '@/foundation/services/links/links'
 import { addPictures } from '@/foundation/services/pictures/upload'
 import { getCertificateJSON } from '@/foundation/session/api'
@@ -56,7 +49,7 @@ export function useCompany(loaded: Company) {
   const save = () =>
     run(async (ticket) => {
       // A colleague may have changed the company since it was opened.
-      const { company: stored } = await whileHere(getStoredConfig())
+      const { company: stored } = await getStoredConfig()
       const whole = await keepBoth(stored, opened, company)
       const sent = { ...whole, comName: whole.comName ?? '' }
       const reply = await updateCompany(sent, ticket).catch((error: unknown) => {

@@ -8,7 +8,6 @@ import {
   useLoad,
   useSave,
   useScreen,
-  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { refreshAccRecource } from '@/foundation/session/rights'
@@ -67,7 +66,7 @@ export function useRoleEditor() {
   async function toStore(edited: Role, groups: RightNode[]) {
     if (!edited.roleId) return { record: edited, rights: ticks.value }
     const before = [...opened.ticks]
-    const { role: stored, granted = before } = await whileHere(getRole(edited.roleId))
+    const { role: stored, granted = before } = await getRole(edited.roleId)
     const { lay, layTicks, ask } = keepBothInParts()
     const record = lay(stored, opened.role, edited)
     const laid = layTicks(opened, granted, before, [...ticks.value])

@@ -16,7 +16,6 @@ import {
   toastShow,
   useSave,
   useScreen,
-  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { addPictures, viewPictures } from '@/foundation/services'
@@ -91,7 +90,7 @@ export function useStaffEditor(loaded: StaffRecord) {
   async function toStore(edited: StaffRecord): Promise<StaffRecord> {
     const { id } = edited.companyUser
     if (!id) return edited
-    const stored = await whileHere(getStaffRecord(id))
+    const stored = await getStaffRecord(id)
     const { lay, layTicks, ask } = keepBothInParts()
     const whole = {
       ...edited,

@@ -2,7 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { getSalers } from '@/domain/company/api'
 import { getColleagues } from '@/domain/company/staffApi'
 import { getClientItems } from '@/domain/goods/api/clientItems'
-import { keepBoth, toastShow, useLoad, useSave, useScreen, whileHere } from '@/foundation/platform'
+import { keepBoth, toastShow, useLoad, useSave, useScreen } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { useChoices } from '../parts/useChoices'
 import { getAllRoles, getNotice, saveNotice } from './api'
@@ -98,7 +98,7 @@ export function useNoticeDetail() {
     if (changed.noticeSwitch && !hasReceivers) return toastShow('请选择接收人')
     await run(async (ticket) => {
       // A colleague may have changed the notice since it was opened. A refusal reads as one that is off.
-      const now = await whileHere(getNotice(type, noticeType))
+      const now = await getNotice(type, noticeType)
       const stored = now.noticeId ? now : opened
       await saveNotice(type, await keepBoth(stored, opened, changed, [RECEIVERS]), ticket)
       markSaved()
