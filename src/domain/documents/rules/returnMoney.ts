@@ -39,6 +39,7 @@ export function goodsAmounts<Line extends { goodsSn: string }>(
 export interface SourceMoney {
   /** Who bought or sold them. */
   partyId?: number
+  partyName?: string
   /** What its goods came to. */
   goods: GoodsAmounts
   /** What coupon, points, wipe-zero and receipts took off that. Nobody has paid it. */

@@ -11,18 +11,18 @@ import type { ReturnMoneyParts } from './useReturnMoney'
 
 /** What the return comes to by its sale as that is now, and what of that decides it, in the user's words. */
 function moneyNow(
-  { store, header, isForAnother, moneyBy }: EditedDocument & ReturnMoneyParts,
+  { store, header, whoseElse, moneyBy }: EditedDocument & ReturnMoneyParts,
   read: SaleOfReturn,
   { orderGood }: OrderDetail,
 ): SourceNow {
-  const { partyId, clientName, open, letOff } = read
+  const { open, letOff } = read
   const takenOff = takenOffSale(store.lines, orderGood)
   const lines = atPricesSold(store.lines, orderGood, store.policy)
   const cheaper = lines.filter((line, place) => line !== store.lines[place])
   const isCheaper = cheaper.some((line) => takenOff.every((own) => own.goodsSn !== line.goodsSn))
   const notInTill = add(...Object.values(read.notInTill))
   const facts = [
-    partyId > 0 && isForAnother(read) && `的客户是“${clientName}”`,
+    whoseElse(read),
     takenOff.length > 0 && `已没有${takenOff.map((line) => `“${line.name}”`).join('')}`,
     isCheaper && '售价低于本单',
     open > 0 && `有 ${lbMoney(open)} 未收或由余额抵扣`,

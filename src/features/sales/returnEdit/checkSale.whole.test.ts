@@ -142,6 +142,7 @@ interface Case {
   asked?: string
   /** What the draft comes to as it opens, where the sale alone decides that. */
   due?: number
+  told?: string
 }
 
 it.each<Case>([
@@ -166,6 +167,7 @@ it.each<Case>([
     sell: sellFor100(0),
     happens: change(() => ({ clientId: CLIENTS.member.id })),
     due: 0,
+    told: `原销售单的客户是“${CLIENTS.member.clientName}”`,
   },
   {
     since: 'collected, but for what was let off',
@@ -186,7 +188,7 @@ it.each<Case>([
     exchange: [seedLine({ ...GOODS.chips, price: 10 }, 2)],
     due: 20,
   },
-])('a sale that is $since: $asked', async ({ sell, happens, asked, due, ...written }) => {
+])('a sale that is $since: $asked', async ({ sell, happens, asked, due, told, ...written }) => {
   vi.mocked(showConfirm).mockClear()
   vi.mocked(toastShow).mockClear()
   const db = connectShop()
@@ -196,7 +198,8 @@ it.each<Case>([
   const edited = await openDraft(ordersSn)
   if (due !== undefined) {
     expect(edited.amounts.totalInvoiceAmount.value).toBe(due)
-    expect(toastShow).toHaveBeenCalledWith(expect.stringContaining('抹零已按原销售单更新'))
+    const text = told ?? '抹零已按原销售单更新'
+    expect(toastShow).toHaveBeenCalledWith(expect.stringContaining(text))
   }
   const complete = () => checkSale(edited)({ isDraft: false })
   expect(await complete()).toBe(!asked)

@@ -81,7 +81,7 @@ export async function getSetOff(ordersSn: string): Promise<number> {
 
 export interface SaleOfReturn extends SettledSale {
   partyId: number
-  clientName?: string
+  partyName: string
   /** Some of what went back online may have been paid for something else. */
   isDoubtful?: boolean
   /** By then it was paid in full with the sale itself, or nothing tells what was paid. */
@@ -124,7 +124,7 @@ export async function settle(
   if (isPaidUnnamed || isUnsure) toastShow(UNCHECKED)
   const isDoubtful = refunds?.some((refund) => refund.isDoubtful)
   const wasPaidBy = (time: number) => isUnsure || (leftOpen === 0 && soldAt > 0 && soldAt <= time)
-  return { ...left, partyId: clientId, clientName, wasPaidBy, isDoubtful }
+  return { ...left, partyId: clientId, partyName: clientName, wasPaidBy, isDoubtful }
 }
 
 export async function getSettledSale(ordersSn?: string): Promise<SaleOfReturn | undefined> {

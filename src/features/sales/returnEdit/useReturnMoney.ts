@@ -26,6 +26,9 @@ export function useReturnMoney(
   const rounding = companyRounding('sale')
   const isForAnother = ({ partyId }: Partial<SourceMoney> = {}) =>
     partyId !== undefined && (!saleClient.value.text || saleClient.value.val !== partyId)
+  /** In the user's words, where the sale is another client's than the return. */
+  const whoseElse = (source?: SourceMoney) =>
+    isForAnother(source) && source?.partyName ? `的客户是“${source.partyName}”` : ''
   const moneyBy = (source?: SourceMoney, lines = store.lines) =>
     returnMoney({
       lines,
@@ -72,7 +75,8 @@ export function useReturnMoney(
 
   const stored = opening.isUnsaved ? undefined : opening.saved
   if (stored && amounts.money(stored.wipeZero) !== amounts.money(amounts.wipeZero.value)) {
-    toastShow('抹零已按原销售单更新，请核对金额')
+    const whose = whoseElse(header.source)
+    toastShow(whose ? `原销售单${whose}，请核对客户和金额` : '抹零已按原销售单更新，请核对金额')
   }
 
   const paying = usePayments(
@@ -103,7 +107,7 @@ export function useReturnMoney(
   }
 
   return {
-    isForAnother,
+    whoseElse,
     moneyBy,
     money,
     amounts,

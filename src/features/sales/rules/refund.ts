@@ -25,7 +25,7 @@ import { lineAmount } from '@/domain/lines/rules/lines'
 import type { OrderDetail, OrderGood, SaleOrder } from '../types'
 import { isReturned } from './exchange'
 
-export type SettledSale = Required<Omit<SourceMoney, 'partyId' | 'mostPaid'>>
+export type SettledSale = Required<Omit<SourceMoney, 'partyId' | 'partyName' | 'mostPaid'>>
 
 interface Sale extends Pick<OrderDetail, 'saleCombinedPays'> {
   order: Pick<SaleOrder, 'wipeZero' | 'couponPromotionAmount' | 'promotionAmount' | 'receiptRemain'>
