@@ -130,7 +130,7 @@ it.each([
   ['what it held before a save that was lost', 'noReply', 7, 3, 7],
   ['nothing after her own removal, whose answer was lost', 'removed', 5, '', undefined],
   ['what a removal that was lost has left', 'removed', 5, 3, 5],
-  ['nothing while she moves the goods to a batch', 'moved', 5, '', 5],
+  ['nothing while she moves what a draft has saved to a batch', 'moved', 5, '', 3],
 ] as const)('adds a kept record to %s', async (_, outcome, counted, now, total) => {
   const never = () => new Promise<void>(() => {})
   const { tally, ports, set } = opened({
@@ -138,7 +138,7 @@ it.each([
     deleteGoods: never,
     deleteLines: never,
   })
-  await set('A', PIECE, 5)
+  if (outcome !== 'moved') await set('A', PIECE, 5)
   if (outcome === 'noReply') ports.save.mockRejectedValueOnce(new RequestError(outcome))
   if (outcome === 'removed') void tally.remove('A')
   else if (outcome === 'moved') void tally.setBatch('A', BATCH)

@@ -220,23 +220,27 @@ export function createTally(opened: Opened, ports: TallyPorts) {
       }
     })
 
+  /** Offline, a change is done once it is on the device, and what is there is kept up to date. */
+  async function keepOffline(its: Standing) {
+    if (!ports.isOffline() && !isOnDevice(its)) return
+    await keep([its])
+    onDevice.add(its.goods.goodsSn)
+  }
+
   /**
-   * Offline, a change is done once it is on the device, and what is there is kept up to date. It
-   * shows meanwhile, as a phone's storage can take longer than a frame; what the device has refused
-   * shows no more.
+   * A change shows before it is on the device, as a phone's storage can take longer than a frame; what
+   * the device has refused shows no more.
    */
   async function take(its: Standing, goods: CountedGoods, toTop?: boolean) {
-    const isKept = ports.isOffline() || isOnDevice(its)
     const [before, wasChanged] = [its.goods, isChanged.value]
     show(its, goods, toTop)
     try {
-      if (isKept) await keep([its])
+      await keepOffline(its)
     } catch (error) {
       show(its, before)
       isChanged.value = wasChanged
       throw error
     }
-    if (isKept) onDevice.add(goods.goodsSn)
     its.isUnsent = true
   }
 
@@ -262,7 +266,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     const before = its.held
     its.held = unanswered
     try {
-      if (isOnDevice(its)) await keep([its])
+      await keepOffline(its)
       await onTheWire(() => request(its.goods))
     } catch (error) {
       if (isRefused(error)) its.held = before
