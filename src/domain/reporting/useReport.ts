@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { withSpinner } from '@/foundation/platform'
+import { whileHere } from '@/foundation/platform'
 import { getReportPage } from './api'
 import { useColumns } from './columns/useColumns'
 import { showExportReportPopup } from './exportReport'
@@ -52,7 +52,7 @@ export function useReport<Row extends object, Filters extends object>(
     if (!shown) return undefined
     const fileName = report.workbook?.(asked.value) ?? ''
     return showExportReportPopup({
-      exportCount: await withSpinner(countRows(sent)),
+      exportCount: await whileHere(countRows(sent)),
       async build(page, pageSize) {
         const query = { ...sent, page, pageSize }
         const { rows } = await getReportPage<Row>(view.value.path, query, report)

@@ -1,7 +1,14 @@
 import { pickClient } from '@/features/clients/pickers/clients'
 import { RequestError } from '@/foundation/core/http'
 import { tip } from '@/foundation/core/remembered'
-import { showAlert, showConfirm, toastShow, useSave, withSpinner } from '@/foundation/platform'
+import {
+  showAlert,
+  showConfirm,
+  toastShow,
+  useSave,
+  whileHere,
+  withSpinner,
+} from '@/foundation/platform'
 import { showActions } from '@/foundation/widgets'
 import { associateClient, getRecordsOfNumber } from '../flowApi'
 import type { FinanceRecord } from '../types'
@@ -50,7 +57,7 @@ export function useClientLink(showFlow: ShowFlow) {
         },
       ]),
     async linkOrder(orderSn: string) {
-      const [trade] = await withSpinner(getRecordsOfNumber(orderSn))
+      const [trade] = await whileHere(getRecordsOfNumber(orderSn))
       await (trade ? link(trade) : toastShow('没有找到这笔收款'))
     },
   }

@@ -48,7 +48,8 @@ export function useNoticeAccount() {
     }
     toastShow('图片已成功保存在相册中！', { duration: 'short' })
     const question = '打开微信扫一扫，点击右上角“相册”选图扫码！'
-    if (await showConfirm(question, { title: '打开微信' })) await openLink('weixin://')
+    const goesOn = screen.isShown.value && (await showConfirm(question, { title: '打开微信' }))
+    if (goesOn) await openLink('weixin://')
   }
 
   return { code, saveToLocal }

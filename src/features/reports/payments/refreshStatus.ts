@@ -2,7 +2,7 @@ import type { SalePayTrade } from '@/domain/documents/online/types'
 import { isRefused } from '@/foundation/core/http'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { showAlert, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import { showAlert, showConfirm, toastShow, whileHere } from '@/foundation/platform'
 import { openLink } from '@/foundation/services/links/links'
 import { refreshTrade } from './paymentApi'
 import { getMainPayType, getTradeItem, getTradeStatus } from './tradeTexts'
@@ -27,7 +27,7 @@ export async function updateTradeStatus(
 ): Promise<void> {
   toastShow('正在获取第三方支付数据...', { duration: 'short' })
   try {
-    const refreshed = await withSpinner(refreshTrade(tradeSn))
+    const refreshed = await whileHere(refreshTrade(tradeSn))
     if (refreshed) await updateStatusSuccess(refreshed)
     else toastShow('更新成功', { duration: 'short' })
   } catch (error) {

@@ -14,7 +14,7 @@ import {
 } from '@/foundation/core/commonDataInterface/customFields'
 import { getGoodsAttributes } from '@/domain/goods/api/goods'
 import { unlessFailed } from '@/foundation/core/http'
-import { defineWindow, reportFailure, withSpinner } from '@/foundation/platform'
+import { defineWindow, reportFailure, whileHere } from '@/foundation/platform'
 
 const openColumns = defineWindow(() => import('./ExportColumnsWindow.vue'))
 
@@ -53,7 +53,7 @@ export async function chooseExportedColumns<Row extends object, Filters>({
   key: dimension,
   columns,
 }: ReportView<Row, Filters>): Promise<readonly Column<Row>[] | undefined> {
-  const { records, attributes } = await withSpinner(readSettings())
+  const { records, attributes } = await whileHere(readSettings())
   const name = STORED_AS[dimension] ?? dimension
   const isAboutGoods = columns.some(({ key }) => key === 'goodsName')
   const offered = [

@@ -4,7 +4,7 @@ import { remembered } from '@/foundation/core/remembered'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { dateFormat } from '@/foundation/core/time/dates'
-import { go, showAlert, useLoad, useScreen, withSpinner } from '@/foundation/platform'
+import { go, showAlert, useLoad, useScreen, whileHere } from '@/foundation/platform'
 import { pluginProxy } from '@/foundation/plugins'
 import { type Chart, pickDate, showOptions } from '@/foundation/widgets'
 import { getChannels, getPlayerKeys, getSalesByHour, getVisitorsByHour } from './api'
@@ -93,7 +93,7 @@ export function useMonitor() {
   async function play(type: 'live' | 'rec') {
     const device = selectedDevice.value
     if (!device) return
-    const keys = await withSpinner(unlessFailed(getPlayerKeys()))
+    const keys = await whileHere(unlessFailed(getPlayerKeys()))
     if (!keys?.appKey || !keys.accessToken || !pluginProxy.tavrelVideo) {
       return showAlert('无法播放，请联系在线客服')
     }
