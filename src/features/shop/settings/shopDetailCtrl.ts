@@ -85,12 +85,10 @@ export function useShopDetail() {
   }
 
   const load = useLoad(async () => {
-    const [record] = await Promise.all([
-      read(async () => (await unlessFailed(getWechatShopBaseConfig())) ?? {}),
-      unlessFailed(access.getCompanyConfigJson()),
-      unlessFailed(loadAddress()),
-    ])
-    take(record)
+    // Each shows where it belongs once it has come.
+    void unlessFailed(access.getCompanyConfigJson())
+    void unlessFailed(loadAddress())
+    take(await read(async () => (await unlessFailed(getWechatShopBaseConfig())) ?? {}))
     return true
   })
   if (!getUserAccResource('shopInfoEdit')) {
