@@ -6,6 +6,7 @@ import {
   defineWindow,
   go,
   showConfirm,
+  ticketOf,
   toastShow,
   useSave,
   useScreen,
@@ -43,7 +44,6 @@ export function useCouponList() {
   void showGuideOnce(keyFor('company', 'GuideModal'), openCouponGuideModal)
 
   const noteSharing = notingOnce(audience.isFromClientMasketingCenter, '分享优惠券')
-  const { saving, run } = useSave()
 
   /** Whoever has come for a client of the marketing centre leaves a visit record by sharing. */
   function goShare(listed: ListedCoupon) {
@@ -61,18 +61,22 @@ export function useCouponList() {
     if (coupon && coupon.type !== CouponType.newClients) await goShare(coupon)
   }
 
-  const endCoupon = (coupon: ListedCoupon) =>
-    run(async (ticket) => {
-      if (!checkRight('marketingManagementEdit')) return
-      if (!(await showConfirm(END_QUESTION, { buttons: ['取消', '确定'] }))) return
-      toastShow(await cancelCoupon(identified(coupon, 'id').id, ticket))
-      await list.refresh()
-    })
+  function endCoupon(coupon: ListedCoupon) {
+    const { id } = identified(coupon, 'id')
+    return useSave().run(
+      async (ticket) => {
+        if (!checkRight('marketingManagementEdit')) return
+        if (!(await showConfirm(END_QUESTION, { buttons: ['取消', '确定'] }))) return
+        toastShow(await cancelCoupon(id, ticket))
+        await list.refresh()
+      },
+      ticketOf(`coupon end ${id}`),
+    )
+  }
 
   return {
     status,
     list,
-    saving,
     endCoupon,
     goShare,
     isShared: () =>
