@@ -153,8 +153,9 @@ const givenUp = new WeakSet<EffectScope>()
 export const giveUp = (form?: EffectScope) => void (form && givenUp.add(form))
 
 /**
- * One lock from the tap to the answer, for this form and for what the ticket follows. The task hands its ticket to the request that books.
- * A ticket follows one thing, so saving and deleting on the same screen each take their own.
+ * One lock from the tap to the answer, for this form and for what the ticket follows. The task hands its
+ * ticket to the request that books. A ticket follows one thing, so saving and deleting on the same screen
+ * each take their own.
  *
  * When the page or the screen goes before the outcome is known, the user is told of it after the next
  * start, on the next visit, or at the latest before anything new leaves from the same screen.
