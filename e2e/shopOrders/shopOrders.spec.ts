@@ -284,6 +284,7 @@ test('the draft of an order that a colleague has changed is not sold as a new on
   await app.open('eventmenu.saleEdit', { ordersSn })
   await expectDue(app, '59.50')
   app.shops.web.run('UPDATE documents SET optimisticLockVersion = 9 WHERE id = ?', id)
+  await field(app.screen, '备注').fill('加急')
   await tap(app.screen, '出售')
   await app.answer(`${ordersSn} 刚被其他人处理过`, '查看最新单据')
   await app.expectState('eventmenu.saleDetail')

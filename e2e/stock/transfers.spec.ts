@@ -220,6 +220,12 @@ test('who may only save drafts writes a transfer that the shop which receives it
   await app.open('eventmenu.storeTransferList')
   await app.screen.getByRole('listitem').filter({ hasText: '数量 1' }).click()
   await expect(button(app.screen, /调出仓库/)).toContainText(main.name)
+  const noting = `UPDATE documents SET remark = '少发一袋', optimisticLockVersion = optimisticLockVersion + 1
+    WHERE id = (SELECT max(id) FROM documents)`
+  db.run(noting)
+  await tap(app.screen, '调拨')
+  await app.answer('刚被其他人修改，请核对后再提交')
+  await expect(field(app.screen, '备注')).toHaveValue('少发一袋')
   await tap(app.screen, '调拨')
   await app.expectState('eventmenu.storeTransferDetail')
   await expect(button(app.screen, '查看图片')).toBeVisible()

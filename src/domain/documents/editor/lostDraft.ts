@@ -31,8 +31,11 @@ interface LostDraft {
   /** Such as "草稿 XS01". */
   name: string
   getState: () => Promise<OrderState>
-  /** One that was changed still stands for its order, and as a new one too that would be sold twice. */
-  isOrdered?: boolean
+  /**
+   * Somebody has ordered it, or this user has entered nothing: one that was changed still stands, and as
+   * a new one too its goods would be booked twice.
+   */
+  staysOne?: boolean
 }
 
 /**
@@ -42,11 +45,11 @@ interface LostDraft {
  */
 export async function askAsNew(
   refusal: RequestError,
-  { name, getState, isOrdered }: LostDraft,
+  { name, getState, staysOne }: LostDraft,
 ): Promise<boolean | undefined> {
   const fate = await readFate(getState)
   const isChanged =
-    fate === ORDER_STATE.draft && !isOrdered && hasStatusCode(refusal, StatusCode.changedMeanwhile)
+    fate === ORDER_STATE.draft && !staysOne && hasStatusCode(refusal, StatusCode.changedMeanwhile)
   if (fate !== 'deleted' && !isChanged) return undefined
   toldInPlace(refusal.message)
   const reason = isChanged ? '刚被其他人修改' : '已被删除'

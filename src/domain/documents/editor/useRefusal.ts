@@ -7,8 +7,9 @@ import {
   StatusCode,
   unlessFailed,
 } from '@/foundation/core/http'
-import { goByName, showAlert, showConfirm, withSpinner } from '@/foundation/platform'
+import { goByName, showAlert, showConfirm, useScreen, withSpinner } from '@/foundation/platform'
 import { toldInPlace } from '@/foundation/platform/toast'
+import { ORDER_STATE } from '../types'
 import { askAsNew, openAsNewKey } from './lostDraft'
 import type { SavableDocument, SaveSteps } from './saveSteps'
 import type { SavedDocument } from './types'
@@ -23,13 +24,25 @@ export function useRefusal<Saved extends SavedDocument>(
 ) {
   const { states, rights, numberKey, texts } = kind.document
   const openAsNew = inject(openAsNewKey, undefined)
+  const screen = useScreen()
+
+  /** A colleague has changed the draft, and this user nothing: she looks at it again. */
+  async function isOpenedAnew(refusal: RequestError, ordersSn: string): Promise<boolean> {
+    const hasOwnWork = booked || unsaved.isUnsaved.value || unsaved.isCharged()
+    if (hasOwnWork || !hasStatusCode(refusal, StatusCode.changedMeanwhile)) return false
+    const state = await unlessFailed(withSpinner(kind.getState(ordersSn)))
+    if (state !== ORDER_STATE.draft) return false
+    toldInPlace(refusal.message)
+    await showAlert(`${kind.texts.draft} ${ordersSn} 刚被其他人修改，请核对后再提交。`)
+    return screen.replaceByName(states.editor(), { [numberKey]: ordersSn })
+  }
 
   /** Tells whether the draft is lost to the user, who then may go on with what it held. */
   async function isLeftAsNew(refusal: RequestError, ordersSn: string): Promise<boolean> {
     if (!openAsNew || booked) return false
     const draft = `${kind.texts.draft} ${ordersSn}`
     const getState = () => kind.getState(ordersSn)
-    const isWanted = await askAsNew(refusal, { name: draft, getState, isOrdered })
+    const isWanted = await askAsNew(refusal, { name: draft, getState, staysOne: isOrdered })
     if (isWanted === undefined) return false
     lines.lateCodes.reopen().forEach(lines.takeCode)
     if (isWanted && !isStillScanning() && ((await online?.setAside()) ?? true)) {
@@ -65,6 +78,7 @@ export function useRefusal<Saved extends SavedDocument>(
   return async (refusal: RequestError) => {
     forgetListsIfRefused(refusal)
     const ordersSn = getUserAccResource(rights.view) ? saved.value?.ordersSn : undefined
+    if (ordersSn && (await isOpenedAnew(refusal, ordersSn))) return
     if (ordersSn && (await isLeftAsNew(refusal, ordersSn))) return
     if (ordersSn && (await offersNewer(refusal, ordersSn))) return
     const [stopped] = await withSpinner(

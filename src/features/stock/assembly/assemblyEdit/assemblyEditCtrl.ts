@@ -95,6 +95,7 @@ export function useAssemblyEditor(opening: AssemblyOpening) {
   const sentDraft = ({ ordersSn }: { ordersSn: string }) => ({
     name: `草稿 ${ordersSn}`,
     getState: async () => (await getAssemblyOrder(ordersSn)).order.status,
+    staysOne: snapshot() === asOpened,
     forget: () => (draft.value = undefined),
   })
 
