@@ -74,7 +74,7 @@ function notedKeys({ deviceKey, part }: SaveOptions): KeptKeys {
   return { keys, whenKept: async () => (await noting) || maySendUnkept() }
 }
 
-function createTicket(options: SaveOptions = {}, isWanted = () => true): SaveTicket {
+function createTicket(options: SaveOptions = {}, isWanted = async () => true): SaveTicket {
   const { keys, whenKept } = options.kept ?? notedKeys(options)
   return {
     get ownKey() {
@@ -89,7 +89,7 @@ function createTicket(options: SaveOptions = {}, isWanted = () => true): SaveTic
     set pendingKey(key) {
       keys.pendingKey = key
     },
-    confirmSend: async () => isWanted() && whenKept(),
+    confirmSend: async () => (await isWanted()) && whenKept(),
     confirmResend: () =>
       showConfirm('无法确认上一次是否已成功。请先查看记录，确认没有成功再重新提交。', {
         buttons: ['先去查看', '重新提交'],
@@ -144,13 +144,15 @@ export function ticketOf(name: string): SaveTicket {
 /** What is under way, wherever it was asked for. */
 const heldTickets = new Set<SaveTicket>()
 
-const givenUp = new WeakSet<EffectScope>()
+/** By form: whether she throws away what she has changed there, as she was last asked. */
+const givenUp = new WeakMap<EffectScope, Promise<boolean>>()
 
 /**
- * The user throws away what she has changed in this form. A save that is still being prepared when the
- * form closes, such as while the record is read again, does not leave any more.
+ * The user is being asked whether she throws away what she has changed in this form. A save that is still
+ * being prepared, such as while the record is read again, waits for her answer, and may not leave any more.
  */
-export const giveUp = (form?: EffectScope) => void (form && givenUp.add(form))
+export const mayGiveUp = (form: EffectScope | undefined, answer: Promise<boolean>) =>
+  void (form && givenUp.set(form, answer))
 
 /**
  * One lock from the tap to the answer, for this form and for what the ticket follows. The task hands its
@@ -164,7 +166,7 @@ export function useSave(options: SaveOptions = {}) {
   const saving = ref(false)
   const form = getCurrentScope()
   let isGone = false
-  const ownTicket = createTicket(options, () => !isGone || !form || !givenUp.has(form))
+  const ownTicket = createTicket(options, async () => !(form && (await givenUp.get(form))))
   if (!options.kept) ownTicket.confirmChanged = () => confirmChanged(ownTicket)
 
   function leaveOpenAttempt() {
@@ -184,6 +186,7 @@ export function useSave(options: SaveOptions = {}) {
     if (saving.value) return undefined
     if (heldTickets.has(ticket)) return void toastShow('上一次操作还没有结束，请稍候')
     saving.value = true
+    if (form) givenUp.delete(form)
     heldTickets.add(ticket)
     forgetDone()
     const owner = currentVisit()

@@ -1,5 +1,5 @@
 import { computed, getCurrentScope, inject, ref } from 'vue'
-import { giveUp, showConfirm, useScreen } from '@/foundation/platform'
+import { mayGiveUp, showConfirm, useScreen } from '@/foundation/platform'
 import { useWindow, windowKey } from '@/foundation/platform/windows/windows'
 
 /**
@@ -18,8 +18,8 @@ export function useUnsavedGuard(
 
   async function mayLeave(): Promise<boolean> {
     if (!isDirty.value) return true
-    const isGivenUp = await showConfirm(message, { buttons, danger: true })
-    if (isGivenUp) giveUp(form)
+    const isGivenUp = showConfirm(message, { buttons, danger: true })
+    mayGiveUp(form, isGivenUp)
     return isGivenUp
   }
 
