@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { reactive, ref, shallowRef } from 'vue'
 import { INTERNATIONALCODES, MAINLAND_CODE } from '@/foundation/core/constants/internationalCodes'
 import { prodDomainList } from '@/foundation/core/domains'
 import { isRefused } from '@/foundation/core/http'
@@ -12,6 +12,7 @@ import {
   toastHint,
   useSave,
   useScreen,
+  withSpinner,
 } from '@/foundation/platform'
 import { chooseOne, showMenu } from '@/foundation/widgets'
 import { readAndAgreePopup } from '../consent/consent'
@@ -71,23 +72,14 @@ export function useSignIn() {
   onEnter(() => setStatusBarColor('#18C3C4'))
   if (params.isSignIn) toastShow('该手机号已经注册，请直接登录')
 
-  const { saving, run } = useSave()
-  const lastTapped = ref<'login' | 'experience'>()
-  const underWay = computed(() => (saving.value ? lastTapped.value : undefined))
-
-  function attempt(way: 'login' | 'experience', signIn: () => Promise<void>) {
-    return run(() => {
-      lastTapped.value = way
-      return signIn()
-    })
-  }
+  const { run } = useSave()
 
   async function signInByHand() {
     lastAreaCode.value = areaCode.value.slice(1)
     umengOnEventWithLabel('loginPage_loginButton', '登录页登录按钮')
     umengOnEventWithParameters('loginPage_behavior', { actionType: 'click_login' })
     try {
-      await logining(userModel.userName.trim(), passwordDigest(userModel.password))
+      await withSpinner(logining(userModel.userName.trim(), passwordDigest(userModel.password)))
     } catch (error) {
       if (!isRefused(error)) throw error
       userModel.password = ''
@@ -111,7 +103,7 @@ export function useSignIn() {
     keyboardHide()
     if (!userModel.userName.trim()) return toastHint('请输入手机号或帐号')
     if (!userModel.password) return toastHint('请输入密码')
-    if (await readAndAgreePopup()) await attempt('login', signInByHand)
+    if (await readAndAgreePopup()) await run(signInByHand)
   }
 
   return {
@@ -119,9 +111,8 @@ export function useSignIn() {
     areaCode,
     chooseAreaCode,
     register,
-    underWay,
     login,
-    tiyanLogin: () => attempt('experience', signInToExperience),
+    tiyanLogin: () => run(signInToExperience),
     ...useServerLine(),
   }
 }
