@@ -23,10 +23,12 @@ test('goods of two categories count in both, so that all can be chosen and clear
   const counts = () => goods.list.rows.value.map(({ couponGoodsNum }) => couponGoodsNum)
   await expect.poll(counts).toEqual([0, 0])
 
-  await goods.pushAll()
+  void goods.pushAll()
+  // The window may be left at once.
+  expect(await goods.selectGoodsIds()).toHaveLength(4)
   expect(counts()).toEqual([2, 3])
   expect(goods.chooseAllGoodsOrNo.value).toBe(true)
   await goods.pushAll()
   expect(counts()).toEqual([0, 0])
-  expect(goods.selectGoodsIds()).toEqual([])
+  expect(await goods.selectGoodsIds()).toEqual([])
 })

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, triggerRef } from 'vue'
 import { allPages } from '@/foundation/core/http/allPages'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
+import { unlessFailed } from '@/foundation/core/http'
 import { withSpinner } from '@/foundation/platform'
 import { usePagedList } from '@/foundation/widgets'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
@@ -74,7 +75,6 @@ export function useCouponGoods({ selectGoodsIds, showType, couponId }: CouponGoo
   async function putCategory(category: CouponCategory, isIn: boolean) {
     selectedCategory.value = category.id
     const query = { categoryIdsStr: await categoryIdsOf(category), searchKey: '', showType }
-    // Were the window left meanwhile, the coupon would be for a part of the category.
     const all = await allPages((page) => getGoodsToChoose(page, query))
     all.forEach((goods) => put(goods, isIn))
     triggerRef(chosen)
@@ -87,9 +87,12 @@ export function useCouponGoods({ selectGoodsIds, showType, couponId }: CouponGoo
     () => list.rows.value.length > 0 && !list.hasMore.value && list.rows.value.every(isWhole),
   )
 
+  let choosing: Promise<void> | undefined
+  const choose = (work: Promise<void>) => withSpinner((choosing = work))
+
   /** A category with chosen goods is cleared, any other is chosen as a whole. */
   const pushToGoodList = (category: CouponCategory) =>
-    withSpinner(putCategory(category, category.couponGoodsNum <= 0))
+    choose(putCategory(category, category.couponGoodsNum <= 0))
 
   async function putAll() {
     const isIn = !chooseAllGoodsOrNo.value
@@ -109,9 +112,13 @@ export function useCouponGoods({ selectGoodsIds, showType, couponId }: CouponGoo
     chooseAllGoodsOrNo,
     showType,
     countListed,
-    pushAll: () => withSpinner(putAll()),
+    pushAll: () => choose(putAll()),
     open: (category: CouponCategory) => (selectedCategory.value = category.id),
-    selectGoodsIds: () => [...chosen.value],
+    /** With what is still being chosen: without it, the coupon might be for all goods. */
+    async selectGoodsIds() {
+      if (choosing) await unlessFailed(choosing)
+      return [...chosen.value]
+    },
     count: computed(() => chosen.value.size),
   }
 }
