@@ -10,6 +10,7 @@ import {
   mayOpen,
   useLoad,
   useScreen,
+  whileHere,
   withSpinner,
 } from '@/foundation/platform'
 import { getStorehouses } from '@/domain/company/api'
@@ -64,7 +65,7 @@ export function useGoodsDetail() {
 
   async function countStock(goods: GoodsVO) {
     if (!checkRight('storeOrderEdit')) return
-    await openStockCount({ goods, storehouses: await withSpinner(getStorehouses()) })
+    await openStockCount({ goods, storehouses: await whileHere(getStorehouses()) })
   }
 
   async function showSerialNos({ goodsSn }: GoodsVO) {

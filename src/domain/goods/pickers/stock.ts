@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { checkRight, defineWindow, withSpinner } from '@/foundation/platform'
+import { checkRight, defineWindow, whileHere } from '@/foundation/platform'
 import { getStorehouses } from '@/domain/company/api'
 import { getSerialGroups, getSpuStock } from '../api/stock'
 import type { Correction } from '../stockCorrection/useCorrection'
@@ -10,7 +10,7 @@ const openSerialNos = defineWindow(() => import('../goodsDetail/SerialNosWindow.
 
 /** Shows the serial numbers that one warehouse, or each, holds of a SKU. */
 export async function viewSerialNos(goodsSn: string, storehouseId?: number) {
-  await openSerialNos({ groups: await withSpinner(getSerialGroups(goodsSn, storehouseId)) })
+  await openSerialNos({ groups: await whileHere(getSerialGroups(goodsSn, storehouseId)) })
 }
 
 /** Tells a user who may not. */
@@ -22,7 +22,7 @@ export const mayCorrectStock = () =>
  * ever held may be missing there, and is counted all the same.
  */
 export async function startCorrection(spuId: number, goodsSns: string[]): Promise<Correction> {
-  const [storehouses, held] = await withSpinner(Promise.all([getStorehouses(), getSpuStock(spuId)]))
+  const [storehouses, held] = await whileHere(Promise.all([getStorehouses(), getSpuStock(spuId)]))
   const stock = goodsSns.map(
     (goodsSn) => held.find((sku) => sku.goodsSn === goodsSn) ?? { goodsSn, goodsStoredVOList: [] },
   )

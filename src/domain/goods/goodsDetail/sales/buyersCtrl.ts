@@ -9,7 +9,15 @@ import {
   dateFormat,
   transferGMTStringtoBJTime,
 } from '@/foundation/core/time/dates'
-import { checkRight, go, toastShow, useLoad, useScreen, withSpinner } from '@/foundation/platform'
+import {
+  checkRight,
+  go,
+  toastShow,
+  useLoad,
+  useScreen,
+  whileHere,
+  withSpinner,
+} from '@/foundation/platform'
 import { exportExcelTableByImgeScale } from '@/foundation/services/export/exportFiles'
 import {
   type Period,
@@ -146,7 +154,7 @@ export function useBuyers(goodsSn: () => string) {
 
   async function exportClients(type: 'all' | 'order', isShare: boolean) {
     // A failed read is told, and leaves no empty table behind.
-    const table = await withSpinner(getClientStatisticsData(type, query.value))
+    const table = await whileHere(getClientStatisticsData(type, query.value))
     const name = type === 'all' ? '客户统计' : '客户统计按单'
     await exportExcelTableByImgeScale({
       fileName: `${name}_${goodsSn()}_${dateFormat(Date.now(), 'yyyyMMddhhmmss')}`,

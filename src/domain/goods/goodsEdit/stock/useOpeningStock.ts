@@ -1,6 +1,6 @@
 import { reactive, watchEffect } from 'vue'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { defineWindow, checkRight, withSpinner } from '@/foundation/platform'
+import { defineWindow, checkRight, whileHere } from '@/foundation/platform'
 import { useSummary } from '@/foundation/services'
 import { getStorehouses } from '@/domain/company/api'
 import { skusOf } from '../../rules/draft/goodsDraft'
@@ -22,7 +22,7 @@ export function useOpeningStock(editor: GoodsEditor) {
 
   async function countOpeningStock(): Promise<void> {
     const { draft } = editor
-    const storehouses = await withSpinner(getStorehouses())
+    const storehouses = await whileHere(getStorehouses())
     if (draft.multSpecIsOpen) await countSkus({ draft, storehouses })
     else await countGoods({ storehouses, units: draft.unitList, counts })
   }
