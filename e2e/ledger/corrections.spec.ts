@@ -209,6 +209,7 @@ test('a receipt that was booked to the wrong client moves to the right one', asy
   expect([balanceOf(app, debtor), balanceOf(app, plain)]).toEqual([800, -600])
 
   // It is read and corrected on as hers.
+  await app.settle()
   await app.screen.getByLabel('备注').fill('记错客户')
   await tap(app.screen, '更新收款单')
   await expect(app.screen).toContainText('已保存')
