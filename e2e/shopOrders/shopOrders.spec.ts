@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { MEMBERS } from '../../backend/clients/members'
 import { readDelivery, saveDelivery } from '../../backend/delivery/shipping/deliveries'
 import { setAccredit } from '../../backend/delivery/shipping/courier'
@@ -152,20 +153,32 @@ test('a paid order is cancelled and refunded, and one of the market needs an agr
   await expect(field(app.screen, '商家备注')).toHaveValue(SHOP_ORDERS.market.businessRemark)
 })
 
-test('a refunded order that cannot be read again is not refunded twice', async ({ app }) => {
+test('an order is not refunded twice that cannot be read again, or tells it later', async ({
+  app,
+}) => {
+  const readings = '**/memberOrdersGet.ac?*'
+  // As a cloud that names this state, and has not heard from the payment's side yet.
+  await app.page.route(readings, async (route) => {
+    const response = await route.fetch()
+    const reply = await response.json()
+    await route.fulfill({ json: { ...reply, object: { ...reply.object, refundStatus: 'refund' } } })
+  })
   await app.signIn()
   await app.open('eventmenu.brdOrderEdit', { ordersSn: shopOrderSn(app.shops.web, 'paid') })
   await chooseFromMenu(app, '在线退款')
   await expect(app.dialog).toContainText('退款会将在线收款金额原路退还给客户')
-  const readings = '**/memberOrdersGet.ac?*'
-  await app.page.route(readings, (route) => route.abort())
+  const lose = (route: Route) => route.abort()
+  await app.page.route(readings, lose)
   await tap(app.dialog, '确认')
   await app.answer('退款结果会及时通知', '关闭')
   await expect(app.screen).toContainText('加载失败')
   await expect(button(app.screen, '更多')).toHaveCount(0)
-  await app.page.unroute(readings)
+  await app.page.unroute(readings, lose)
   await tap(app.screen, '重试')
-  await expect(app.screen).toContainText('已退款')
+  await expect(app.screen).toContainText('已申请退款')
+  await tap(app.screen, '更多')
+  await expect(app.window).toContainText('撤销订单')
+  await expect(app.window).not.toContainText('在线退款')
 })
 
 test("who only handles the shop's orders ships one, though the cloud keeps its parcels from her", async ({

@@ -106,7 +106,9 @@ export function useShopOrder() {
   const settling = useSettling()
   const data = computed(() => {
     const { value: read } = load.data
-    return read && { ...read, refundStatus: read.refundStatus || settling.refundStatus.value }
+    return read && read.refundStatus === settling.outdatedRefundStatus.value
+      ? { ...read, refundStatus: 'refund_pending' }
+      : read
   })
   const order = () => data.value
   screen.onStale(['shopOrders', 'documents'], load.renew)
@@ -127,7 +129,7 @@ export function useShopOrder() {
   const shipping = useShipping(ordersSn)
 
   function menuOf(shown: ShopOrder): WithGaps<MenuItem> {
-    const { wholesaleOrdersSn, tradeSn, refundStatus, afterSales, state } = shown
+    const { wholesaleOrdersSn, tradeSn, afterSales, state } = shown
     const requests = afterSales.afterSalesList
     const isSold = state === MEMBER_ORDER_STATE.toReceive || state === MEMBER_ORDER_STATE.completed
     return [
@@ -157,7 +159,7 @@ export function useShopOrder() {
           run: () => copyForReturnOrder(shown),
         },
       tradeSn &&
-        (!refundStatus || refundStatus === 'refund_error') && {
+        !isGivenBack(shown) && {
           text: '在线退款',
           icon: 'refund-o',
           danger: true,

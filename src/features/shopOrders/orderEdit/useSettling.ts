@@ -25,8 +25,8 @@ export function useSettling() {
   const payment = useSave()
   const cancelling = useSave()
   const refund = useSave()
-  /** What she has asked for here counts at once, though the order may tell it later. */
-  const refundStatus = ref('')
+  /** What the order told as she asked for a refund here. It may go on telling that for a while. */
+  const outdatedRefundStatus = ref<string>()
 
   const ask = (question: string, confirm: string, options?: { title?: string; danger?: boolean }) =>
     showConfirm(question, { buttons: ['取消', confirm], ...options })
@@ -65,7 +65,7 @@ export function useSettling() {
     })
 
   async function askForRefund(
-    { ordersSn, tradeSn }: ShopOrder,
+    { ordersSn, tradeSn, refundStatus }: ShopOrder,
     ticket: SaveTicket,
   ): Promise<boolean> {
     const warning = await whileHere(getRefundWarning(ordersSn))
@@ -78,7 +78,7 @@ export function useSettling() {
     }
     const { statusCode, content } = await withSpinner(refundTrade(tradeSn, ticket))
     if (statusCode === StatusCode.success) {
-      refundStatus.value = 'refund_pending'
+      outdatedRefundStatus.value = refundStatus
       markStale('documents')
       return true
     }
@@ -114,7 +114,7 @@ export function useSettling() {
   }
 
   return {
-    refundStatus,
+    outdatedRefundStatus,
     confirmTransfer,
     answerOffline,
     destroyOrder,
