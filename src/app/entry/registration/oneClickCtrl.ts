@@ -11,7 +11,7 @@ import { type AgreementLinks, lookOnAndroid, lookOnIOS } from './authPageLook'
 import { CarrierCode, oneClickLoginInit, oneClickService, readAnswer } from './oneClickLogin'
 
 async function agreementLinks(): Promise<AgreementLinks> {
-  await helpDocumentsLoaded().catch(() => undefined)
+  await whileHere(helpDocumentsLoaded().catch(() => undefined))
   const linkOf = (key: string, usualPage: string) =>
     ServerConfig.helpDocumentListUrl.find((document) => document.key === key)?.url ??
     `${ServerConfig.officialWebsite}/help/${usualPage}.html`
