@@ -3,12 +3,10 @@ import { setAliLog } from '@/foundation/core/log'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { whileHere } from '@/foundation/platform'
 import {
-  getBrdMiniProgramState,
   getMiniProgramCover,
-  getMiniProgramName,
+  openMiniProgramPage,
 } from '@/foundation/services/sharing/miniPrograms'
 import { pagePath } from '@/foundation/services/sharing/pagePaths'
-import { handleOpenMiniProgram } from '@/foundation/services/sharing/wechat'
 import { getOneShopPost } from '../api'
 import { coverOf } from '../rules/posts'
 import { shareCard } from '../share/cards'
@@ -39,7 +37,5 @@ export async function shareMiniProgramBySearch(searchText: string, first?: PostR
 /** Opens the album as customers see it. Nothing is said when that fails. */
 export async function goMiniprogram(): Promise<void> {
   setAliLog('Click', 'enter_miniprogram')
-  const type = (await getBrdMiniProgramState({ version: '2.1.0' })) ? 'deposit' : 'common'
-  const userName = await getMiniProgramName(type)
-  await handleOpenMiniProgram({ userName, path: pagePath('shopPost') })
+  await openMiniProgramPage(pagePath('shopPost'), '2.1.0')
 }

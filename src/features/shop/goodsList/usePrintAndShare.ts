@@ -1,7 +1,7 @@
 import { shareGoods } from '@/domain/goods/shareGoods'
 import { OrderType } from '@/foundation/core/constants/orderType'
 import { remembered } from '@/foundation/core/remembered'
-import { go, markStale, openDialog, showAlert, toastShow, withSpinner } from '@/foundation/platform'
+import { go, markStale, openDialog, showAlert, toastShow } from '@/foundation/platform'
 import { copyText } from '@/foundation/services'
 import { openMiniProgramPage } from '@/foundation/services/sharing/miniPrograms'
 import { pagePath } from '@/foundation/services/sharing/pagePaths'
@@ -43,8 +43,7 @@ export function usePrintAndShare(selected: () => readonly ShopGoodsRow[]) {
         {
           text: '分享小程序',
           icon: 'miniprogram-o',
-          run: () =>
-            withSpinner(openMiniProgramPage(pagePath('goodsDetail', { goodsId: commodityId }))),
+          run: () => openMiniProgramPage(pagePath('goodsDetail', { goodsId: commodityId })),
         },
         !!goodsId && {
           text: '普通分享',

@@ -8,7 +8,7 @@ import {
   unlessFailed,
 } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { toastShow, withSpinner } from '@/foundation/platform'
+import { toastShow, whileHere, withSpinner } from '@/foundation/platform'
 import { COVER_STYLE, coverEnding, isNewEnough } from './shareRules'
 import { handleOpenMiniProgram } from './wechat'
 
@@ -20,14 +20,15 @@ function askAboutOwn<Payload>(action: string, query: object = {}) {
   )
 }
 
+type WechatInfo = { wxaAuthInfoVO?: { userName?: string | null } | null } | null
+
 /** Opens a page in the company's own mini program, or in the maker's if it has none. */
 export async function shareWechatExclusive(path: string, common = false): Promise<void> {
   const inPublicOne = { path, userName: ServerConfig.publicMiniProgramKey }
   if (common) void handleOpenMiniProgram(inPublicOne)
   try {
-    const { statusCode, object } = await askAboutOwn<{
-      wxaAuthInfoVO?: { userName?: string | null } | null
-    } | null>('getCompanyWxaInfo', { type: 'deposit' })
+    const asked = askAboutOwn<WechatInfo>('getCompanyWxaInfo', { type: 'deposit' })
+    const { statusCode, object } = await whileHere(asked)
     const userName = decodeURIComponent(object?.wxaAuthInfoVO?.userName ?? '')
     await handleOpenMiniProgram(
       statusCode === StatusCode.success ? { path, userName } : inPublicOne,
@@ -40,20 +41,17 @@ export async function shareWechatExclusive(path: string, common = false): Promis
 
 /** WeChat's name for the company's own mini program, or for the one that all companies share. */
 export async function getMiniProgramName(type: 'deposit' | 'common'): Promise<string> {
-  const reply = await unlessFailed(
-    askAboutOwn<{ wxaAuthInfoVO?: { userName?: string | null } | null } | null>(
-      'getCompanyWxaInfo',
-      { type },
-    ),
-  )
+  const reply = await unlessFailed(askAboutOwn<WechatInfo>('getCompanyWxaInfo', { type }))
   if (reply?.statusCode !== StatusCode.success) return ''
   return decodeURIComponent(reply.object?.wxaAuthInfoVO?.userName ?? '')
 }
 
 /** The same page, for a share that ends without a word when it cannot open. */
-export async function openMiniProgramPage(path: string): Promise<void> {
-  const type = (await getBrdMiniProgramState()) ? 'deposit' : 'common'
-  await handleOpenMiniProgram({ path, userName: await getMiniProgramName(type) })
+export async function openMiniProgramPage(path: string, version?: string): Promise<void> {
+  const naming = getBrdMiniProgramState({ version }).then((isReleased) =>
+    getMiniProgramName(isReleased ? 'deposit' : 'common'),
+  )
+  await handleOpenMiniProgram({ path, userName: await whileHere(naming) })
 }
 
 /** As the cloud names it, such as "vzel.2.1.0". Nothing for a company without a mini program. */
