@@ -15,13 +15,18 @@ const { plain } = SUPPLIERS
 const PRICES = ['purchaseOrderPurchasePrice', 'goodsManPurchasePrice']
 
 /** A buyer who is shown no purchase prices scans a delivery. */
-async function startBlind(app: App, without: string[], ...codes: string[]) {
+async function startBlind(
+  app: App,
+  without: string[],
+  ...goods: { barCode: string; name: string }[]
+) {
   const rights = ALL_RIGHTS.filter((right) => ![...PRICES, ...without].includes(right))
   grantOnly(app.shops.web, ACCOUNTS.salesperson.id, rights)
   await app.signIn('salesperson')
   await app.open('eventmenu.purchaseEdit')
   await chooseSupplier(app, plain)
-  await scanWithGun(app.page, ...codes)
+  await scanWithGun(app.page, ...goods.map(({ barCode }) => barCode))
+  for (const { name } of goods) await expect(lineOf(app, name)).toBeVisible()
 }
 
 async function typePrice(app: App, name: string, price: string) {
@@ -34,7 +39,7 @@ async function typePrice(app: App, name: string, price: string) {
 test('who is shown no purchase prices types them before she buys, and a typed 0 counts', async ({
   app,
 }) => {
-  await startBlind(app, [], chips.barCode, tissue.barCode)
+  await startBlind(app, [], chips, tissue)
   await expect(lineOf(app, chips.name)).toContainText('—/袋')
   await expect(app.screen.locator('[aria-label="应付"]')).toHaveText('—')
   await tap(app.screen, '采购')
@@ -50,7 +55,7 @@ test('who is shown no purchase prices types them before she buys, and a typed 0 
 
 test('who may not change prices either buys at those of the goods', async ({ app }) => {
   const purchases = watchPurchases(app)
-  await startBlind(app, ['purchaseOrderChangePriceByUnitPrice'], chips.barCode)
+  await startBlind(app, ['purchaseOrderChangePriceByUnitPrice'], chips)
   await tap(app.screen, '草稿')
   await expect(app.toast).toContainText('保存成功！')
   await tap(app.screen, '采购')
@@ -60,7 +65,7 @@ test('who may not change prices either buys at those of the goods', async ({ app
 
 test('whoever completes her draft pays as usual', async ({ app, addDevice }) => {
   const purchases = watchPurchases(app)
-  await startBlind(app, [], chips.barCode, tissue.barCode)
+  await startBlind(app, [], chips, tissue)
   await expect(lineOf(app, tissue.name)).toBeVisible()
   await typePrice(app, chips.name, '5')
   await tap(app.screen, '草稿')

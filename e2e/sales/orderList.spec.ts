@@ -47,6 +47,7 @@ test('three orders are printed in a batch, of which one fails', async ({ app }) 
   await tap(app.screen, '批量打印')
   await expect(app.toast).toContainText('请选择需要打印的单据！')
 
+  await expect(rows(app).first()).toContainText('未打印')
   for (const row of (await rows(app).all()).slice(0, 3)) await row.click()
   await tap(app.screen, '批量打印')
   await app.answer('已选择单据数：3', '确定打印')
