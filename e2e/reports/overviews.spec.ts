@@ -43,6 +43,11 @@ test('a figure opens on the shops and warehouses it was made of, and her own cho
 }) => {
   const { south } = STORES
   const shows = (text: string) => expect(button(app.screen, text)).toBeVisible()
+  /** The overviews have filters of the same names. */
+  async function opens(subject: string, figure: string | RegExp = subject) {
+    await tap(card(app, subject), figure)
+    await expect(card(app, subject)).toBeHidden()
+  }
   async function choosesIn(state: 'profitAnalysis' | 'stockSearch', all: string, name: string) {
     await app.open(`eventmenu.${state}`)
     await tap(app.screen, all)
@@ -56,12 +61,12 @@ test('a figure opens on the shops and warehouses it was made of, and her own cho
 
   await app.open('eventmenu.operateDetail')
   for (const figure of [/^库存预警/, /^库存成本/]) {
-    await tap(card(app, '库存'), figure)
+    await opens('库存', figure)
     await shows('全部仓库')
     await app.pressBack()
   }
   await app.open('eventmenu.businessStatistical')
-  await tap(card(app, '毛利'), '毛利')
+  await opens('毛利')
   await shows('全部门店')
   await shows('按时间段')
   await tap(app.screen, '全部门店')
@@ -71,7 +76,7 @@ test('a figure opens on the shops and warehouses it was made of, and her own cho
   await app.screen.getByRole('tab', { name: '经营明细' }).click()
   await tap(app.screen, '全部门店')
   await choose(app, south.name)
-  await tap(card(app, '现有库存'), '现有库存')
+  await opens('现有库存')
   await shows(STOREHOUSES.south.name)
 
   await app.open('eventmenu.stockSearch')
