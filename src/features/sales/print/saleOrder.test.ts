@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import { DAY } from '@/foundation/core/time/clock'
 import { getBytesLength } from '@/foundation/core/text/texts'
 import type { PrintElement } from '@/foundation/plugins/printData'
 import { emptySetting } from '@/domain/printing/settings/qrCodeRules'
@@ -172,21 +173,50 @@ describe('a sale order', () => {
     expect(text).not.toMatch(/实收|现金|本单欠款/)
   })
 
-  test('paid from her balance leads from the former balance to the new one', () => {
-    const order = { state: 2, trueTotalAmount: 9, alreadyPaid: 9, beforeBalance: -20 }
-    const saleCombinedPays = [{ accountName: '余额支付', amount: 9 }]
-    const reply = { order, saleCombinedPays, extraData: { banlance: -11 } }
-    expect(paperOf(contextOf(), toPrintableOrder(reply, 1, []))).toMatch(
+  const YESTERDAY = NOON - DAY
+  test.each<[string, object, number, number, RegExp]>([
+    [
+      'paid from her balance leads from the former balance to the new one',
+      { trueTotalAmount: 9, beforeBalance: -20 },
+      9,
+      -11,
       /余额支付 +¥9.00\n上次余额 +¥20.00\n累计余额 +¥11.00/,
-    )
-  })
-
-  test('asks for no more than its client owed in all', () => {
-    const order = { state: 2, trueTotalAmount: 65, beforeBalance: -50 }
-    const reply = { order, saleCombinedPays: [], extraData: { banlance: 15 } }
-    expect(paperOf(contextOf(), toPrintableOrder(reply, 1, []))).toMatch(
+    ],
+    [
+      'paid in part from her balance asks for the rest',
+      { trueTotalAmount: 100, beforeBalance: -50 },
+      50,
+      50,
+      /余额支付 +¥50.00\n本单欠款 +¥50.00\n上次余额 +¥50.00\n累计欠款 +¥50.00/,
+    ],
+    [
+      'asks for no more than its client owed in all',
+      { trueTotalAmount: 65, beforeBalance: -50 },
+      0,
+      15,
       /本单欠款 +¥15.00\n上次余额 +¥50.00\n累计欠款 +¥15.00/,
-    )
+    ],
+    [
+      'owed on a later day may have been paid since, and another be owed',
+      { trueTotalAmount: 65, businessTime: YESTERDAY },
+      0,
+      65,
+      /\[开单时]\n本单欠款 +¥65.00\n上次余额 +¥0.00\n\[截至2025-03-08 12:00]\n累计欠款 +¥65.00/,
+    ],
+    [
+      'that has not moved her balance needs no date for it',
+      { trueTotalAmount: 0, beforeBalance: 5, businessTime: YESTERDAY },
+      0,
+      5,
+      /上次欠款 +¥5.00\n累计欠款 +¥5.00/,
+    ],
+  ])('%s', (_, facts, fromBalance, banlance, debts) => {
+    const reply = {
+      order: { state: 2, alreadyPaid: fromBalance, ...facts },
+      saleCombinedPays: [{ accountName: '余额支付', amount: fromBalance }],
+      extraData: { banlance },
+    }
+    expect(paperOf(contextOf(), toPrintableOrder(reply, 1, []))).toMatch(debts)
   })
 
   test('prints from a bare reply, with the serial numbers of a goods item once', () => {

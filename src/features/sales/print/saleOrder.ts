@@ -1,7 +1,7 @@
 import { OrderType } from '@/foundation/core/constants/orderType'
-import { add, type Numeric, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
+import { type Numeric, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
 import { numberToChinese } from '@/foundation/core/numbers/numberToChinese'
-import { DATE_MINUTE } from '@/foundation/core/time/dates'
+import { DATE, DATE_MINUTE } from '@/foundation/core/time/dates'
 import type { PrintElement } from '@/foundation/plugins/printData'
 import { totalPaid } from '@/domain/documents/rules/payments'
 import { isFromBalance } from '@/domain/documents/rules/payWays'
@@ -98,11 +98,21 @@ function openAfter(
   return toBig(amountDue).minus(toBig(paid).times(isPaidToShop === isDueToShop ? 1 : -1))
 }
 
+/** By how much the order has raised what its client owes. */
+function balanceChange({ order, pays }: PrintableOrder) {
+  // Her balance has paid with what she had in hand, and so moved her account like a debt.
+  const cameIn = toBig(order.alreadyPaid).minus(totalPaid(pays.filter(isFromBalance)))
+  return isBooked(order) ? openAfter(order, cameIn).times(order.isDueToShop ? 1 : -1) : toBig(0)
+}
+
+const balanceAfter = (printable: PrintableOrder) =>
+  balanceChange(printable).plus(printable.order.beforeBalance)
+
 export function openEntry(context: PrintContext, printable: PrintableOrder): Entry {
   const { order } = printable
-  const unpaid = toNumber(openAfter(order, order.alreadyPaid))
   // No more than was owed in all: the rest was in hand, or a return has lowered a debt by it.
-  const open = Math.min(unpaid, add(unpaid, order.beforeBalance * (order.isDueToShop ? 1 : -1)))
+  const owed = balanceAfter(printable).times(order.isDueToShop ? 1 : -1)
+  const open = Math.min(toNumber(openAfter(order, order.alreadyPaid)), toNumber(owed))
   const isOpen = isBooked(order) && order.alreadyPaid !== undefined && open > 0
   const label = order.isDueToShop ? '本单欠款' : '本单未退'
   return [label, context.prints('thisDebt') && isOpen && printMoney(context, open)]
@@ -114,17 +124,20 @@ export const moneyEntries = (context: PrintContext, printable: PrintableOrder): 
   ...paymentsOf(context, printable),
 ]
 
-/** Once the client's account has moved on, the debts no longer add up, and each says when it held. */
+/**
+ * Once the client's account has moved on, the debts no longer add up, and each says when it held. On a later day
+ * the same balance may be owed for another order.
+ */
 export function debtHeadings(
   context: PrintContext,
   printable: PrintableOrder,
 ): [then?: string, today?: string] {
-  const { order, pays, account } = printable
-  // Her balance has paid with what she had in hand, and so moved her account like a debt.
-  const cameIn = toBig(order.alreadyPaid).minus(totalPaid(pays.filter(isFromBalance)))
-  const change = isBooked(order) ? openAfter(order, cameIn).times(order.isDueToShop ? 1 : -1) : 0
-  const after = toBig(order.beforeBalance).plus(change)
-  if (!account || after.eq(account.balance)) return []
+  const { order, account } = printable
+  const isOfToday =
+    !order.businessTime ||
+    printTime(context, order.businessTime, DATE) === printTime(context, context.now, DATE)
+  const mayBeAsLeft = isOfToday || balanceChange(printable).eq(0)
+  if (!account || (mayBeAsLeft && balanceAfter(printable).eq(account.balance))) return []
   return ['[开单时]', `[截至${printTime(context, context.now, DATE_MINUTE)}]`]
 }
 
