@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import type { Right } from '@/foundation/core/constants/rights'
 import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
 import { transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
 import type { OrderRow } from '@/features/sales/saleList/types'
@@ -11,6 +12,7 @@ import { CLIENTS, SETTLEMENT_ACCOUNTS, SPEAKER_SERIAL_NOS } from '../books/seed/
 import { readSerialNos } from '../books/stock'
 import { DIRECTION } from '../books/types'
 import { ACCOUNTS } from '../session/accounts'
+import { grantOnly } from '../session/rights'
 import { testShop } from '../testShop'
 import { FIXED_ORDERS, fixedOrderSn } from './seed/fixedSales'
 
@@ -110,6 +112,21 @@ it('revokes a sale or a return only while none of its serial numbers has moved o
   }
   expect(outcomes).toEqual([0, 0, 1, 0, 1, 1])
   expect(readSerialNos(db, GOODS.speaker.id, 1)).toEqual(SPEAKER_SERIAL_NOS)
+})
+
+it.each<[Right, number, number]>([
+  ['wholesaleOrderView', 1, 0],
+  ['wholesaleOrderPrint', 1, 1],
+  ['wholesaleRejectOrderView', 0, 0],
+])('with %s alone, its picture gets %d and a counted print %d', async (right, picture, print) => {
+  const { db, asSalesperson, ordersSn } = shopWith('yesterday')
+  grantOnly(db, ACCOUNTS.salesperson.id, [right])
+  const path = '/admin/inner/sale'
+  const replies = [
+    await asSalesperson(`${path}/wholesaleOrdersGetForMobilePrint.ac`, { ordersSn }),
+    await asSalesperson(`${path}/addPrintCounts.ac`, { orderSn: ordersSn }),
+  ]
+  expect(replies.map(({ statusCode }) => statusCode)).toEqual([picture, print])
 })
 
 it('saves an order of lines only when it names them all', async () => {

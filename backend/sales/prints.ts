@@ -15,10 +15,16 @@ import { payOrChargeOf, readCombinedPays, readSaleOrder } from './readOrder'
 import type { Print } from '../printing/prints'
 import { companyOf } from '../session/company'
 
-/** A sale order or a return, for a user who may print it. */
-function printableDocument({ db, user }: Call, ordersSn: string) {
+const RIGHTS = {
+  sale: { print: 'wholesaleOrderPrint', view: 'wholesaleOrderView' },
+  saleReturn: { print: 'wholesaleRejectOrderPrint', view: 'wholesaleRejectOrderView' },
+} as const
+
+/** A sale order or a return, for a user who has one of these rights to it. */
+function readFor({ db, user }: Call, ordersSn: string, ...rights: ('print' | 'view')[]) {
   const stored = readAsked({ db, user }, ordersSn, 'sale', 'saleReturn')
-  requireRight(user, stored.kind === 'sale' ? 'wholesaleOrderPrint' : 'wholesaleRejectOrderPrint')
+  const rightsToIt = RIGHTS[stored.kind === 'sale' ? 'sale' : 'saleReturn']
+  requireRight(user, ...rights.map((right) => rightsToIt[right]))
   return stored
 }
 
@@ -116,7 +122,7 @@ function sortLines(lines: PrintedLineReply[], printSortConfig?: string): void {
 }
 
 const layOut: Print['layOut'] = (context, call, { orderSn, printSortConfig }) => {
-  const stored = printableDocument(call, orderSn)
+  const stored = readFor(call, orderSn, 'print')
   const reply = readPrintedOrder(call, stored)
   const serialNos = stored.lines.flatMap((line, index) =>
     line.serialNos.map((serialNo) => ({
@@ -207,14 +213,15 @@ export const salePrints: Print[] = [
 ]
 
 export const printEndpoints = [
+  // The picture of an order is drawn from it too, and sent by whoever may see the order.
   endpoint('/admin/inner/sale/wholesaleOrdersGetForMobilePrint.ac', (call) => ({
     ...ok(),
-    ...readPrintedOrder(call, printableDocument(call, call.input.text('ordersSn'))),
+    ...readPrintedOrder(call, readFor(call, call.input.text('ordersSn'), 'print', 'view')),
   })),
 
   // A print changes nothing in the order, so an open editor keeps its lock version.
   endpoint('/admin/inner/sale/addPrintCounts.ac', (call) => {
-    const { id, printCounts } = printableDocument(call, call.input.text('orderSn'))
+    const { id, printCounts } = readFor(call, call.input.text('orderSn'), 'print')
     call.db.update('documents', id, { printCounts: printCounts + 1 })
     return ok()
   }),
