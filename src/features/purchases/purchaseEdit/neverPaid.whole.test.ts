@@ -1,5 +1,5 @@
 import { createApp, nextTick } from 'vue'
-import { expect, it, vi } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { confirmSource } from '@/domain/documents/editor/confirmSource'
 import { toastShow } from '@/foundation/platform'
 import { registerRooms } from '@/foundation/platform/rooms'
@@ -47,7 +47,9 @@ async function copyAsReturn(db: Database, id: number, kind = PURCHASE) {
 function edit(kind: PurchaseEditorKind, opening: PurchaseOpening) {
   let parts!: PurchaseParts
   const setup = () => void (parts = usePurchaseParts(kind, opening))
-  createApp({ setup, render: () => null }).mount(document.createElement('div'))
+  const app = createApp({ setup, render: () => null })
+  app.mount(document.createElement('div'))
+  onTestFinished(() => app.unmount())
   return parts
 }
 

@@ -1,5 +1,5 @@
 import { effectScope, nextTick, shallowRef } from 'vue'
-import { expect, it, vi } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { newBackupPlace } from '@/domain/documents/editor/backup'
 import { editDocument } from '@/domain/documents/editor/editedDocument'
 import { useHeading } from '@/domain/documents/editor/useHeading'
@@ -109,17 +109,24 @@ function draftReturn(
   return readDocument(db, bookDocument(db, draft, ACCOUNTS.owner)).ordersSn
 }
 
+/** As long as the test lasts: the timer of an editor's backup would ring after the page has gone. */
+function whileTested<Editor>(open: () => Editor): Editor {
+  const screen = effectScope()
+  onTestFinished(() => screen.stop())
+  return screen.run(open)!
+}
+
 function edit(opening: ReturnOpening) {
   // No screen tells of a new day here.
   opening.header.followsClock = false
   const saleClient = shallowRef(opening.saleClient)
   const offers = { promotions: shallowRef({}) }
-  const edited = effectScope().run(() => {
+  const edited = whileTested(() => {
     const order = editDocument(RETURN_EDITOR, opening, 'sale_return_edit')
     const heading = useHeading(order)
     return { ...order, ...useReturnMoney({ ...order, heading }, { saleClient }, offers) }
   })
-  return { ...edited!, saleClient }
+  return { ...edited, saleClient }
 }
 
 const openDraft = async (ordersSn: string) => edit(await openReturn({ ordersSn }))
@@ -335,10 +342,10 @@ it('an unsaved return that leaves a credit on purpose still does so once it is r
   await paying.setPaid(paying.payments.value[0]!, false)
   const own = { saleClient: left.saleClient.value, promotions: {} }
   const place = newBackupPlace('return')
-  const unsaved = effectScope().run(() =>
+  const unsaved = whileTested(() =>
     useUnsaved({ ...left, paying }, place, { partyName: () => '', own: () => own }),
   )
-  const backup = { ...unsaved!.wholeBackup(), own }
+  const backup = { ...unsaved.wholeBackup(), own }
   const restored = edit((await openBackup(backup, opening))!)
   expect(await checkSale(restored)({ isDraft: false })).toBe(true)
   expect(showConfirm).not.toHaveBeenCalled()
