@@ -118,7 +118,7 @@ const documents = `
     supplierId INTEGER REFERENCES suppliers,
     storeId INTEGER NOT NULL REFERENCES stores,
     storehouseId INTEGER REFERENCES storehouses,
-    sourceId INTEGER REFERENCES documents,
+    sourceId INTEGER REFERENCES documents ON DELETE SET NULL,
     accountItemId INTEGER REFERENCES accountItems,
     isDeferred INTEGER NOT NULL,
     totalAmount REAL NOT NULL,

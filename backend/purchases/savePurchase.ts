@@ -89,11 +89,10 @@ function amountsOf(db: Database, order: SavePurchaseRequest['order'], lineAmount
   }
 }
 
-/** The same supplier's purchase that a return was copied from, also where that was revoked since. */
-function sourceOf(db: Database, supplierId: number, key?: string | number | null) {
+/** The purchase whose goods go back, whatever has become of it, and whoever gets them. */
+function sourceOf(db: Database, key?: string | number | null) {
   const source = key ? findDocument(db, key) : undefined
-  const wasBought = source?.kind === 'purchase' && source.state !== STATE.draft
-  return wasBought && source.supplierId === supplierId ? source.id : null
+  return source?.kind === 'purchase' ? source.id : null
 }
 
 /** What a purchase tells of its goods beside the books. */
@@ -178,7 +177,7 @@ function savePurchase(call: Call, kind: PurchaseKind, request: SavePurchaseReque
     isDeferred: !isDraft && usesStoreOut(db) ? 1 : 0,
     businessTime: order.businessTime,
     supplierId: supplier.id,
-    sourceId: isPurchase ? null : sourceOf(db, supplier.id, order.sourceSn || stored?.sourceId),
+    sourceId: isPurchase ? null : sourceOf(db, order.sourceSn || stored?.sourceId),
     needAmount: sign * due || 0,
     remark: order.remark,
   }

@@ -4,7 +4,13 @@ import type { PayWay } from '@/domain/documents/rules/payments'
 import type { ReturnGood, SaveReturnRequest } from '@/features/sales/types'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { readClient } from '../../books/clients'
-import { bookDocument, readDocument, returnsOf, revokeDocument } from '../../books/documents'
+import {
+  bookDocument,
+  deleteDraft,
+  readDocument,
+  returnsOf,
+  revokeDocument,
+} from '../../books/documents'
 import { CLIENTS, SETTLEMENT_ACCOUNTS, SPEAKER_SERIAL_NOS } from '../../books/seed/fixed'
 import { storeOut } from '../../books/stock'
 import { DIRECTION, STATE, type StoredDocument } from '../../books/types'
@@ -147,15 +153,25 @@ describe('saving a return', () => {
     expect(await save([back(ten, 3)], changes)).toMatchObject({ scoreChange: 0 })
   })
 
-  it('counts among its sale’s returns once completed, and only for the same client', async () => {
+  it('counts among its sale’s returns once completed, whoever brings the goods', async () => {
     const { db, save } = counter()
     const sale = { clientId: plain.id, lines: [seedLine(chips, 5)] }
     const { id, ordersSn: sourceSn } = readDocument(db, bookSale(db, sale, ACCOUNTS.owner))
     await save([back(chips, 1)], { sourceSn, saveType: 'insert' })
-    await save([back(chips, 1)], { sourceSn, clientId: member.id })
     expect(returnsOf(db, id)).toEqual([])
+    await save([back(chips, 1)], { sourceSn, clientId: member.id })
     await save([back(chips, 1)], { sourceSn })
-    expect(returnsOf(db, id)).toMatchObject([{ state: STATE.booked, clientId: plain.id }])
+    expect(returnsOf(db, id)).toMatchObject([{ clientId: member.id }, { clientId: plain.id }])
+  })
+
+  it('of a draft names that until it is deleted', async () => {
+    const { db, save } = counter()
+    const draft = { state: STATE.draft, lines: [seedLine(chips, 5)] }
+    const { id: sourceId, ...sale } = readDocument(db, bookSale(db, draft, ACCOUNTS.owner))
+    const saved = (await save([back(chips, 1)], { sourceSn: sale.ordersSn })) as StoredDocument
+    expect(saved).toMatchObject({ sourceId })
+    deleteDraft(db, { ...sale, id: sourceId }, ACCOUNTS.owner)
+    expect(readDocument(db, saved.id)).toMatchObject({ sourceId: null })
   })
 })
 

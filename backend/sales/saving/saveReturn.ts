@@ -58,12 +58,13 @@ function checkReturned(db: Database, lines: CheckedLine[]): void {
   }
 }
 
-/** Points pay for the exchange goods, and what comes back undoes its part of what its sale did to them. */
+/** Points pay for the exchange goods, and what comes back undoes its part of what its sale did to hers. */
 function amountsOf(
   db: Database,
   exchange: Sale,
   { returned, source }: { returned: CheckedLine[]; source?: StoredDocument },
 ) {
+  const isHers = source?.state === STATE.booked && source.clientId === exchange.client?.id
   const [otherCost, wipeZero] = [Number(exchange.order.otherCost), Number(exchange.order.wipeZero)]
   const { promotionAmount, scoreChange } = settlePromotions(db, exchange)
   const totalAmount = add(amountOf(returned), -amountOf(exchange.lines))
@@ -76,16 +77,16 @@ function amountsOf(
     otherCost,
     wipeZero,
     promotionAmount,
-    scoreChange: scoreChange + pointsOfReturn(db, exchange.client, returned, source),
+    scoreChange:
+      scoreChange + pointsOfReturn(db, exchange.client, returned, isHers ? source : undefined),
     needAmount: trueTotalAmount < 0 ? due : add(-due),
   }
 }
 
-/** The sale that the return was copied from, while it stands and is the same client's. */
-function sourceOf(db: Database, key: string | number | null | undefined, clientId?: number) {
+/** The sale whose goods come back, whatever has become of it, and whoever brings them. */
+function sourceOf(db: Database, key: string | number | null | undefined) {
   const sale = key ? findDocument(db, key) : undefined
-  const stands = sale?.kind === 'sale' && sale.state === STATE.booked
-  return stands && (sale.clientId ?? 0) === (clientId ?? 0) ? readDocument(db, sale.id) : undefined
+  return sale?.kind === 'sale' ? readDocument(db, sale.id) : undefined
 }
 
 function toDocument(db: Database, request: SaveReturnRequest, user: User, stored?: StoredDocument) {
@@ -106,7 +107,7 @@ function toDocument(db: Database, request: SaveReturnRequest, user: User, stored
   checkNoneStopped(sent.filter(isExchange), stored)
   const lines = withAllowedPrices(db, sent, user, 'wholesaleRejectOrder')
   if (stored) checkLinesKept(stored, lines, user)
-  const source = sourceOf(db, order.sourceSn || stored?.sourceId, client?.id)
+  const source = sourceOf(db, order.sourceSn || stored?.sourceId)
   const exchange = withDiscounts(db, lines.filter(isExchange))
   const returned = lines.filter((line) => !isExchange(line))
   const sale = { order, client, lines: exchange, stored }

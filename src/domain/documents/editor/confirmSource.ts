@@ -41,9 +41,13 @@ export async function confirmSource<Found extends { order: { state: OrderState }
     if (paidOut > 0) toastShow(`没有查到原${name}，请核对退款金额`)
     return true
   }
-  if (found.order.state === ORDER_STATE.revoked) {
-    const countedTwice = paidOut > 0 ? `库存和退款 ${lbMoney(paidOut)} ` : '库存'
-    const question = `原${name}已撤销，商品和账款都已退回。继续退货，${countedTwice}会重复计算，是否继续？`
+  if (found.order.state !== ORDER_STATE.sold) {
+    const [why, harm] =
+      found.order.state === ORDER_STATE.revoked
+        ? ['已撤销，商品和账款都已退回', '重复计算']
+        : ['还是草稿，商品和账款都没有入账', '出错']
+    const wrong = paidOut > 0 ? `库存和退款 ${lbMoney(paidOut)} ` : '库存'
+    const question = `原${name}${why}。继续退货，${wrong}会${harm}，是否继续？`
     return showConfirm(question, { buttons: ['取消', '继续退货'], danger: true })
   }
   const { reason, wasPaidBy, isDoubtful, take, ...now } = await withSpinner(settle(found))

@@ -220,6 +220,22 @@ it.each<Case>([
   expect(await complete()).toBe(true)
 })
 
+it.each([
+  ['还是草稿', STATE.draft],
+  ['已撤销', STATE.revoked],
+] as const)('asks before goods of a sale come back that %s', async (asked, state) => {
+  vi.mocked(showConfirm).mockClear()
+  const db = connectShop()
+  const sale = readDocument(db, sellFor100(100)(db))
+  const edited = await openDraft(draftReturn(db, sale, {}))
+  change(() => ({ state }))(db, sale)
+  expect(await checkSale(edited)({ isDraft: false })).toBe(false)
+  expect(showConfirm).toHaveBeenCalledWith(
+    expect.stringMatching(`^原销售单${asked}.*退款 ¥100.00 会`),
+    expect.anything(),
+  )
+})
+
 it('keeps the account of a draft for who may see none', async () => {
   const db = connectShop()
   const ordersSn = draftReturn(db, readDocument(db, sellFor100(100)(db)), {})
