@@ -303,6 +303,31 @@ test('the draft of an order that a colleague has changed is not sold as a new on
   await app.expectState('eventmenu.saleDetail')
 })
 
+test('an order that is shipped before it is sold can still be sold, and is not returned until then', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const ordersSn = shopOrderSn(db, 'unlinked')
+  toSaleOrder(db, { ordersSns: [ordersSn] }, shopItself(db))
+  await app.signIn()
+  await app.open('eventmenu.brdOrderEdit', { ordersSn })
+  await tap(app.screen, '发货')
+  await expect(app.toast).toHaveText('发货成功')
+  await expect(app.screen).toContainText('待收货')
+  await chooseFromMenu(app, '销售退货')
+  await expect(app.toast).toHaveText('销售单尚未出售，不能退货')
+  await app.settle()
+  await tap(app.screen, '去出售')
+  await app.expectState('eventmenu.saleEdit')
+  await tap(app.screen, '出售')
+  await expectSold(app)
+  await tap(app.screen, /^商城订单/)
+  await expect(button(app.screen, '发货')).toBeVisible()
+  await expect(button(app.screen, '去出售')).toHaveCount(0)
+  await chooseFromMenu(app, '销售退货')
+  await expect(app.screen).toContainText('实退 ¥13.00')
+})
+
 test('goods that come back after a refund are not paid for again', async ({ app }) => {
   const db = app.shops.web
   const ordersSn = shopOrderSn(db, 'paid')

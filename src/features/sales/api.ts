@@ -109,15 +109,14 @@ export const getOrderDelivery = async (ordersSn: string) =>
 export const getOrderRemark = async (ordersSn: string, itemType: number) =>
   (await getOrderReply(ordersSn, itemType)).order.remark ?? undefined
 
-/** The micro-shop's order that a sale was made from; nothing when there is none, or no such sale. */
-export async function getPreOrdersSn(ordersSn: string): Promise<string | undefined> {
+/** A sale's header, asked for in silence; nothing where there is none, or it is not told. */
+export async function findSale(ordersSn: string) {
   const path = '/admin/inner/sale/wholesaleOrdersGet.ac'
   type Reply = Envelope & OrderReply
   const reply = await unlessFailed(
     diraServices.post<Reply>(path, undefined, { params: { ordersSn }, ignoreError: true }),
   )
-  const order = reply?.statusCode === StatusCode.success ? reply.order : undefined
-  return order?.preOrdersSn ?? undefined
+  return (reply?.statusCode === StatusCode.success && reply.order) || undefined
 }
 
 export async function validateOrderEdit(ordersSn: string): Promise<OrderEditCheck> {

@@ -1,7 +1,8 @@
 import { computed, ref, watch } from 'vue'
 import { mayGoBack } from '@/domain/documents/detail/mayGoBack'
 import { isGivenBack } from '@/domain/documents/rules/onlinePays'
-import { getOrder, getOrderState } from '@/features/sales/api'
+import { ORDER_STATE } from '@/domain/documents/types'
+import { findSale, getOrder, getOrderState } from '@/features/sales/api'
 import { waitingStatus } from '@/features/sales/rules/savedOrders'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
@@ -40,6 +41,8 @@ async function copyForReturnOrder(shown: ShopOrder) {
   const { replace } = fromHere()
   const { wholesaleOrdersSn } = shown
   const { order, orderGood } = await whileHere(getOrder(wholesaleOrdersSn))
+  // Shipped, it looks like one that was sold.
+  if (order.state === ORDER_STATE.draft) return toastShow('销售单尚未出售，不能退货')
   const goodsGroup = soldForOrder(shown, orderGood)
   if (!(await mayGoBack('out', !!waitingStatus({ order, orderGood: goodsGroup })))) return
   const isOpen = await replace('eventmenu.saleReturnEdit', { copyOrder: { order, goodsGroup } })
@@ -94,6 +97,17 @@ function nextStep({ state, paymentType }: ShopOrder): Step {
   return state === toDeliver || state === toReceive ? 'ship' : undefined
 }
 
+const isShipped = ({ state }: ShopOrder) =>
+  state === MEMBER_ORDER_STATE.toReceive || state === MEMBER_ORDER_STATE.completed
+
+/** Its sale waits for this user. Who may not sell only ships. Once it is shipped, the sale alone tells. */
+async function isToSell(order: ShopOrder): Promise<boolean> {
+  if (!getUserAccResource('wholesaleOrderEdit')) return false
+  if (!isShipped(order)) return order.state === MEMBER_ORDER_STATE.toDeliver
+  const sale = order.wholesaleOrdersSn && (await findSale(order.wholesaleOrdersSn))
+  return !!sale && sale.state === ORDER_STATE.draft
+}
+
 export function useShopOrder() {
   const screen = useScreen<'eventmenu.brdOrderEdit'>()
   const { ordersSn } = screen.params
@@ -101,7 +115,7 @@ export function useShopOrder() {
     const read = await getShopOrder(ordersSn)
     // Whoever opens it by its number alone could not ask before.
     if (needsAgreement(read) && (await screen.back())) await showAgreement(read)
-    return read
+    return { ...read, isToSell: await isToSell(read) }
   })
   const settling = useSettling()
   const data = computed(() => {
@@ -129,9 +143,8 @@ export function useShopOrder() {
   const shipping = useShipping(ordersSn)
 
   function menuOf(shown: ShopOrder): WithGaps<MenuItem> {
-    const { wholesaleOrdersSn, tradeSn, afterSales, state } = shown
+    const { wholesaleOrdersSn, tradeSn, afterSales } = shown
     const requests = afterSales.afterSalesList
-    const isSold = state === MEMBER_ORDER_STATE.toReceive || state === MEMBER_ORDER_STATE.completed
     return [
       shipping.unsubscribed.value &&
         nextStep(shown) === 'ship' && {
@@ -152,7 +165,7 @@ export function useShopOrder() {
         run: () => settling.handleAfterSales(shown),
       },
       wholesaleOrdersSn &&
-        isSold && {
+        isShipped(shown) && {
           text: '销售退货',
           icon: 'revoke',
           right: 'wholesaleRejectOrderEdit',
@@ -178,9 +191,6 @@ export function useShopOrder() {
   return {
     load: { ...load, data },
     nextStep,
-    /** Its sale waits for this user. Who may not sell only ships. */
-    isToSell: ({ state }: ShopOrder) =>
-      state === MEMBER_ORDER_STATE.toDeliver && getUserAccResource('wholesaleOrderEdit'),
     menuOf,
     prices,
     updatePriceAvailable,

@@ -4,7 +4,7 @@ import { flagText } from '@/foundation/core/numbers/flags'
 import { checkRight, go, useLoad, useScreen } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
 import { type MenuItem, useFilters, usePagedList, type WithGaps } from '@/foundation/widgets'
-import { getPreOrdersSn } from '@/features/sales/api'
+import { findSale } from '@/features/sales/api'
 import { getWechatShopBaseConfig } from '@/features/shop/api'
 import { getShopOrders } from '../api'
 import { goOrder } from '../opening'
@@ -22,8 +22,8 @@ export const TABS = [
 
 /** A sale order's number finds the shop order that the sale was made from. */
 async function shopOrderSnOf(typed: string): Promise<string> {
-  const ordersSn = typed.includes('XS') ? await getPreOrdersSn(typed) : undefined
-  return ordersSn || typed
+  const sale = typed.includes('XS') ? await findSale(typed) : undefined
+  return sale?.preOrdersSn || typed
 }
 
 export function useShopOrderList() {
