@@ -42,15 +42,16 @@ export function agreedPrice(db: Database, truePrice: number, terms: PriceTerms) 
   return { price: usual ?? divide(multiply(truePrice, 100), discount, places), discount, truePrice }
 }
 
-/** What a client pays for units of these SKUs. Nobody in particular has no discount. */
+/** "What a client pays" in docs/cloud.md, for units of these SKUs. Nobody in particular has no discount. */
 export function clientPriceTerms(db: Database, client: ClientRow | undefined, goodsIds: number[]) {
   const rows = client ? clientPriceRows(db, client, goodsIds) : []
   const takesPointDiscount = Boolean(pointRuleOf(db, client)?.discountState)
-  return (unit: { goodsSn: string; unitId: number }): PriceTerms => {
+  return (unit: { goodsSn: string; unitId: number; truePrice: number }): PriceTerms => {
     const row = rows.find(
       ({ goodsSn, unitId }) => goodsSn === unit.goodsSn && unitId === unit.unitId,
     )
-    if (!client || !row) return { discount: 100, usualPrices: [] }
+    const isShops = [row?.tradePrice, row?.clientItemPrice].includes(unit.truePrice)
+    if (!client || !row || isShops) return { discount: 100, usualPrices: [] }
     const pointDiscount = row.clientPointState === 1 ? clientPointDiscount(db, client) : 100
     return {
       discount: takesPointDiscount ? pointDiscount : defaultDiscountOf(db, client),

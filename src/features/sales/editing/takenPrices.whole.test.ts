@@ -3,15 +3,19 @@ import { getUnitsOf } from '@/domain/lines/goodsDetails'
 import { CLIENT_PARTY } from '@/domain/lines/rules/policy'
 import { AppContext } from '@/foundation/core/appContext'
 import { accepted } from '@/foundation/core/http'
+import { roundHalfUp } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { toastShow } from '@/foundation/platform'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
-import { CLIENTS } from '../../../../backend/books/seed/fixed'
+import { CLIENT_ITEMS, CLIENTS, DAY } from '../../../../backend/books/seed/fixed'
+import { MEMBERS } from '../../../../backend/clients/members'
 import { connectShop } from '../../../../backend/connectShop'
+import type { Database } from '../../../../backend/frame/database'
 import { writeSetting } from '../../../../backend/frame/settings'
 import { ACCOUNTS } from '../../../../backend/session/accounts'
 import { shopItself } from '../../../../backend/shopOrders/actor'
 import { toSaleOrder } from '../../../../backend/shopOrders/convert'
+import { placeOrder, withPromotion } from '../../../../backend/shopOrders/place'
 import { shopOrderSn } from '../../../../backend/shopOrders/seed'
 import { getOrder, saveOrder } from '../api'
 import { openBasket } from '../checkout/opening'
@@ -135,18 +139,13 @@ describe.each([
   ['wholesale editor', openOrder],
   ['retail till', openBasket],
 ])('in the %s', (_editor, open) => {
-  it.each([
-    ['at her usual price', 40.85, box, MEMBER, [43, 95, 40.85]],
-    ['at a price of its own', 45, box, MEMBER, [47.37, 95, 45]],
-    ['at the limited-time price', 102.4, giftBox, MEMBER, [128, 80, 102.4]],
-    ['at another than the limited-time price', 110, giftBox, MEMBER, [115.79, 95, 110]],
-    ['to nobody', 44, box, NOBODY, [44, 100, 44]],
-  ])('a sale of what was quoted %s costs that', async (_price, price, goods, client, expected) => {
-    expect(figuresOf(await open(await quoted(price, goods, client)), goods)).toEqual(expected)
+  it('a sale of what was quoted to nobody costs that', async () => {
+    const opened = await open(await quoted(44, box, NOBODY))
+    expect(figuresOf(opened, box)).toEqual([44, 100, 44])
   })
 
   it.each([
-    ['a quotation', async () => open(await quoted(45)), [47.37, 95, 45]],
+    ['a quotation', async () => open(await quoted(45)), [45, 100, 45]],
     ['a draft', async () => open(await held()), SOLD],
     ['a copied sale', async () => open(asCopy(await orderedBox('confirm'))), SOLD],
   ])('%s keeps its price, and its other unit costs what she pays', async (_road, openIt, own) => {
@@ -154,18 +153,83 @@ describe.each([
     expect(figuresOf(opened, box)).toEqual(own)
     expect(figuresOf(opened, water)).toEqual(HER_BOTTLE)
   })
+})
 
-  it('her next sale offers again what was quoted, and what she has paid in the micro-shop', async () => {
-    const db = connectShop()
-    await save(await open(await quoted(45)), 'confirm')
-    const next = await open({ saleClient: MEMBER, goodsId: water.id })
-    expect(figuresOf(next, box)).toEqual([47.37, 95, 45])
+/** A gift box costs 100. While a limited-time discount runs, everybody pays 80%. */
+const FULL = 100
+const BUYERS = [
+  { who: 'a client with 95%', own: 95 },
+  { who: 'one whose points give 95%', own: 95, hasPoints: true },
+  { who: 'one whose category pays 95', own: 100, category: 95 },
+  { who: 'one with 95% whose category pays 95', own: 95, category: 95 },
+]
 
-    const order = { ordersSns: [shopOrderSn(db, 'paid')], clientId: MEMBER.val }
-    const { sale } = toSaleOrder(db, order, shopItself(db))
-    await save(await openOrder({ ordersSn: sale.ordersSn }), 'confirm')
-    const later = await open({ saleClient: MEMBER, goodsId: chips.id })
-    expect(figuresOf(later, chips)).toEqual([13.16, 95, 12.5])
+type Road = (price: number, client: SaleClient, db: Database) => Promise<unknown>
+
+const soldAsQuoted: Road = async (price, client) => {
+  const opened = await openOrder(await quoted(price, giftBox, client))
+  expect(figuresOf(opened, giftBox)[2]).toBe(price)
+  return save(opened, 'confirm')
+}
+
+const soldOnline: Road = async (price, { val: clientId }, db) => {
+  const { id: goodsId, unitId } = giftBox
+  const line = withPromotion(db, MEMBERS.wang.id, { goodsId, unitId, unitQuantity: 1, price })
+  const order = { memberId: MEMBERS.wang.id, lines: [line], paymentType: 'cod', isAccepted: true }
+  const conversion = { ordersSns: [placeOrder(db, order)], clientId }
+  const { ordersSn } = toSaleOrder(db, conversion, shopItself(db)).sale
+  return save(await openOrder({ ordersSn }), 'confirm')
+}
+
+const setOffer = (db: Database, isRunning: boolean) =>
+  db.run('UPDATE activities SET validEnd = ?', isRunning ? Date.now() + DAY : 1)
+
+// Nobody pays more for having been quoted what others are asked, and what was agreed with her alone she
+// pays again. The notebook knows only what she was told.
+describe.each([
+  { how: 'quoted', sell: soldAsQuoted },
+  { how: 'ordered online', sell: soldOnline, isOnline: true },
+])('what was $how', ({ sell, isOnline }) => {
+  describe.each(BUYERS)('by $who', ({ own, category, hasPoints }) => {
+    /** The price that a discount was taken off, as she understood it. */
+    function priceBefore(price: number, inOffer: boolean): number {
+      const usual = category ?? FULL
+      if ([FULL, category].includes(price) || (inOffer && isOnline)) return price
+      return inOffer && price === usual * 0.8 ? usual : price / (own / 100)
+    }
+
+    it.each([
+      [FULL, false],
+      [FULL, true],
+      [95, false],
+      [95, true],
+      [76, false],
+      [76, true],
+    ])('at %d, in an offer: %s, tells her next price', async (price, inOffer) => {
+      const db = connectShop()
+      const { id: goodsId, unitId } = giftBox
+      const { id: clientItemId } = CLIENT_ITEMS.wholesale
+      const { id, clientName } = hasPoints ? CLIENTS.vip : CLIENTS.plain
+      db.run('UPDATE goodsUnits SET salePrice = ? WHERE goodsId = ?', FULL, goodsId)
+      db.update('clients', id, { discount: own })
+      if (category) {
+        db.update('clients', id, { clientItem: clientItemId })
+        db.insert('goodsClientPrices', { goodsId, unitId, clientItemId, price: category })
+      }
+      setOffer(db, inOffer)
+      const client = { val: id, text: clientName }
+      await sell(price, client, db)
+
+      const paysNext = async (isRunning: boolean) => {
+        setOffer(db, isRunning)
+        return figuresOf(await openOrder({ saleClient: client, goodsId }), giftBox)[2]
+      }
+      const before = priceBefore(price, inOffer)
+      expect([await paysNext(false), await paysNext(true)]).toEqual([
+        roundHalfUp((before * own) / 100, 2),
+        roundHalfUp(before * 0.8, 2),
+      ])
+    })
   })
 })
 

@@ -136,7 +136,7 @@ function priceChoices(
   return offered[figure] ?? []
 }
 
-/** How lines that carry this client's offers are priced. */
+/** How lines that carry this client's offers are priced: "What a client pays" in docs/cloud.md. */
 export function clientPricing(
   client: ClientTerms,
   limit: PriceLimit,
@@ -144,7 +144,10 @@ export function clientPricing(
 ): LinePricing {
   return {
     quote: (line) => (keepsItsPrice(line) ? undefined : usualPrice(line, client)),
-    usual: (line) => [
+    usual: (line: SaleLine) => [
+      ...[line.tradePrice, line.clientItemPrice].flatMap((price) =>
+        price ? { price, discount: 100 } : [],
+      ),
       usualPrice(line, client),
       usualPrice({ ...line, activityDiscount: undefined }, client),
     ],
