@@ -138,7 +138,9 @@ test('a batch passes over the order that fails', async ({ app }) => {
   await choosePrinter(app)
   await app.answer('总共打印 「3」 条单据记录，成功「2」条，失败「1」条')
   const [, second] = await takePaper(app, 2)
-  expect(second).toMatch(/本单欠款 +¥360.00\n上次欠款 +¥440.00\n累计欠款 +¥800.00/)
+  expect(second).toMatch(
+    /\[开单时]\n本单欠款 +¥360.00\n上次欠款 +¥440.00\n\[.+]\n累计欠款 +¥800.00/,
+  )
   await expect.poll(() => orders.map((sn) => printCountOf(app, sn))).toEqual([1, undefined, 1])
 })
 
