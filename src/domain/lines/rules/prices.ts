@@ -42,8 +42,11 @@ export function paidPricesOf(
 }
 
 /** More than was paid is never given back, so the price is cut. Far places only come of a division. */
-export const pricePaid = (paidPrice: number, { rate }: OrderLine, { pricePrecision }: LinePolicy) =>
-  cut(roundHalfUp(product(paidPrice, rate), pricePrecision + 4), pricePrecision)
+export const pricePaid = (
+  paidPrice: number,
+  { rate }: Pick<OrderLine, 'rate'>,
+  { pricePrecision }: LinePolicy,
+) => cut(roundHalfUp(product(paidPrice, rate), pricePrecision + 4), pricePrecision)
 
 /** A party's last price with its discount, unless that is rounded and comes to something else. */
 export function lastPaid(price = 0, truePrice = 0): UsualPrice {

@@ -1,16 +1,20 @@
 import {
   getGoodsListStoredCount,
+  getUnitsOf,
+  type GoodsContext,
   stockByGoodsSn,
   type StockRecord,
   stockRequestList,
 } from '@/domain/lines/goodsDetails'
+import type { LinePolicy } from '@/domain/lines/rules/policy'
 import { diraServices, type SaveTicket, unlessFailed, unlessRefused } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
-import { quotient, roundHalfUp } from '@/foundation/core/numbers/exact'
+import { getDecimalPlaces, quotient, roundHalfUp } from '@/foundation/core/numbers/exact'
 import { getOrder, type SaveOrderReply } from '../api'
 import { SALE } from '../orderKinds'
 import { type OrderReply, toOrderGood } from '../orderWire'
-import type { CopyOrder, SaveReturnRequest } from '../types'
+import { countedIn } from '../rules/orderLines'
+import type { CopyOrder, OrderGood, SaveReturnRequest } from '../types'
 
 export const saveReturn = (request: SaveReturnRequest, ticket: SaveTicket) =>
   diraServices.post<SaveOrderReply>('/admin/inner/sale/rejectWholesaleOrdersSave.ac', request, {
@@ -23,8 +27,28 @@ interface StoreOutReply {
   orderGoods: OrderReply['orderGood']
 }
 
+/** A part of a unit that left for want of stock comes back in main units, where the unit cannot say it. */
+async function inUnitsThatSayIt(
+  goods: OrderGood[],
+  policy: LinePolicy,
+  context: GoodsContext,
+): Promise<OrderGood[]> {
+  const isSaid = ({ unitQuantity, rate }: OrderGood) =>
+    rate === 1 || getDecimalPlaces(unitQuantity) <= policy.quantityPrecision
+  const others = goods.filter((good) => !isSaid(good))
+  if (others.length === 0) return goods
+  const units = await getUnitsOf(others, { ...context, source: policy.source })
+  return goods.map((good) => {
+    const mainUnit = units.find(({ goodsSn, main }) => main && goodsSn === good.goodsSn)
+    return mainUnit && !isSaid(good) ? countedIn(mainUnit, good, policy) : good
+  })
+}
+
 /** What a store-out has handed over, as an order to copy. Its number is the sale's. */
-export async function getStoreOutForReturn(ordersSn: string): Promise<CopyOrder> {
+export async function getStoreOutForReturn(
+  ordersSn: string,
+  policy: LinePolicy,
+): Promise<CopyOrder> {
   const reply = await diraServices.post<StoreOutReply>(
     '/admin/inner/storehouse/wout/storeOutOrdersGetForReject.ac',
     undefined,
@@ -37,14 +61,16 @@ export async function getStoreOutForReturn(ordersSn: string): Promise<CopyOrder>
   const sale =
     orderSn && (await unlessFailed(getOrder(orderSn, SALE.itemType, { isOnlyShown: true })))
   const { salerId, salerName } = sale ? sale.order : {}
+  const goods = (orderGoods ?? []).map((line, place) => ({
+    ...toOrderGood({ ...line, id: place, goodId: line.id }, depotId),
+    unitQuantity: line.unitQuantity || 1,
+    discount:
+      line.discount || roundHalfUp(quotient(line.truePrice, line.price).times(100), 2) || 100,
+  }))
+  const context = { partyId: clientId ?? 0, storehouseId: depotId }
   return {
     order: { ordersSn: orderSn, clientId, clientName, depotId, salerId, salerName },
-    goodsGroup: (orderGoods ?? []).map((line, place) => ({
-      ...toOrderGood({ ...line, id: place, goodId: line.id }, depotId),
-      unitQuantity: line.unitQuantity || 1,
-      discount:
-        line.discount || roundHalfUp(quotient(line.truePrice, line.price).times(100), 2) || 100,
-    })),
+    goodsGroup: await inUnitsThatSayIt(goods, policy, context),
   }
 }
 

@@ -88,7 +88,9 @@ export async function openReturn({
   outOrderSn,
   ...given
 }: ReturnEditParams): Promise<ReturnOpening> {
-  const params = outOrderSn ? { copyOrder: await getStoreOutForReturn(outOrderSn) } : given
+  const params = outOrderSn
+    ? { copyOrder: await getStoreOutForReturn(outOrderSn, returnLinePolicy()) }
+    : given
   const { lines, sourceSn: copiedSn, isReturn: isRepeated } = await getCopy(params, outOrderSn)
   const [opened, settled] = await Promise.all([
     openClientOrder(RETURN_OPENING, params, lines),

@@ -1,12 +1,12 @@
 import { groupBy } from '@/foundation/core/collections/collections'
 import { toEditedLine } from '@/domain/lines/rules/savedLines'
-import { add, quotient, toNumber } from '@/foundation/core/numbers/exact'
+import { add, product, quotient, roundHalfUp, toNumber } from '@/foundation/core/numbers/exact'
 import { type Held, mainUnitsBy } from '@/domain/documents/rules/stockCheck'
 import { asNewLine, serialNosOf, unitKeyOf, withSerialNos } from '@/domain/lines/rules/lines'
 import { freshLineKey } from '@/domain/lines/store/lineStore'
 import type { LinePolicy } from '@/domain/lines/rules/policy'
 import { pricePaid } from '@/domain/lines/rules/prices'
-import { GOODS_TRADE_TYPE, type OrderLine } from '@/domain/lines/rules/types'
+import { GOODS_TRADE_TYPE, type GoodsUnitRow, type OrderLine } from '@/domain/lines/rules/types'
 import type { SerialRow } from '@/domain/lines/rules/serialNos'
 import { isSold } from './exchange'
 import { isFromShop } from './savedOrders'
@@ -106,6 +106,21 @@ export function linesOfReturnCopy(
   })
 }
 
+/** What the goods of this line have cost in a unit of that rate. */
+function pricesPaidIn(unit: { rate: number }, good: OrderGood, policy: LinePolicy) {
+  const ofMainUnit = toNumber(quotient(pricesPaid(good).truePrice, good.rate))
+  const truePrice = pricePaid(ofMainUnit, unit, policy)
+  return { price: truePrice, discount: 100, truePrice }
+}
+
+/** A part of a box may be no quantity of boxes: this is the same line, counted in its goods' main unit. */
+export function countedIn(mainUnit: GoodsUnitRow, good: OrderGood, policy: LinePolicy): OrderGood {
+  const { unitId, unitName, main, rate, barCode, tradePrice } = mainUnit
+  const unitQuantity = roundHalfUp(product(good.unitQuantity, good.rate), policy.quantityPrecision)
+  const unit = { unitId, unit: unitName, unitName, main, rate, barCode, tradePrice }
+  return { ...good, ...unit, unitQuantity, ...pricesPaidIn(mainUnit, good, policy) }
+}
+
 /** What a line was copied from may have been taken off the sale since. Other goods are from elsewhere. */
 export function takenOffSale(
   lines: readonly OrderLine[],
@@ -129,11 +144,7 @@ export function atPricesSold(
     const goods = sold.get(line.goodsSn) ?? []
     const inUnit = goods.filter(({ unitId }) => unitKeyOf(unitId) === unitKeyOf(line.unitId))
     if (inUnit.length > 0) return inUnit.map(pricesPaid)
-    return goods.map((good) => {
-      const ofMainUnit = toNumber(quotient(pricesPaid(good).truePrice, good.rate))
-      const truePrice = pricePaid(ofMainUnit, line, policy)
-      return { price: truePrice, discount: 100, truePrice }
-    })
+    return goods.map((good) => pricesPaidIn(line, good, policy))
   }
   return lines.map((line) => {
     if (isSold(line)) return line
