@@ -16,7 +16,7 @@ import {
 } from '../support/sale'
 import { expect, test } from '../support/test'
 
-const { chips } = GOODS
+const { chips, giftBox } = GOODS
 const GATEWAY_TIMEOUT = { status: 504, json: { statusCode: 504 } }
 
 const EDITORS = [
@@ -119,4 +119,21 @@ test('an open order is finished without a network, and sold when it is back', as
   await app.answer('已保存成功', '查看')
   await expectSold(app)
   expect(sales()).toMatchObject([{ needAmount: 13 }])
+})
+
+test('on a narrow phone a line shows all of a long name, its spec and number, and stays low', async ({
+  app,
+  page,
+}) => {
+  await page.setViewportSize({ width: 360, height: 640 })
+  await signInAndOpenSale(app)
+  await scanWithGun(page, chips.barCode, giftBox.barCode)
+  const long = lineOf(app, giftBox.name)
+  await expect(long).toContainText(giftBox.goodsSn)
+  const isCut = (name: Element) => name.scrollWidth > name.clientWidth
+  expect(await long.getByRole('button', { name: giftBox.name }).evaluate(isCut)).toBe(false)
+  expect(await lineOf(app, chips.name).boundingBox()).toMatchObject({ height: 80 })
+
+  await tap(lineOf(app, chips.name), '减少')
+  await app.answer(`从单据中删除“${chips.name} · ${chips.goodsSn}”？`, '删除')
 })

@@ -1,6 +1,7 @@
 import { computed, onMounted, ref, watch } from 'vue'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { showConfirm, useScreen, withSpinner } from '@/foundation/platform'
+import { shownGoodsSn } from '@/domain/goods/shownGoodsSn'
 import { type GoodsContext, reloadStock } from '@/domain/lines/goodsDetails'
 import { limitPriceToast } from '@/domain/lines/limitPriceToast'
 import {
@@ -96,7 +97,8 @@ export function useLineList(editor: Listed, rules: LineListRules) {
   async function setQuantity(line: OrderLine, quantity: number) {
     if (quantity > 0) return void isTaken(store.setQuantity(line, quantity))
     const pieces = piecesOf(line, store.entryOf(line.goodsSn)?.unitList)
-    const question = `从单据中删除“${joinFacts(line.name, pieces)}”？`
+    const goods = joinFacts(line.name, shownGoodsSn(line.goodsSn), pieces)
+    const question = `从单据中删除“${goods}”？`
     if (await showConfirm(question, { buttons: ['取消', '删除'] })) remove(line)
   }
 
