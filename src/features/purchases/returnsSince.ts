@@ -1,4 +1,4 @@
-import { goodsAmounts } from '@/domain/documents/rules/returnMoney'
+import { goodsAmounts } from '@/domain/documents/rules/sourceMoney'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { periodQuery } from '@/foundation/widgets'
 import { getPurchase, getPurchasePage } from './api'

@@ -211,3 +211,19 @@ export async function clientAllowUseCoupon(clientId: number, orderSn?: string): 
       () => true,
     )
 }
+
+const COUPON_GOODS_AT_ONCE = 500
+
+export interface ApplicableGoods {
+  goodsId?: number
+  goodsSn: string
+}
+
+/** The goods that a coupon is for. None of them means all. */
+export async function getApplyCouponGoods(page: number, couponId: number) {
+  const reply = await diraServices.get<RowsPage<ApplicableGoods>>(
+    '/admin/coupon/getApplyCouponGoods.ac',
+    { params: { pageSize: COUPON_GOODS_AT_ONCE, couponId, page } },
+  )
+  return pageOf(unlessRefused(reply), (row) => filled<ApplicableGoods>({ goodsSn: '' }, row))
+}

@@ -9,7 +9,7 @@ import type { DocumentKind } from '../kinds'
 import type { Paying } from '../rules/paying'
 import type { CombinedPay } from '../rules/payments'
 import type { Held } from '../rules/stockCheck'
-import type { SourceMoney } from '../rules/returnMoney'
+import type { SourceMoney } from '../rules/sourceMoney'
 import type { WipeZero } from '../rules/wipeZero'
 import type { OrderState } from '../types'
 

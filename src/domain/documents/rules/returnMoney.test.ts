@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import { SAMPLE_POLICY, sampleLine } from '@/domain/lines/rules/sampleGoods'
 import { GOODS_TRADE_TYPE, type OrderLine } from '@/domain/lines/rules/types'
-import { returnMoney, type SourceMoney } from './returnMoney'
+import { returnMoney } from './returnMoney'
+import type { SourceMoney } from './sourceMoney'
 import type { WipeZero } from './wipeZero'
 
 const { WHOLESALE, REJECT } = GOODS_TRADE_TYPE
@@ -13,47 +14,62 @@ interface Case {
   pointCash?: number
   /** What goes in exchange for goods of 100. */
   exchange?: number
-  /** Beside them, of what these goods were sold for. */
-  source?: Partial<SourceMoney>
+  /** What of the same goods does. */
+  swapped?: number
+  /** What the sale of these goods had let off them, and what of the rest is in the till. */
+  sold?: { letOff?: number; inTill?: number }
 }
 
 it.each<[string, Case, Partial<ReturnType<typeof returnMoney>>]>([
   ['is rounded as the company does', {}, { due: 99.7, wipeZero: 0.3, paidOut: 99.7 }],
-  ['is not where a part was let off', { source: { letOff: 20 } }, { due: 80, wipeZero: 20 }],
+  ['is not where a part was let off', { sold: { letOff: 20 } }, { due: 80, wipeZero: 20 }],
   [
     'keeps what was typed instead',
-    { source: { letOff: 20 }, wipeZero: { amount: 5, by: 'user' } },
+    { sold: { letOff: 20 }, wipeZero: { amount: 5, by: 'user' } },
     { due: 95, wipeZero: 5, givenAway: 0 },
   ],
   [
     'is due to the shop, with what was let off',
-    { exchange: 130, source: { letOff: 20, open: 40 } },
+    { exchange: 130, sold: { letOff: 20, inTill: 40 } },
     { due: -50, wipeZero: -20, staysOpen: 0, paidOut: 0 },
   ],
   [
     'comes to less than was let off',
-    { exchange: 90, source: { letOff: 20 } },
+    { exchange: 90, sold: { letOff: 20 } },
     { due: 0, wipeZero: 10, givenAway: 10 },
   ],
   [
     'lowers a debt first',
-    { exchange: 50, source: { letOff: 20, open: 10 } },
+    { exchange: 50, sold: { letOff: 20, inTill: 70 } },
     { due: 30, staysOpen: 10, paidOut: 20 },
+  ],
+  ['is not where its sale let nothing off', { sold: {} }, { due: 100, wipeZero: 0 }],
+  [
+    'pays out no more than came in, whatever is typed',
+    { sold: { inTill: 60 }, wipeZero: { amount: -5, by: 'user' } },
+    { due: 105, paidOut: 60, staysOpen: 45 },
+  ],
+  [
+    'takes the same goods in exchange',
+    { swapped: 40, sold: { letOff: 20 } },
+    { due: 48, wipeZero: 12 },
   ],
   [
     'has goods in exchange that points pay for',
-    { exchange: 130, pointCash: 31, source: { letOff: 0.5 } },
+    { exchange: 130, pointCash: 31, sold: { letOff: 0.5 } },
     { due: 0.5, wipeZero: 0.5 },
   ],
-])('a return %s', (_, { exchange = 0, source, wipeZero, pointCash }, money) => {
+])('a return %s', (_, { exchange = 0, swapped = 0, sold, wipeZero, pointCash }, money) => {
   const lines = [
     sampleLine({ truePrice: 100, type: REJECT }),
-    sampleLine({ truePrice: exchange, type: WHOLESALE }),
+    sampleLine({ truePrice: swapped, type: WHOLESALE }),
+    sampleLine({ truePrice: exchange, type: WHOLESALE, goodsSn: 'B' }),
   ]
-  const goods = { A: 100 }
+  const { letOff = 0, inTill = 100 - letOff } = sold ?? {}
+  const source: SourceMoney = { goods: { A: 100 }, due: { A: 100 - letOff }, inTill }
   const terms = {
     policy: { ...SAMPLE_POLICY, signOf },
-    source: { goods, ...source },
+    source: sold && source,
     header: { otherCost: 0, wipeZero },
     pointCash,
     rounding,

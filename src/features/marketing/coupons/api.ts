@@ -174,21 +174,6 @@ export async function getCouponCategories(page: number, query: CouponCategoryQue
   )
 }
 
-const GOODS_AT_ONCE = 500
-
-export interface ApplicableGoods {
-  goodsId?: number
-  goodsSn: string
-}
-
-export async function getApplyCouponGoods(page: number, couponId: number) {
-  const reply = await diraServices.get<RowsPage<ApplicableGoods>>(
-    `${COUPON}/getApplyCouponGoods.ac`,
-    { params: { pageSize: GOODS_AT_ONCE, couponId, page } },
-  )
-  return pageOf(unlessRefused(reply), (row) => filled<ApplicableGoods>({ goodsSn: '' }, row))
-}
-
 /** The code that leads into the mini program, as a picture. */
 export async function getCouponCode(
   couponId: number,

@@ -68,7 +68,7 @@ it.each([
     const purchaseId = bookPurchase(db, { supplierId, lines, paid: 0 }, ACCOUNTS.owner)
     const money = { supplierId, accountId: SETTLEMENT_ACCOUNTS.cash.id, amount: paid }
     if (paid) bookDocument(db, supplierMoneyDocument({ kind: 'payment', ...money }), ACCOUNTS.owner)
-    expect((await copyAsReturn(db, purchaseId)).header.source?.open).toBe(left)
+    expect((await copyAsReturn(db, purchaseId)).header.source?.inTill).toBe(100 - left)
   },
 )
 
@@ -92,7 +92,7 @@ it('a copied return goes back of the same purchase', async () => {
   const copyOf = (source?: { sourceId: number }) =>
     copyAsReturn(db, bookPurchase(db, { ...way, ...source }, ACCOUNTS.owner), PURCHASE_RETURN)
   const { ordersSn: sourceSn } = readDocument(db, sourceId)
-  expect((await copyOf({ sourceId })).header).toMatchObject({ sourceSn, source: { open: 60 } })
+  expect((await copyOf({ sourceId })).header).toMatchObject({ sourceSn, source: { inTill: 40 } })
   expect((await copyOf()).header).toMatchObject({ sourceSn: '', source: undefined })
 })
 

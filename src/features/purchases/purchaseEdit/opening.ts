@@ -23,7 +23,7 @@ import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { quantitiesOf } from '@/domain/lines/rules/savedLines'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { LineStore } from '@/domain/lines/store/lineStore'
-import { goodsAmounts, restOnAccount, type SourceMoney } from '@/domain/documents/rules/returnMoney'
+import { goodsAmounts, leftOfSource, type SourceMoney } from '@/domain/documents/rules/sourceMoney'
 import { getSupplierBalance } from '@/features/suppliers/api'
 import { getLastSupplier, getOrderSupplier } from '@/features/suppliers/orderSupplier'
 import { isRefused, isRequestFailure, unlessFailed, unlessForbidden } from '@/foundation/core/http'
@@ -158,6 +158,14 @@ async function sketchOfCorrection(
 }
 
 /**
+ * What of a rest that nobody has paid by name goes back to the other side's account, not out of the till: it is
+ * still owed, or money in hand has covered it. A smaller credit comes from a payment that was rounded up.
+ */
+function restOnAccount(rest: number, owed: number): number {
+  return owed < 0 && -owed >= rest ? rest : Math.min(rest, Math.max(owed, 0))
+}
+
+/**
  * What of a purchase was never paid in money: it is still owed, or was covered by what he holds for the
  * shop. One that does not tell what was paid with it counts as paid.
  */
@@ -177,14 +185,14 @@ async function neverPaidOf(
   return restOnAccount(open, owed ?? open)
 }
 
-export const moneyOfPurchase = async (
+export async function moneyOfPurchase(
   { order, orderGood }: { order: Partial<PurchaseOrder>; orderGood: readonly PurchaseLine[] },
   returns?: readonly object[],
-): Promise<SourceMoney> => ({
-  partyId: order.supplierId,
-  goods: goodsAmounts(orderGood, (line) => line.trueAmount),
-  open: await neverPaidOf(order, returns),
-})
+): Promise<SourceMoney> {
+  const goods = goodsAmounts(orderGood, (line) => line.trueAmount)
+  const neverPaid = await neverPaidOf(order, returns)
+  return { partyId: order.supplierId, ...leftOfSource({ goods, cost: goods, neverPaid }, []) }
+}
 
 /** Nothing where there is none, or no answer. */
 async function getMoneyOfPurchase(purchaseSn?: string) {

@@ -9,7 +9,8 @@ import { useLineList } from '@/domain/documents/editor/useLineList'
 import { usePayments } from '@/domain/documents/editor/usePayments'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { companyRounding } from '@/domain/documents/settings'
-import { returnMoney, type SourceMoney } from '@/domain/documents/rules/returnMoney'
+import { returnMoney } from '@/domain/documents/rules/returnMoney'
+import { inAll, type SourceMoney } from '@/domain/documents/rules/sourceMoney'
 import type { PurchaseDetail } from '../types'
 import type { PurchaseEditorKind } from './editorKind'
 import { unitSwitchOf } from './unitSwitch'
@@ -69,7 +70,7 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
   )
 
   function moneyNow(read: SourceMoney, { order }: PurchaseDetail): SourceNow {
-    const { open = 0 } = read
+    const open = less(inAll(read.due), read.inTill)
     const { alreadyPaid, updateTime = Infinity } = order
     const isPaid = less(getTotalAmount(order), alreadyPaid) === 0
     return {

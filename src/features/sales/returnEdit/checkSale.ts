@@ -1,5 +1,6 @@
 import { confirmSource, type SourceNow } from '@/domain/documents/editor/confirmSource'
 import type { Check, EditedDocument } from '@/domain/documents/editor/types'
+import { inAll } from '@/domain/documents/rules/sourceMoney'
 import { add } from '@/foundation/core/numbers/exact'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { withSpinner } from '@/foundation/platform'
@@ -15,19 +16,20 @@ function moneyNow(
   read: SaleOfReturn,
   { orderGood }: OrderDetail,
 ): SourceNow {
-  const { open, letOff } = read
   const takenOff = takenOffSale(store.lines, orderGood)
   const lines = atPricesSold(store.lines, orderGood, store.policy)
   const cheaper = lines.filter((line, place) => line !== store.lines[place])
   const isCheaper = cheaper.some((line) => takenOff.every((own) => own.goodsSn !== line.goodsSn))
-  const notInTill = add(...Object.values(read.notInTill))
+  const due = inAll(read.due)
+  const refunded = inAll(read.refunded ?? {})
+  const neverPaid = add(due, -refunded, -read.inTill)
+  const letOff = add(inAll(read.goods), -due)
   const facts = [
     whoseElse(read),
     takenOff.length > 0 && `已没有${takenOff.map((line) => `“${line.name}”`).join('')}`,
     isCheaper && '售价低于本单',
-    open > 0 && `有 ${lbMoney(open)} 未收或由余额抵扣`,
-    notInTill > 0 &&
-      `${read.isDoubtful ? '可能' : ''}有 ${lbMoney(notInTill)} 已在线退款或由余额支付`,
+    neverPaid > 0 && `有 ${lbMoney(neverPaid)} 未收或由余额抵扣`,
+    refunded > 0 && `${read.isDoubtful ? '可能' : ''}有 ${lbMoney(refunded)} 已在线退款`,
     letOff > 0 && `有 ${lbMoney(letOff)} 优惠`,
   ]
   return {
@@ -51,7 +53,6 @@ export const checkSale =
     return confirmSource(order, {
       name: '销售单',
       found: await withSpinner(getSoldBefore(sourceSn)),
-      settle: async (sale) =>
-        moneyNow(order, await settle(sourceSn, sale, { countsDoubtful: true }), sale),
+      settle: async (sale) => moneyNow(order, await settle(sourceSn, sale), sale),
     })
   }

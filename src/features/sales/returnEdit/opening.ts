@@ -1,9 +1,14 @@
 import type { Backup } from '@/domain/documents/editor/backup'
 import { kindOfNumber } from '@/domain/documents/kinds'
+import { amountPlaces } from '@/domain/lines/rules/lines'
 import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
 import type { EditorKind } from '@/domain/documents/editor/types'
 import { totalPaid } from '@/domain/documents/rules/payments'
+import { returnMoney } from '@/domain/documents/rules/returnMoney'
+import type { SourceMoney } from '@/domain/documents/rules/sourceMoney'
+import type { WipeZero } from '@/domain/documents/rules/wipeZero'
 import { companyRounding } from '@/domain/documents/settings'
+import { roundHalfUp } from '@/foundation/core/numbers/exact'
 import { lastReturnChoices } from '../lastOrder'
 import { returnLinePolicy } from '../linePolicy'
 import { SALE_RETURN } from '../orderKinds'
@@ -11,11 +16,11 @@ import { openClientBackup, openClientOrder, type OpeningPlan } from '../editing/
 import { getStoreOutForReturn } from './api'
 import type { ReturnEditParams } from '../additions'
 import { linesOfReturnCopy } from '../rules/orderLines'
-import { saleOfDraft } from '../rules/refund'
+import { isForAnother, saleOfDraft } from '../rules/refund'
 import type { SaleBackup, SaleOpening } from '../saleEdit/types'
 import { getStartLists } from '../editing/startApi'
 import type { OrderGood, SavedOrder } from '../types'
-import { getSettledSale } from './settledSale'
+import { getSettledSale, type SaleOfReturn } from './settledSale'
 import { getOrderState } from '../api'
 import { isSold } from '../rules/exchange'
 import { SALE_EDITOR } from '../saleEdit/saleEditorKind'
@@ -73,15 +78,35 @@ async function getCopy({ copyOrder, formPage }: ReturnEditParams, outOrderSn?: s
   return { lines, sourceSn, isReturn }
 }
 
+const draftOf = ({ store, header, promotions }: SaleOpening) => ({
+  lines: store.lines,
+  policy: store.policy,
+  header,
+  pointCash: promotions.pointCash,
+  rounding: companyRounding('sale'),
+})
+
 /** Not every back end tells of which sale the goods of a draft are. It then stands for that itself. */
-async function sourceOfSaved({ store, header, payments, promotions, saved }: SaleOpening) {
-  const settled = await getSettledSale(saved?.sourceSn)
-  if (settled || !saved) return settled
-  const { lines, policy } = store
-  const { pointCash } = promotions
-  const paidOut = saved.payOrCharge === 1 ? 0 : totalPaid(payments)
-  const draft = { lines, policy, header, pointCash, rounding: companyRounding('sale') }
-  return saleOfDraft(draft, paidOut)
+function saleOfStored(opened: SaleOpening): SourceMoney | undefined {
+  const { saved, payments } = opened
+  const paidOut = saved?.payOrCharge === 1 ? 0 : totalPaid(payments)
+  return saved && saleOfDraft(draftOf(opened), paidOut)
+}
+
+/**
+ * A draft was stored with its goods' part of what was let off their sale, and follows that. Another wipe-zero was
+ * typed, and stays where the sale still stands as it did then.
+ */
+function wipeZeroOfStored(opened: SaleOpening, sale: SaleOfReturn): WipeZero | undefined {
+  const { saved, header, saleClient } = opened
+  if (!saved || !sale.stoodAsNowAt(saved.updateTime)) return undefined
+  const { wipeZero } = returnMoney({
+    ...draftOf({ ...opened, header: { ...header, wipeZero: undefined } }),
+    source: sale,
+    isForAnother: isForAnother(sale, saleClient),
+  })
+  const stored = roundHalfUp(saved.wipeZero, amountPlaces(opened.store.policy))
+  return wipeZero === stored ? undefined : { amount: stored, by: 'user' }
 }
 
 export async function openReturn({
@@ -92,15 +117,15 @@ export async function openReturn({
     ? { copyOrder: await getStoreOutForReturn(outOrderSn, returnLinePolicy()) }
     : given
   const { lines, sourceSn: copiedSn, isReturn: isRepeated } = await getCopy(params, outOrderSn)
-  const [opened, settled] = await Promise.all([
+  const [opened, copied] = await Promise.all([
     openClientOrder(RETURN_OPENING, params, lines),
     getSettledSale(copiedSn),
   ])
   const { payOrCharge, sourceSn = copiedSn } = opened.saved ?? {}
-  const source = settled ?? (await sourceOfSaved(opened))
+  const sale = copied ?? (await getSettledSale(opened.saved?.sourceSn))
+  const source = sale ?? saleOfStored(opened)
   const header = { ...opened.header, source, sourceSn, outOrderSn, payOrCharge }
-  // A draft was stored with its goods' part of what was let off the sale.
-  if (source?.letOff) header.wipeZero = undefined
+  if (source) header.wipeZero = sale && wipeZeroOfStored(opened, sale)
   return { ...opened, header, isRepeated }
 }
 

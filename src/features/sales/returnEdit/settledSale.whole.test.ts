@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { linesOfShopOrder } from '@/features/shopOrders/soldLines'
 import { returnMoney } from '@/domain/documents/rules/returnMoney'
+import { inAll } from '@/domain/documents/rules/sourceMoney'
 import { companyRounding } from '@/domain/documents/settings'
 import { toastShow } from '@/foundation/platform'
 import { registerRooms } from '@/foundation/platform/rooms'
@@ -28,7 +29,7 @@ import { shopOrderSn } from '../../../../backend/shopOrders/seed'
 import { getOrder } from '../api'
 import { SALE, SALE_RETURN } from '../orderKinds'
 import { openReturn, type ReturnOpening } from './opening'
-import { getNotReturned, settle } from './settledSale'
+import { getNotReturned } from './settledSale'
 
 vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),
@@ -99,32 +100,26 @@ const moneyOf = ({ store, header, saleClient }: ReturnOpening) =>
     rounding: companyRounding('sale'),
   })
 
-it.each([
-  [
-    'a receipt has let off',
-    (db: Database) => collected(db),
-    { letOff: 20, notInTill: [0], open: 0 },
-  ],
-  [
-    'went back online',
-    (db: Database) => givenBackOnline(db),
-    { letOff: 0, notInTill: [37.5, 16], open: 0 },
-  ],
+it.each<[string, (db: Database) => number, { refunded?: number[]; due: number; inTill: number }]>([
+  ['a receipt has let off', (db) => collected(db), { due: 80, inTill: 80 }],
+  ['went back online', givenBackOnline, { refunded: [37.5, 16], due: 53.5, inTill: 0 }],
   [
     'went back online for a part of its goods',
-    (db: Database) => givenBackOnline(db, { beside: 20 }),
-    { letOff: 0, notInTill: [37.5, 16, 0], open: 0 },
+    (db) => givenBackOnline(db, { beside: 20 }),
+    { refunded: [37.5, 16, 0], due: 73.5, inTill: 20 },
   ],
+  // Nobody but the user can tell whether it was then sold for cash.
   [
-    'went back online before it was sold for cash',
-    (db: Database) => givenBackOnline(db, { isSoldBefore: false }),
-    { letOff: 0, notInTill: [0, 0], open: 0 },
+    'went back online before it was sold',
+    (db) => givenBackOnline(db, { isSoldBefore: false }),
+    { refunded: [37.5, 16], due: 53.5, inTill: 0 },
   ],
-  ['an earlier return has lowered', returnedInPart, { letOff: 0, notInTill: [0], open: 0 }],
+  ['an earlier return has left', returnedInPart, { due: 50, inTill: 50 }],
 ])('a return knows what %s of its sale', async (_, sell, known) => {
   const db = connectShop()
-  const { source } = (await copyAsReturn(db, sell(db))).header
-  expect({ ...source, notInTill: Object.values(source?.notInTill ?? {}) }).toMatchObject(known)
+  const { due, refunded = {}, inTill } = (await copyAsReturn(db, sell(db))).header.source!
+  const read = { due: inAll(due), inTill, refunded: Object.values(refunded) }
+  expect(read).toMatchObject(known)
 })
 
 it('what comes back of a merged sale is paid out after another order was returned online', async () => {
@@ -151,6 +146,12 @@ it('what comes back of a merged sale is paid out after another order was returne
 it.each([
   ['on credit', (db: Database) => collected(db), 1],
   ['for cash', (db: Database) => sellFor100(db, 100), 0],
+  // It may have been paid in cash after all.
+  [
+    'refunded before it was sold',
+    (db: Database) => givenBackOnline(db, { isSoldBefore: false }),
+    1,
+  ],
 ])('who may not see receipts is told to check the return of a sale %s', async (_, sell, told) => {
   vi.mocked(toastShow).mockClear()
   const db = connectShop()
@@ -170,13 +171,6 @@ it('knows what has not come back of a sale', async () => {
   const db = connectShop()
   const { ordersSn } = readDocument(db, returnedInPart(db))
   expect([...(await getNotReturned(ordersSn, []))]).toEqual([[GOODS.chips.goodsSn, 5]])
-})
-
-it('before money goes out, a refund that is in doubt counts', async () => {
-  const db = connectShop()
-  const { ordersSn } = readDocument(db, givenBackOnline(db, { isSoldBefore: false }))
-  const known = await settle(ordersSn, await getOrder(ordersSn), { countsDoubtful: true })
-  expect(Object.values(known.notInTill)).toEqual([37.5, 16])
 })
 
 it('what went back to who is no client comes off the amount due', async () => {

@@ -5,11 +5,13 @@ import type { EditedDocument } from '@/domain/documents/editor/types'
 import { useAmounts } from '@/domain/documents/editor/useAmounts'
 import type { Heading } from '@/domain/documents/editor/useHeading'
 import { usePayments } from '@/domain/documents/editor/usePayments'
-import { returnMoney, type SourceMoney } from '@/domain/documents/rules/returnMoney'
+import { returnMoney } from '@/domain/documents/rules/returnMoney'
+import type { SourceMoney } from '@/domain/documents/rules/sourceMoney'
 import { companyRounding } from '@/domain/documents/settings'
 import { lastReturnChoices as lastChoices } from '../lastOrder'
 import type { OrderClient } from '../orderClient/useOrderClient'
 import type { OrderPromotions } from '../promotions/useOrderPromotions'
+import { isForAnother } from '../rules/refund'
 import type { ReturnOpening } from './opening'
 
 const CONFIRM = 1
@@ -24,17 +26,16 @@ export function useReturnMoney(
 ) {
   const { store, header, opening } = order
   const rounding = companyRounding('sale')
-  const isForAnother = ({ partyId }: Partial<SourceMoney> = {}) =>
-    partyId !== undefined && (!saleClient.value.text || saleClient.value.val !== partyId)
+  const isElses = (source?: SourceMoney) => isForAnother(source, saleClient.value)
   /** In the user's words, where the sale is another client's than the return. */
   const whoseElse = (source?: SourceMoney) =>
-    isForAnother(source) && source?.partyName ? `的客户是“${source.partyName}”` : ''
+    isElses(source) && source?.partyName ? `的客户是“${source.partyName}”` : ''
   const moneyBy = (source?: SourceMoney, lines = store.lines) =>
     returnMoney({
       lines,
       policy: store.policy,
       source,
-      isForAnother: isForAnother(source),
+      isForAnother: isElses(source),
       pointCash: promotions.value.pointCash,
       header,
       rounding,
@@ -43,7 +44,7 @@ export function useReturnMoney(
 
   // A wipe-zero that was typed for one client would take the place of what is not due to the next.
   watch(
-    () => isForAnother(header.source),
+    () => isElses(header.source),
     () => (header.wipeZero = undefined),
   )
 
@@ -67,7 +68,7 @@ export function useReturnMoney(
       ...rounding,
       // What was let off the sale is no rounding, and takes over from nothing that was typed.
       get overrulesTyped() {
-        return money.value.share === 0
+        return money.value.isRounded
       },
     },
     wipeZero: () => money.value.wipeZero,

@@ -1,12 +1,13 @@
 import { expect, it } from 'vitest'
 import { type CombinedPay, newPayment } from '@/domain/documents/rules/payments'
-import { returnMoney, sharesOfReturn } from '@/domain/documents/rules/returnMoney'
+import { returnMoney } from '@/domain/documents/rules/returnMoney'
+import type { EarlierReturn } from '@/domain/documents/rules/sourceMoney'
 import { SAMPLE_POLICY, sampleLine } from '@/domain/lines/rules/sampleGoods'
 import { GOODS_TRADE_TYPE, type OrderLine } from '@/domain/lines/rules/types'
 import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
-import { add, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { add } from '@/foundation/core/numbers/exact'
 import { isReturned } from './exchange'
-import { afterReturns, saleOfDraft, settledSaleOf } from './refund'
+import { leftOfSale, saleOfDraft, type SinceSale } from './refund'
 
 interface SoldBefore {
   /** Goods A. */
@@ -32,6 +33,8 @@ interface SoldBefore {
 interface Return {
   /** What she owes in all, where that is not what is open. */
   owed?: number
+  /** The same before the sale. Below 0 she had money in hand. */
+  before?: number
   /** Of goods A. */
   comesBack: number
   /** Of goods B. Unless the sale had them, they were bought at another time. */
@@ -46,7 +49,10 @@ const fromBalance = (amount: number): CombinedPay => ({
   amount,
 })
 
-function settle({ goods, beside = 0, refunded = 0, ...sale }: SoldBefore) {
+function settle(
+  { goods, beside = 0, refunded = 0, ...sale }: SoldBefore,
+  since: Partial<SinceSale>,
+) {
   const order = {
     couponPromotionAmount: sale.coupon ?? 0,
     promotionAmount: sale.points ?? 0,
@@ -65,29 +71,41 @@ function settle({ goods, beside = 0, refunded = 0, ...sale }: SoldBefore) {
       isReturned: !!sale.refundedBack,
     },
   ]
-  return settledSaleOf(
+  return leftOfSale(
     { order, orderGood: orderGood.slice(0, beside ? 2 : 1), saleCombinedPays },
-    { ...sale, refunds },
+    { returns: [], refunds, discount: sale.discount, ...since },
   )
 }
 
-/** 应退, 实退 and 本单未退. */
-function startOf(
+const earlierReturn = (comesBack: number, notPaidOut: number, letOff = 0): EarlierReturn => ({
+  goesBack: { A: comesBack },
+  notPaidOut,
+  letOff,
+})
+
+function moneyOf(
   { isAnonymous, ...sale }: SoldBefore,
-  { owed, comesBack, othersComeBack = 0, earlier }: Return,
+  { comesBack, othersComeBack = 0 }: Return,
+  since: Partial<SinceSale>,
 ) {
   const lines = Object.entries({ A: comesBack, B: othersComeBack }).map(([goodsSn, truePrice]) =>
     sampleLine({ goodsSn, truePrice }),
   )
-  const returns = earlier ? [{ ...earlier, comesBack: { A: earlier.comesBack } }] : []
-  const { due, staysOpen, paidOut } = returnMoney({
+  return returnMoney({
     lines,
     policy: SAMPLE_POLICY,
-    source: afterReturns(settle(sale), returns, { owed, places: 2 }),
+    source: settle(sale, since),
     isForAnother: isAnonymous,
     header: { otherCost: 0 },
     rounding: { isOn: false, of: () => 0 },
   })
+}
+
+/** 应退, 实退 and 本单未退. */
+function startOf(sale: SoldBefore, goods: Return) {
+  const { owed: balance, before: balanceBefore, earlier } = goods
+  const returns = earlier ? [earlierReturn(earlier.comesBack, earlier.notPaidOut)] : []
+  const { due, staysOpen, paidOut } = moneyOf(sale, goods, { balance, balanceBefore, returns })
   return [due, paidOut, staysOpen] as const
 }
 
@@ -138,11 +156,11 @@ it.each<[string, SoldBefore, Return, ReturnType<typeof startOf>]>([
   [
     'she rounded up what she paid',
     { goods: 89, open: 89 },
-    { comesBack: 30, owed: -1 },
+    { comesBack: 30, before: 0, owed: -1 },
     [30, 30, 0],
   ],
   ['her balance paid', { goods: 26, fromBalance: 26 }, { comesBack: 26 }, [26, 0, 26]],
-  ['it paid one half', { goods: 37.8, fromBalance: 18.9 }, { comesBack: 18.9 }, [18.9, 9.45, 9.45]],
+  ['it paid one half', { goods: 37.8, fromBalance: 18.9 }, { comesBack: 18.9 }, [18.9, 0, 18.9]],
   [
     'money, balance and debt',
     { goods: 100, open: 20, fromBalance: 20 },
@@ -212,7 +230,7 @@ it.each<[string, SoldBefore, Return, ReturnType<typeof startOf>]>([
     'what was returned comes back again',
     { goods: 826.6, refunded: 378.8, refundedBack: 378.8 },
     { comesBack: 826.6, earlier: { comesBack: 378.8, notPaidOut: 0 } },
-    [826.6, 447.8, 378.8],
+    [826.6, 826.6, 0],
   ],
   [
     'its return was revoked',
@@ -255,47 +273,42 @@ it.each<[string, SoldBefore, Return, ReturnType<typeof startOf>]>([
   expect(startOf(sale, goods)).toEqual(starts)
 })
 
-it.each<[string, SoldBefore, owed: number]>([
-  ['let off', { goods: 81.7, coupon: 10, points: 3.33 }, 0],
-  ['owed', { goods: 50.8, open: 6.5 }, 6.5],
-  ['paid by a receipt that named no order', { goods: 89, open: 89 }, 30],
-  ['paid from her balance', { goods: 130, fromBalance: 77.5 }, 0],
-  ['refunded online', { goods: 73.5, refunded: 59.5 }, 59.5],
+it.each<[string, SoldBefore]>([
+  ['let off', { goods: 81.7, coupon: 10, points: 3.33 }],
+  ['owed', { goods: 50.8, open: 6.5 }],
+  ['paid from her balance', { goods: 130, fromBalance: 77.5 }],
+  ['refunded online', { goods: 73.5, refunded: 59.5 }],
+  ['rounded up', { goods: 9.99, wipeZero: -0.01 }],
   [
-    'let off, paid from her balance and refunded',
-    { goods: 100, coupon: 7, fromBalance: 13, refunded: 31 },
-    0,
+    'let off, owed, paid from her balance and refunded',
+    { goods: 100, coupon: 7, open: 11, fromBalance: 13, refunded: 31 },
   ],
-])('several returns of a sale that was partly %s pay out what one does', (_, sale, owes) => {
-  const [, atOnce] = startOf(sale, { comesBack: sale.goods, owed: owes })
+])('several returns of a sale that was partly %s give back what one does', (_, sale) => {
+  const atOnce = moneyOf(sale, { comesBack: sale.goods }, {})
   const splits = [[0.5], [0.01, 0.02], [0.9, 0.05], [0.33, 0.33, 0.2], Array<number>(9).fill(0.1)]
   for (const split of splits) {
     const parts = split.map((part) => Math.round(sale.goods * part * 100) / 100)
-    const last = add(sale.goods, ...parts.map((part) => -part))
-    let owed = owes
-    const paidOut = sumBy([...parts, last], (comesBack) => {
-      const [, paid, leftOpen] = startOf(sale, { comesBack, owed })
-      owed -= leftOpen
-      return paid
-    })
-    // Each return rounds to the cent.
-    expect(Math.abs(toNumber(paidOut) - atOnce)).toBeLessThan(0.01 * (parts.length + 1))
+    const returns: EarlierReturn[] = []
+    let [due, paidOut, balance] = [0, 0, sale.open ?? 0]
+    for (const comesBack of [...parts, add(sale.goods, ...parts.map((part) => -part))]) {
+      const money = moneyOf(
+        sale,
+        { comesBack },
+        { balance, balanceBefore: 0, returns: [...returns] },
+      )
+      returns.push(earlierReturn(comesBack, money.staysOpen, money.wipeZero))
+      due = add(due, money.due)
+      paidOut = add(paidOut, money.paidOut)
+      balance = add(balance, -money.staysOpen)
+    }
+    expect({ due, paidOut }).toEqual({ due: atOnce.due, paidOut: atOnce.paidOut })
   }
 })
 
-it('a coupon of 20 has let off no more than the 6.50 that its goods came to', () => {
-  expect(settle({ goods: 6.5, coupon: 20 })).toMatchObject({ letOff: 6.5 })
-})
-
-it('nothing is paid out of three goods that are all still owed for, less small change', () => {
-  const sale = {
-    order: { couponPromotionAmount: 0, promotionAmount: 0, wipeZero: 1, receiptRemain: 2 },
-    orderGood: ['A', 'B', 'C'].map((goodsSn) => ({ goodsSn, trueAmount: 1 })),
-    saleCombinedPays: [],
-  }
-  const settled = settledSaleOf(sale, {})
-  const shares = sharesOfReturn(settled, settled.goods, { places: 2 })
-  expect(shares).toEqual({ letOff: 1, notPaidOut: 2 })
+it('a coupon comes off the goods that it was for, and no more than they came to', () => {
+  const sale = { goods: 128, beside: 176, coupon: 50 }
+  expect(settle(sale, { couponGoods: ['B'] }).due).toEqual({ A: 128, B: 126 })
+  expect(settle({ goods: 6.5, coupon: 20 }, {}).due).toEqual({ A: 0 })
 })
 
 interface StoredReturn {

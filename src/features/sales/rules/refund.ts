@@ -1,119 +1,117 @@
-import {
-  add,
-  less,
-  product,
-  quotient,
-  roundHalfUp,
-  sum,
-  sumBy,
-  toNumber,
-} from '@/foundation/core/numbers/exact'
+import { add, less } from '@/foundation/core/numbers/exact'
 import { totalPaid } from '@/domain/documents/rules/payments'
+import { isFromBalance } from '@/domain/documents/rules/payWays'
+import { type Return, returnMoney } from '@/domain/documents/rules/returnMoney'
 import {
+  type EarlierReturn,
   type GoodsAmounts,
   goodsAmounts,
+  leftOfSource,
   mapAmounts,
-  restOnAccount,
-  type Return,
-  returnMoney,
-  sharesOfReturn,
+  partsOf,
   type SourceMoney,
   without,
-} from '@/domain/documents/rules/returnMoney'
-import { isFromBalance } from '@/domain/documents/rules/payWays'
+} from '@/domain/documents/rules/sourceMoney'
 import { lineAmount } from '@/domain/lines/rules/lines'
-import type { OrderDetail, OrderGood, SaleOrder } from '../types'
+import type { OrderDetail, OrderGood, SaleClient, SaleOrder } from '../types'
 import { isReturned } from './exchange'
-
-export type SettledSale = Required<Omit<SourceMoney, 'partyId' | 'partyName' | 'mostPaid'>>
 
 interface Sale extends Pick<OrderDetail, 'saleCombinedPays'> {
   order: Pick<SaleOrder, 'wipeZero' | 'couponPromotionAmount' | 'promotionAmount' | 'receiptRemain'>
   orderGood: readonly Pick<OrderGood, 'goodsSn' | 'trueAmount'>[]
 }
 
-/** Money that was paid for a sale, and has gone back online or came from the client's balance. */
-interface PaidElsewhere {
+/** Money that has gone back online. */
+export interface Refund {
   amount: number
-  /** What it has paid for, where that was not all of the sale. */
+  /** What it had paid for, where that was not all of the sale. */
   goods?: GoodsAmounts
   /** These goods came back when the money did. */
   isReturned?: boolean
 }
 
-/** Spreads an amount over goods by what each came to. They take no more than they came to in all. */
-function partsOf(amount: number, goods: GoodsAmounts): GoodsAmounts {
-  const total = sum(Object.values(goods))
-  const paid = Math.min(amount, toNumber(total))
-  return mapAmounts(goods, (own) => toNumber(quotient(product(paid, own), total)))
+/** What has become of a sale. */
+export interface SinceSale {
+  refunds: readonly Refund[]
+  returns: readonly EarlierReturn[]
+  /** What its receipts have let off. */
+  discount?: number
+  /** The goods that its coupon was for, where that was not all. */
+  couponGoods?: readonly string[]
+  /** Her balance now, and before the sale. Above 0 she owes it, below 0 it is money in hand. */
+  balance?: number
+  balanceBefore?: number
 }
 
-/** What is in the till for each goods item, once that money is taken out. */
-function withoutElsewhere(inTill: GoodsAmounts, { amount, goods = inTill }: PaidElsewhere) {
+/**
+ * What of a sale never came in as money. Her balance has paid it, also by what she had in hand before, or she
+ * still owes it. What her debt by now does not explain was paid by receipts that do not name the sale.
+ */
+function neverPaidOf({ order, saleCombinedPays }: Sale, { returns, ...since }: SinceSale) {
+  const open = Math.max(order.receiptRemain, 0)
+  const fromBalance = totalPaid(saleCombinedPays.filter(isFromBalance))
+  // What is not known stands as it did, or as it does today.
+  const { balance = open, balanceBefore = add(balance, -fromBalance) } = since
+  const inHand = Math.min(open, less(-balanceBefore, fromBalance))
+  const leftOwing = less(open, inHand)
+  const owed = add(balance, ...returns.map(({ notPaidOut }) => notPaidOut))
+  const stillOwed = Math.min(leftOwing, Math.max(owed, 0))
+  return { neverPaid: add(fromBalance, inHand, stillOwed), isPaidUnnamed: stillOwed < leftOwing }
+}
+
+/** What is in the till for each goods item, once that refund is taken out. */
+function withoutRefund(inTill: GoodsAmounts, { amount, goods = inTill }: Refund): GoodsAmounts {
   const left = mapAmounts(inTill, (own, sn) => Math.min(own, goods[sn] ?? 0))
   return without(inTill, partsOf(amount, left))
 }
 
-export function settledSaleOf(
-  { order, orderGood, saleCombinedPays }: Sale,
-  /** What its receipts have let off, and what went back online. */
-  { discount = 0, refunds = [] }: { discount?: number; refunds?: readonly PaidElsewhere[] },
-): SettledSale {
-  const { couponPromotionAmount, promotionAmount, wipeZero } = order
-  const goods = goodsAmounts(orderGood, (line) => line.trueAmount)
-  const total = toNumber(sum(Object.values(goods)))
-  // A coupon may be worth more than the goods that it pays for.
-  const promotions = Math.min(add(couponPromotionAmount, promotionAmount), total)
-  const letOff = add(promotions, wipeZero, discount)
-  // The freight was paid too, but does not come back.
-  const cost = partsOf(less(total, letOff), goods)
-  // Her balance comes last: it has not paid for goods that were refunded.
-  const fromBalance = { amount: totalPaid(saleCombinedPays.filter(isFromBalance)) }
-  const inTill = [...refunds, fromBalance].reduce(withoutElsewhere, cost)
-  const stillOut = refunds.reduce(
-    (left, refund) => (refund.isReturned && refund.goods ? without(left, refund.goods) : left),
-    goods,
-  )
-  // Rounded, as parts such as thirds add up to slightly less than the whole.
-  const mostOpen = roundHalfUp(sum(Object.values(inTill)), 6)
-  // Below 0 where more was paid than the sale came to.
-  const stillOpen = Math.min(Math.max(order.receiptRemain, 0), mostOpen)
-  const refundedBack = without(goods, stillOut)
-  return { goods, letOff, notInTill: without(cost, inTill), refundedBack, open: stillOpen }
-}
+const isSame = (one: GoodsAmounts, other: GoodsAmounts = {}) =>
+  Object.keys({ ...one, ...other }).every((sn) => (one[sn] ?? 0) === (other[sn] ?? 0))
 
-/** The sale after earlier returns. What they did not pay out has lowered its debt, unless it was not in the till. */
-export function afterReturns(
-  sold: SettledSale,
-  returns: readonly { comesBack: GoodsAmounts; notPaidOut: number }[],
-  /** What she owes in all. A receipt that names no order lowers only this. */
-  { owed = sold.open, places }: { owed?: number; places: number },
-): SettledSale {
-  // No more than the returns brought back: one of them may have been revoked.
-  const cameBack = (sn: string) => toNumber(sumBy(returns, ({ comesBack }) => comesBack[sn] ?? 0))
-  const refundedBack = mapAmounts(sold.refundedBack, (amount, sn) => Math.min(amount, cameBack(sn)))
-  const sale = { ...sold, refundedBack }
-  const lowered = sumBy(returns, ({ comesBack, notPaidOut }) => {
-    const kept = sharesOfReturn({ ...sale, open: 0 }, comesBack, { places }).notPaidOut
-    return less(notPaidOut, kept)
-  })
-  // Nor does what was refunded before it came back lower the debt.
-  const byDebt = less(toNumber(lowered), sum(Object.values(refundedBack)))
-  return { ...sale, open: restOnAccount(less(sale.open, byDebt), owed) }
+/** Only who has bought the goods has a debt or a balance for them. */
+export const isForAnother = (
+  { partyId }: Partial<SourceMoney> = {},
+  { val, text }: Pick<SaleClient, 'val' | 'text'>,
+): boolean => partyId !== undefined && (!text || val !== partyId)
+
+/** What a sale still holds of its goods' money, after its earlier returns. */
+export function leftOfSale(sale: Sale, since: SinceSale) {
+  // A refund that brought its goods back is one with the return that this made, and is counted there.
+  const isOne = ({ goesBack }: EarlierReturn, { isReturned, goods }: Refund) =>
+    !!isReturned && isSame(goesBack, goods)
+  const refunds = since.refunds.filter((refund) => !since.returns.some((own) => isOne(own, refund)))
+  const returns = since.returns.map((own) =>
+    since.refunds.some((refund) => isOne(own, refund)) ? { ...own, notPaidOut: 0 } : own,
+  )
+
+  const { couponPromotionAmount, promotionAmount, wipeZero } = sale.order
+  const { discount, couponGoods } = since
+  const goods = goodsAmounts(sale.orderGood, (line) => line.trueAmount)
+  const takesCoupon = (sn: string) => !couponGoods || couponGoods.includes(sn)
+  const ofCoupon = mapAmounts(goods, (amount, sn) => (takesCoupon(sn) ? amount : 0))
+  const lessCoupon = without(goods, partsOf(couponPromotionAmount, ofCoupon))
+  // The freight was paid too, but does not come back.
+  const cost = without(lessCoupon, partsOf(add(promotionAmount, wipeZero, discount), lessCoupon))
+  const inTill = refunds.reduce(withoutRefund, cost)
+  const { neverPaid, isPaidUnnamed } = neverPaidOf(sale, { ...since, returns })
+  const left = leftOfSource({ goods, cost, refunded: without(cost, inTill), neverPaid }, returns)
+  return { ...left, isPaidUnnamed }
 }
 
 /**
- * The sale as far as the draft of its return tells of it. Unless that had paid out all, what is added to it
- * counts as unpaid too.
+ * The sale as far as the draft of its return tells of it: with what the draft had paid out, and no more. One that
+ * had paid out all needs none.
  */
-export function saleOfDraft(draft: Omit<Return, 'source'>, paidOut: number): SourceMoney {
+export function saleOfDraft(
+  draft: Omit<Return, 'source'>,
+  paidOut: number,
+): SourceMoney | undefined {
   const { lines, policy, header } = draft
   const goods = goodsAmounts(lines.filter(isReturned), (line) => lineAmount(line, policy))
-  const stored = { ...draft, source: { goods } }
-  const { due, wipeZero } = returnMoney(stored)
-  const rounded = returnMoney({ ...stored, header: { otherCost: header.otherCost } })
+  const { due, wipeZero } = returnMoney(draft)
+  const rounded = returnMoney({ ...draft, header: { otherCost: header.otherCost } })
   const letOff = wipeZero === rounded.wipeZero ? 0 : wipeZero
-  const open = less(due, paidOut)
-  const mostPaid = open || letOff ? paidOut : undefined
-  return { goods, letOff: due < 0 ? -letOff : letOff, open, mostPaid }
+  if (due <= paidOut && letOff === 0) return undefined
+  const left = without(goods, partsOf(due < 0 ? -letOff : letOff, goods))
+  return { goods, due: left, inTill: paidOut, isGuessed: true }
 }

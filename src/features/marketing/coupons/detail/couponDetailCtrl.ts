@@ -4,12 +4,8 @@ import { forEachPage } from '@/foundation/core/http/allPages'
 
 import { defineWindow, go, toastShow, useLoad, useScreen, whileHere } from '@/foundation/platform'
 import { getClientItems } from '@/domain/goods/api/clientItems'
-import {
-  type ApplicableGoods,
-  getApplyCouponGoods,
-  getApplyCouponMemberItem,
-  getCoupon,
-} from '../api'
+import { type ApplicableGoods, getApplyCouponGoods } from '@/features/sales/pricingApi'
+import { getApplyCouponMemberItem, getCoupon } from '../api'
 import { type Coupon, CouponStatus } from '../types'
 import { findShopGoods, GoodsMode } from '../goods/api'
 import { useActivityNotices } from '../../notices/noticeEntry'

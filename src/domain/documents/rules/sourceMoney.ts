@@ -1,0 +1,99 @@
+import { groupBy } from '@/foundation/core/collections/collections'
+import { add, less, product, quotient, sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+
+/** By goods number. */
+export type GoodsAmounts = Readonly<Record<string, number>>
+
+export const mapAmounts = (
+  amounts: GoodsAmounts,
+  change: (amount: number, goodsSn: string) => number,
+): GoodsAmounts =>
+  Object.fromEntries(Object.entries(amounts).map(([sn, amount]) => [sn, change(amount, sn)]))
+
+export function goodsAmounts<Line extends { goodsSn: string }>(
+  lines: readonly Line[],
+  amountOf: (line: Line) => number,
+): GoodsAmounts {
+  const ofGoods = [...groupBy(lines, (line) => line.goodsSn)]
+  return Object.fromEntries(ofGoods.map(([sn, own]) => [sn, toNumber(sumBy(own, amountOf))]))
+}
+
+export const without = (amounts: GoodsAmounts, taken: GoodsAmounts = {}): GoodsAmounts =>
+  mapAmounts(amounts, (amount, sn) => less(amount, taken[sn] ?? 0))
+
+export const inAll = (amounts: GoodsAmounts): number => toNumber(sum(Object.values(amounts)))
+
+/** Spreads an amount over goods by what each came to. They take no more than they came to in all. */
+export function partsOf(amount: number, goods: GoodsAmounts): GoodsAmounts {
+  const total = inAll(goods)
+  const taken = Math.min(amount, total)
+  return mapAmounts(goods, (own) => toNumber(quotient(product(taken, own), total)))
+}
+
+/** What the sale or purchase whose goods go back still holds of them, after its earlier returns. */
+export interface SourceMoney {
+  /** Who bought or sold them. */
+  partyId?: number
+  partyName?: string
+  /** What those came to that have not gone back. */
+  goods: GoodsAmounts
+  /** What of that is to be given back: less what was let off, and more than they came to if it was rounded up. */
+  due: GoodsAmounts
+  /** What of `due` has gone back online, for these goods alone. */
+  refunded?: GoodsAmounts
+  /**
+   * What of `due` was paid in money that has not gone back. The rest is owed, or a balance has paid it. Below 0
+   * more is owed than the goods came to, such as their freight.
+   */
+  inTill: number
+  /** A draft whose sale nobody tells stands for it: all that goes back counts as its goods. */
+  isGuessed?: boolean
+}
+
+/** What an earlier return has done to its sale or purchase. */
+export interface EarlierReturn {
+  /** The goods that went back, less the same goods that were taken in exchange. */
+  goesBack: GoodsAmounts
+  /** What was taken off that. */
+  letOff: number
+  /** What of it has lowered a debt, or stands to the other side's credit. */
+  notPaidOut: number
+}
+
+interface Source {
+  goods: GoodsAmounts
+  /** What they have cost, less all that was let off. */
+  cost: GoodsAmounts
+  /** What of that has gone back online. */
+  refunded?: GoodsAmounts
+  /** What never came in as money: it is still owed, or a balance has paid it. */
+  neverPaid: number
+}
+
+/** Several returns give back what a single one would, and pay out no more than has come in. */
+export function leftOfSource(
+  { goods, cost, refunded = {}, neverPaid }: Source,
+  returns: readonly EarlierReturn[],
+): Pick<SourceMoney, 'goods' | 'due' | 'refunded' | 'inTill'> {
+  const wentBack = mapAmounts(goods, (amount, sn) =>
+    Math.min(amount, toNumber(sumBy(returns, ({ goesBack }) => goesBack[sn] ?? 0))),
+  )
+  const stillOut = without(goods, wentBack)
+  const partOut = (amounts: GoodsAmounts) =>
+    mapAmounts(amounts, (amount, sn) =>
+      toNumber(quotient(product(amount, stillOut[sn]), goods[sn])),
+    )
+  const givenBack = less(
+    inAll(wentBack),
+    sumBy(returns, ({ letOff }) => letOff),
+  )
+  const paidOut = less(
+    givenBack,
+    sumBy(returns, ({ notPaidOut }) => notPaidOut),
+  )
+  const due = partsOf(less(inAll(cost), givenBack), partOut(cost))
+  const refundedOut = partOut(refunded)
+  const inTill = add(inAll(cost), -neverPaid, -inAll(refunded), -paidOut)
+  const most = less(inAll(due), inAll(refundedOut))
+  return { goods: stillOut, due, refunded: refundedOut, inTill: Math.min(inTill, most) }
+}
