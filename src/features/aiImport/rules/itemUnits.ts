@@ -77,14 +77,18 @@ export function withKnownUnits(
   return named.map((option, place) => (option.rate ? option : (rated[place] ?? option)))
 }
 
+/** The main unit is the smallest, and goods with another one are never saved. */
+export const findRateFault = ({
+  unitName,
+  switchRate,
+}: Pick<UnitRow, 'unitName' | 'switchRate'>) =>
+  toNumber(switchRate) >= 1 ? undefined : `单位"${unitName}"的换算关系应为大于等于1的数！`
+
 /** What to tell the user about the first unit that will not do. */
 export function findItemUnitFault(rows: readonly UnitRow[]): string | undefined {
   const faultOf = (row: UnitRow, place: number) => {
     if (isMain(row)) return row.unitId ? undefined : '请选择主单位！'
-    if (!row.unitId) return `请先选择辅单位${place}`
-    return toNumber(row.switchRate) >= 1
-      ? undefined
-      : `单位"${row.unitName}"的换算关系应为大于等于1的数！`
+    return row.unitId ? findRateFault(row) : `请先选择辅单位${place}`
   }
   return rows.map(faultOf).find(Boolean)
 }

@@ -3,6 +3,7 @@ import { pickUnit } from '@/domain/goods/pickers'
 import { toNumber } from '@/foundation/core/numbers/exact'
 import { toastHint } from '@/foundation/platform'
 import { chooseOption, useUnsavedGuard } from '@/foundation/widgets'
+import { findRateFault } from '../../rules/itemUnits'
 import {
   type AddedSku,
   getUnitInfoRate,
@@ -93,7 +94,8 @@ export function useNewSku(question: NewSkuQuestion, close: (added: AddedSku) => 
     if (isShowProperty && isStored && skuPropertyList.value.length === 0) return '请选择规格'
     if (!isShowUnit) return undefined
     if (!unitId || !switchUnit.value) return '请选择单位'
-    return isMain || toNumber(switchRate) > 0 ? undefined : '请填写换算关系'
+    if (isMain) return undefined
+    return toNumber(switchRate) > 0 ? findRateFault(unitInfo.value) : '请填写换算关系'
   }
 
   function unitOfSku(): Pick<AddedSku, 'unitInfo' | 'goodsUnitRelated'> {
