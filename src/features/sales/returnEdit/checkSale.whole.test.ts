@@ -296,6 +296,7 @@ it.each([
   ['that was typed stays', 0, 0.5, 89.5],
   ["is its goods' part of what was let off their sale", 20, 20, 72],
   ['of former decimal places is that part too', 19.96, 19.96, 72],
+  ['that was typed over that part stays', 20, 30, 60],
 ])('once a draft has a tenth less, the wipe-zero %s', async (_, letOff, wipeZero, due) => {
   vi.mocked(toastShow).mockClear()
   vi.spyOn(ServerConfig, 'pricePrecision', 'get').mockReturnValue(1)
