@@ -9,6 +9,7 @@ import type { Right } from '@/foundation/core/constants/rights'
 import type { Envelope } from '@/foundation/core/http/replies'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
 import { costPriceOf } from '../books/cost'
+import { readDocument } from '../books/documents'
 import { accountBalance } from '../books/money'
 import { FREIGHT_ITEM, SETTLEMENT_ACCOUNTS, STOREHOUSES } from '../books/seed/fixed'
 import { readSerialNos, readStock } from '../books/stock'
@@ -16,8 +17,10 @@ import { readSupplier } from '../books/suppliers'
 import { writeSetting } from '../frame/settings'
 import { ACCOUNTS } from '../session/accounts'
 import { grantOnly } from '../session/rights'
+import { seedLine } from '../sales/seed/bookSale'
 import { SUPPLIERS } from '../suppliers/seed'
 import { testShop } from '../testShop'
+import { bookPurchase } from './seed/bookPurchase'
 
 const BASE = '/admin/inner/orders/purchase'
 const { unused: kite, water, speaker, milk, shirt } = GOODS
@@ -137,6 +140,17 @@ it('sends goods that are no longer sold back to their supplier, but buys no more
   const one = [line(GOODS.stopped, 1, 5)]
   expect((await save(one)).content).toContain('已停用')
   expect((await save(one, { isReturn: true })).statusCode).toBe(1)
+})
+
+it('sends a supplier who was stopped what he has sold, and nothing else', async () => {
+  const { db, save } = openShop()
+  const { id: supplierId } = SUPPLIERS.stopped
+  const bought = { supplierId, lines: [seedLine({ ...kite, price: 8 }, 1)] }
+  const { ordersSn } = readDocument(db, bookPurchase(db, bought, ACCOUNTS.owner))
+  const sendBack = (sourceSn?: string) =>
+    save([line(kite, 1, 8)], { supplierId, isReturn: true, sourceSn })
+  expect((await sendBack(ordersSn)).statusCode).toBe(1)
+  expect((await sendBack()).content).toContain('已停用')
 })
 
 it('keeps drafts, completing, returns and typed prices for those who may', async () => {

@@ -92,7 +92,7 @@ function amountsOf(db: Database, order: SavePurchaseRequest['order'], lineAmount
 /** The purchase whose goods go back, whatever has become of it, and whoever gets them. */
 function sourceOf(db: Database, key?: string | number | null) {
   const source = key ? findDocument(db, key) : undefined
-  return source?.kind === 'purchase' ? source.id : null
+  return source?.kind === 'purchase' ? source : undefined
 }
 
 /** What a purchase tells of its goods beside the books. */
@@ -142,7 +142,9 @@ function savePurchase(call: Call, kind: PurchaseKind, request: SavePurchaseReque
   const stored = readForChange(db, { ...order, ordersSn: order.purchaseSn }, kind)
   if (stored && stored.state !== STATE.draft) refuse('该单据已不是草稿，不能重复保存')
   const supplier = readSupplier(db, order.supplierId || refuse('请选择供应商！'))
-  if (supplier.status !== 1) refuse('该供应商已停用')
+  const source = isPurchase ? undefined : sourceOf(db, order.sourceSn || stored?.sourceId)
+  // What he has sold can still go back.
+  if (supplier.status !== 1 && supplier.id !== source?.supplierId) refuse('该供应商已停用')
   if (orderGood.length === 0) refuse('请选择商品！')
   checkBusinessTime(db, order.businessTime, user, stored)
 
@@ -177,7 +179,7 @@ function savePurchase(call: Call, kind: PurchaseKind, request: SavePurchaseReque
     isDeferred: !isDraft && usesStoreOut(db) ? 1 : 0,
     businessTime: order.businessTime,
     supplierId: supplier.id,
-    sourceId: isPurchase ? null : sourceOf(db, order.sourceSn || stored?.sourceId),
+    sourceId: source?.id,
     needAmount: sign * due || 0,
     remark: order.remark,
   }

@@ -167,6 +167,18 @@ describe('saving a return', () => {
     expect(returnsOf(db, id)).toMatchObject([{ clientId: member.id }, { clientId: plain.id }])
   })
 
+  it('of a client who was stopped brings what she has bought, and nothing else', async () => {
+    const { db, save } = counter()
+    const { id: clientId } = CLIENTS.stopped
+    const sell = (to?: number) => {
+      const sale = { clientId: to, lines: [seedLine(chips, 5)] }
+      return readDocument(db, bookSale(db, sale, ACCOUNTS.owner)).ordersSn
+    }
+    const hers = await save([back(chips, 1)], { clientId, sourceSn: sell(clientId) })
+    expect(hers).toMatchObject({ clientId, state: STATE.booked })
+    expect(await save([back(chips, 1)], { clientId, sourceSn: sell() })).toBe('该客户已停用')
+  })
+
   it('of a draft names that until it is deleted', async () => {
     const { db, save } = counter()
     const draft = { state: STATE.draft, lines: [seedLine(chips, 5)] }

@@ -114,7 +114,9 @@ function toDocument(db: Database, request: SaveReturnRequest, user: User, stored
   checkBusinessTime(db, order.businessTime, user, stored)
 
   const client = clientOf(db, order, user)
-  if (client && client.status !== 1) refuse('该客户已停用')
+  const source = sourceOf(db, order.sourceSn || stored?.sourceId)
+  // What she has bought can still come back.
+  if (client && client.status !== 1 && client.id !== source?.clientId) refuse('该客户已停用')
   const sign = order.payOrCharge ? 1 : -1
   const terms = { storehouseId, isDraft, sign, isOnline: sign > 0 } as const
   const payments = withCollected(db, paymentsOf(db, request.saleCombinedPays, terms), stored)
@@ -123,7 +125,6 @@ function toDocument(db: Database, request: SaveReturnRequest, user: User, stored
   checkNoneStopped(sent.filter(isExchange), stored)
   const lines = withAllowedPrices(db, sent, user, 'wholesaleRejectOrder')
   if (stored) checkLinesKept(stored, lines, user)
-  const source = sourceOf(db, order.sourceSn || stored?.sourceId)
   const exchange = withDiscounts(db, lines.filter(isExchange))
   const returned = lines.filter((line) => !isExchange(line))
   const sale = { order, client, lines: exchange, stored }
