@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest'
 import { serialNosOf } from '@/domain/lines/rules/lines'
+import { diraServices, HttpActionConstant } from '@/foundation/core/http'
 import { registerRooms } from '@/foundation/platform/rooms'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
 import { readDocument, revokeDocument } from '../../../../backend/books/documents'
-import { MILK_BATCHES } from '../../../../backend/books/seed/fixed'
+import { MILK_BATCHES, SETTLEMENT_ACCOUNTS } from '../../../../backend/books/seed/fixed'
 import { connectShop } from '../../../../backend/connectShop'
 import { bookPurchase } from '../../../../backend/purchases/seed/bookPurchase'
 import { seedLine } from '../../../../backend/sales/seed/bookSale'
@@ -61,4 +62,20 @@ it.each([
   const copyOrder = { order: { ...order, ...unknown }, goodsGroup }
   const { payments } = await openPurchase(editorKindOf(PURCHASE), { copyOrder })
   expect(payments.map(({ amount }) => amount)).toEqual(paid)
+})
+
+it('what corrects a purchase names the account that paid it, also once that was stopped', async () => {
+  const db = connectShop()
+  const { id, name } = SETTLEMENT_ACCOUNTS.bank
+  const way = { supplierId: SUPPLIERS.plain.id, lines: [seedLine(GOODS.chips, 1)] }
+  const booked = readDocument(db, bookPurchase(db, way, ACCOUNTS.owner))
+  revokeDocument(db, booked, ACCOUNTS.owner)
+  db.run('UPDATE accounts SET status = 0 WHERE id = ?', id)
+  diraServices.httpCacheGet.remove(HttpActionConstant.ALLACCOUNTBYCOMSTORE)
+  const { order, orderGood: goodsGroup } = await getPurchase(PURCHASE, booked.ordersSn)
+  const copyOrder = { order, goodsGroup }
+  const { payments, lists } = await openPurchase(editorKindOf(PURCHASE), { copyOrder })
+  expect(lists.totalAccounts.some((account) => account.id === id)).toBe(false)
+  // Without it, nobody is told that another account takes its place.
+  expect(payments).toMatchObject([{ accountId: id, accountName: name }])
 })

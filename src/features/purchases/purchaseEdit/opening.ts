@@ -1,5 +1,5 @@
 import { less } from '@/foundation/core/numbers/exact'
-import { getAccountItems, getAccounts } from '@/domain/accounts/api'
+import { getAccountFinder, getAccounts } from '@/domain/accounts/api'
 import { getStorehouses } from '@/domain/company/api'
 import { setting } from '@/domain/company/settings'
 import type { Backup } from '@/domain/documents/editor/backup'
@@ -79,21 +79,21 @@ async function loadDraft({ document }: PurchaseEditorKind, purchaseSn: string) {
 async function sketchOfSaved(
   { document }: PurchaseEditorKind,
   { order, orderGood }: PurchaseDetail,
-  lists: Promise<Lists>,
 ) {
   const { depotId, remark, otherCost, otherAccountItemId: itemId, sourceSn } = order
   // Without an answer it does not open: saved again, it would lose the serial numbers that it has.
-  const [serialNos, supplier, items, source] = await Promise.all([
+  const [serialNos, supplier, { accountOf, accountItemOf }, source] = await Promise.all([
     getPurchaseSerialNos(document, order.purchaseSn, orderGood),
     supplierOf(order),
-    itemId ? unlessFailed(getAccountItems()) : undefined,
+    getAccountFinder(),
     getMoneyOfPurchase(sourceSn),
   ])
   const { accountId, alreadyPaid = 0 } = order
   const policy = purchaseLinePolicy(document)
   tellOfFinerFigures(orderGood, policy)
-  const account = (await lists).totalAccounts.find(({ id }) => id === accountId)
-  const itemName = items?.find(({ id }) => id === itemId)?.name ?? ''
+  const account = accountId
+    ? { id: accountId, name: accountOf(accountId)?.name ?? '原账户' }
+    : undefined
   return {
     lines: linesOfOrder(orderGood, serialNos, policy),
     header: {
@@ -101,7 +101,9 @@ async function sketchOfSaved(
       remark,
       wipeZero: storedWipeZero(order, companyRounding('purchase')),
       otherCost,
-      otherAccountItem: itemId ? { id: itemId, name: itemName } : undefined,
+      otherAccountItem: itemId
+        ? { id: itemId, name: accountItemOf(itemId)?.name ?? '' }
+        : undefined,
       sourceSn,
       source,
     },
@@ -112,10 +114,10 @@ async function sketchOfSaved(
   }
 }
 
-async function sketchOfDraft(kind: PurchaseEditorKind, purchaseSn: string, lists: Promise<Lists>) {
+async function sketchOfDraft(kind: PurchaseEditorKind, purchaseSn: string) {
   const { order, orderGood } = await loadDraft(kind, purchaseSn)
   const [sketch, pictures] = await Promise.all([
-    sketchOfSaved(kind, { order: { ...order, purchaseSn }, orderGood }, lists),
+    sketchOfSaved(kind, { order: { ...order, purchaseSn }, orderGood }),
     unlessFailed(storedPictures(PURCHASE_PICTURE_PATHS, order.id).list()),
   ])
   const businessTime = (!setting('autoRefreshDateSwitch') && order.businessTime) || Date.now()
@@ -135,12 +137,8 @@ const isCorrected = (
 ): order is PurchaseOrder =>
   order.state === ORDER_STATE.revoked && kindOfNumber(order.purchaseSn ?? '') === document
 
-async function sketchOfCorrection(
-  kind: PurchaseEditorKind,
-  revoked: PurchaseDetail,
-  lists: Promise<Lists>,
-) {
-  const sketch = await sketchOfSaved(kind, revoked, lists)
+async function sketchOfCorrection(kind: PurchaseEditorKind, revoked: PurchaseDetail) {
+  const sketch = await sketchOfSaved(kind, revoked)
   const { alreadyPaid } = revoked.order
   const paidBefore = alreadyPaid === 0 ? [newPayment(undefined)] : sketch.payments
   return {
@@ -260,24 +258,19 @@ async function open(
   return { ...sketch, header: { ...sketch.header, depotId }, lists, store }
 }
 
-function getSketch(
-  kind: PurchaseEditorKind,
-  params: PurchaseEditParams,
-  lists: Promise<Lists>,
-): Promise<Sketch> {
+function getSketch(kind: PurchaseEditorKind, params: PurchaseEditParams): Promise<Sketch> {
   const { purchaseSn, copyOrder } = params
-  if (purchaseSn) return sketchOfDraft(kind, purchaseSn, lists)
+  if (purchaseSn) return sketchOfDraft(kind, purchaseSn)
   if (copyOrder && isCorrected(kind, copyOrder.order)) {
     const { order, goodsGroup: orderGood } = copyOrder
-    return sketchOfCorrection(kind, { order, orderGood }, lists)
+    return sketchOfCorrection(kind, { order, orderGood })
   }
   return sketchOfNew(kind, params)
 }
 
 export async function openPurchase(kind: PurchaseEditorKind, params: PurchaseEditParams) {
   const { goodsId } = params
-  const loading = getLists()
-  const [lists, sketch] = await Promise.all([loading, getSketch(kind, params, loading)])
+  const [lists, sketch] = await Promise.all([getLists(), getSketch(kind, params)])
   const opening = await open(kind, sketch, lists)
   if (!goodsId) return opening
   const context = { partyId: opening.supplier?.id ?? 0, storehouseId: opening.header.depotId }
