@@ -53,7 +53,8 @@ const signOf = (order: Paid) => (payOrChargeOf(order) === 0 ? -1 : 1)
 function toSaleOrder(row: SaleOrderRow): SaleOrder {
   const { kind, storehouseId, accountItemId, realAmount, ...rest } = row
   const { sourceId, supplierId, debtChange, isDeferred, discountAmount, ...header } = rest
-  const shown = (amount: number) => amount * signOf(row) || 0
+  // What is open goes the way of what is due, which payments can be turned against.
+  const stillDue = (amount: number) => (row.needAmount < 0 ? -amount : amount) || 0
   return {
     ...header,
     itemType: kind === 'sale' ? 1 : 2,
@@ -66,9 +67,9 @@ function toSaleOrder(row: SaleOrderRow): SaleOrder {
     pickUpTime: row.pickUpTime ?? undefined,
     promotionDiscount: row.promotionDiscount ?? undefined,
     promotionTypeArr: promotionTypesOf(row),
-    alreadyPaid: shown(realAmount),
-    receiptFinished: shown(row.receiptFinished),
-    receiptRemain: shown(row.receiptRemain),
+    alreadyPaid: realAmount * signOf(row) || 0,
+    receiptFinished: stillDue(row.receiptFinished),
+    receiptRemain: stillDue(row.receiptRemain),
     isAssociationWout: isDeferred ? 'true' : 'false',
     preOrdersType: row.preOrdersSn ? 1 : undefined,
     preOrdersSn: row.preOrdersSn ?? undefined,

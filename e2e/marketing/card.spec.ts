@@ -6,6 +6,7 @@ import { button, choose, field, flip, tap } from '../support/controls'
 import { choosePictures } from '../support/devices'
 import { actOutside } from '../support/outside'
 import { shopDay } from '../support/days'
+import { moneyField } from '../support/money'
 import { expect, test } from '../support/test'
 
 const { debtor, plain } = CLIENTS
@@ -173,4 +174,11 @@ test('after a sale the activity card waits while its client is looked up', async
   await app.expectState('eventmenu.clientDetail')
   await app.pressBack()
   await expect(app.window).toContainText(debtor.clientName)
+
+  await expect(app.screen).toContainText('总欠款')
+  await tap(app.window, '充值')
+  await moneyField(app, '充值金额').fill('9000')
+  await tap(app.window, '确认充值')
+  await expect(app.window).toContainText('当前余额')
+  await expect(app.screen).toContainText('当前余额')
 })

@@ -369,6 +369,11 @@ test('an order asks for no more than its client owes in all, and says what has p
   await app.pressBack()
   await expect(app.screen).toContainText('已核销¥8.50退货抵¥6.50余额抵¥50.00')
   await expect(app.screen).not.toContainText('本单欠款')
+
+  // Its returns may be another shop's, which she may not read.
+  await app.loseNextRequest('/queryRelatedOrderSn.ac')
+  await app.open('eventmenu.saleDetail', { ordersSn })
+  await expect(app.screen).toContainText('已核销¥8.50已抵¥56.50')
 })
 
 test('what an order still owes is collected from its detail', async ({ app }) => {

@@ -178,7 +178,7 @@ test('what an earlier return has set off is paid out with the next', async ({ ap
   await complete(app)
   await expectReturned(app)
   // It has lowered her debt, and nobody is to pay it out.
-  await expect(orderHead(app)).toContainText('抵欠款 ¥10.00')
+  await expect(orderHead(app)).toContainText('计入余额 ¥10.00')
 
   await copyAsReturn(app, sale)
   for (let left = 4; left >= 3; left--) await tap(lineOf(app, chips.name), '减少')
@@ -453,7 +453,7 @@ test('a cut-off return comes back as a return only, with its warehouse, batch an
   await expect(app.screen).toContainText('本单未退 ¥20.00')
   await complete(app)
   await app.answer('有超退商品', '继续退货')
-  await expect(orderHead(app)).toContainText('待退 ¥20.00')
+  await expect(orderHead(app)).toContainText('计入余额 ¥20.00')
   expect(returns()).toMatchObject([{ needAmount: -10, realAmount: 10 }])
   expect(readBatchStock(app.shops.web, fresh.id, backRoom.id).number).toBe(1)
 

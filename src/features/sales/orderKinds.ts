@@ -66,23 +66,23 @@ export const SALE_RETURN: OrderKind = {
     booked: '已退货',
     due: '应退金额',
     paid: '实退金额',
-    open: '待退',
+    open: '计入余额',
   },
 }
 
 /**
- * How to speak of what an order has open. Where receipts settle no orders, most are paid without their
- * number, and only her balance tells whether she still owes it.
+ * How to speak of what an order still asks for. Where receipts settle no orders, most are paid without
+ * their number, and only her balance tells whether she still owes it.
  */
-export function openDebt({ open }: { open: string }, ofOrder = '') {
+export function openDebt(ofOrder = '') {
   const owed = setting('receiptWholesaleAvailable')
-  return { label: owed ? `${ofOrder}${open}` : '未核销', owed }
+  return { label: owed ? `${ofOrder}${SALE.texts.open}` : '未核销', owed }
 }
 
 /** An exchange that collects is spoken of as a sale is. */
 export function moneyTexts({ isDueToShop, isPaidToShop }: MoneyWays) {
-  const { due, open } = (isDueToShop ? SALE : SALE_RETURN).texts
-  return { due, open, paid: (isPaidToShop ? SALE : SALE_RETURN).texts.paid }
+  const { due } = (isDueToShop ? SALE : SALE_RETURN).texts
+  return { due, paid: (isPaidToShop ? SALE : SALE_RETURN).texts.paid }
 }
 
 export function kindOfState(state: string): OrderKind {

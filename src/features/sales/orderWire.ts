@@ -1,5 +1,5 @@
 import { filled, type Sent } from '@/foundation/core/http/sent'
-import { add, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { add, less, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { phoneNumber } from '@/foundation/core/text/phoneNumbers'
 import type { Trade } from '@/domain/documents/online/types'
 import { type CombinedPay, newPayment, totalPaid } from '@/domain/documents/rules/payments'
@@ -9,6 +9,7 @@ import { ORDER_STATE } from '@/domain/documents/types'
 import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
 import { toSavedRow } from '@/domain/lines/wire'
 import type { Delivery } from '@/domain/documents/delivery/types'
+import { moneyWaysOf } from './rules/exchange'
 import type { OrderDetail, OrderGood, SaleOrder } from './types'
 
 /** The members of a loaded order's header. */
@@ -186,7 +187,9 @@ export function toOrderDetail(
   )
   const saleCombinedPays = toPayments(reply.saleCombinedPays)
   const alreadyPaid = totalPaid(saleCombinedPays)
-  const leftOpen = add(getTotalAmount(header), -alreadyPaid)
+  const { isDueToShop, isPaidToShop } = moneyWaysOf({ ...header, itemType }, orderGood)
+  const paidOfDue = isDueToShop === isPaidToShop ? alreadyPaid : -alreadyPaid
+  const leftOpen = less(getTotalAmount(header), paidOfDue)
   const { receiptRemain = leftOpen } = header
   const trade = reply.salePayTrade
   const isUnpaid =

@@ -87,9 +87,9 @@ function toEarlierReturn({ order, orderGood }: OrderDetail): EarlierReturn {
   }
 }
 
-/** What the returns of a sale have not paid out. It is set off against what was owed for the sale. */
-export async function getSetOff(ordersSn: string): Promise<number> {
-  const returns = await getReturns(ordersSn)
+/** What her own returns of a sale have not paid out. It is set off against what was owed for the sale. */
+export async function getSetOff(ordersSn: string, clientId: number): Promise<number> {
+  const returns = (await getReturns(ordersSn)).filter(({ order }) => order.clientId === clientId)
   return toNumber(sumBy(returns.map(toEarlierReturn), ({ notPaidOut }) => notPaidOut))
 }
 

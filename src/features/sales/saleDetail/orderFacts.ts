@@ -66,7 +66,6 @@ export function moneyRows(
 ): WithGaps<Detail> {
   const { order } = detail
   const ways = moneyWaysOf(order, detail.orderGood)
-  const texts = moneyTexts(ways)
   const isTurned = ways.isDueToShop !== ways.isPaidToShop
   const isKnown = left !== undefined && order.alreadyPaid !== undefined
   const settled = isKnown && settledSince(detail, left, isTurned)
@@ -82,7 +81,7 @@ export function moneyRows(
         : undefined,
     },
     ...(open?.setOff ?? []).map((paid) => ({ ...paid, money: true })),
-    !!open && open.owed > 0 && { ...openDebt(texts, '本单'), amount: open.owed, money: true },
+    !!open && open.owed > 0 && { ...openDebt('本单'), amount: open.owed, money: true },
     offersOnlinePayment(kind, order) && {
       label: '电子小票',
       text: '开启在线支付',

@@ -10,12 +10,15 @@ import { unlessFailed } from '@/foundation/core/http'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { less } from '@/foundation/core/numbers/exact'
 import { lbMoney } from '@/foundation/core/numbers/money'
-import { go } from '@/foundation/platform'
+import { go, useScreen } from '@/foundation/platform'
 import { openDebt, SALE, SALE_RETURN } from '../orderKinds'
 import { moneyWaysOf } from '../rules/exchange'
 import { askedFor } from '../rules/savedOrders'
 import { getSetOff } from '../returnEdit/settledSale'
 import type { OrderDetail, SaleOrder } from '../types'
+
+const shownRows = (rows: { label: string; amount: number }[]) =>
+  rows.filter(({ amount }) => amount > 0)
 
 /** What the order still asks for, what has been set off against that, and what its client owes in all. */
 export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocument<OrderDetail>) {
@@ -28,21 +31,22 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
   const findListed = async () => (await findOpenOrder({ ordersSn }))?.receiptRemain ?? 0
 
   async function loadOpenAmount(shown: SaleOrder, listed: number, banlance?: number) {
-    const way = isDueToShop.value ? 1 : -1
-    const { owed, left, covered } = askedFor(
-      way * listed,
-      banlance && way * banlance,
-      shown.lacksReceipts ? undefined : shown.receiptRemain,
-    )
+    const known = shown.lacksReceipts ? undefined : shown.receiptRemain
+    if (!isDueToShop.value) {
+      // It has raised her balance, or lowered what she owed, and nobody is to pay it out.
+      const left = known ?? -listed
+      return { owed: 0, left, setOff: shownRows([{ label: SALE_RETURN.texts.open, amount: left }]) }
+    }
+    const { owed, left, covered } = askedFor(listed, banlance, known)
     const mayHaveReturns = covered > 0 && kindOfNumber(ordersSn) === SALE
-    const returned = (mayHaveReturns && (await unlessFailed(getSetOff(ordersSn)))) || 0
-    const byReturns = Math.min(returned, covered)
-    const byBalance = less(covered, byReturns)
+    const returned = mayHaveReturns ? await unlessFailed(getSetOff(ordersSn, shown.clientId)) : 0
+    const byReturns = Math.min(returned ?? 0, covered)
     const setOff = [
       { label: '退货抵', amount: byReturns },
-      { label: isDueToShop.value ? '余额抵' : '抵欠款', amount: byBalance },
+      // A return that cannot be read may have covered it as well.
+      { label: returned === undefined ? '已抵' : '余额抵', amount: less(covered, byReturns) },
     ]
-    return { owed, left, setOff: setOff.filter(({ amount }) => amount > 0) }
+    return { owed, left, setOff: shownRows(setOff) }
   }
   async function loadFigures(shown: SaleOrder) {
     const [balance, listed] = await Promise.all([
@@ -54,6 +58,8 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
     return { banlance, open }
   }
   const figures = useBesides(order, (shown) => hasClient.value && loadFigures(shown))
+  // A top-up may pay for it while it is shown.
+  useScreen().onStale('balances', figures.reload)
   const banlance = computed(() => figures.data.value?.banlance)
   const open = computed(() => (isBooked.value ? figures.data.value?.open : undefined))
 
@@ -90,7 +96,7 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
       return order.value.lacksReceipts ? open.value?.left : order.value.receiptRemain
     }),
     balanceText,
-    openDebt: computed(() => openDebt((isDueToShop.value ? SALE : SALE_RETURN).texts)),
+    openDebt: computed(() => openDebt()),
     mayCollect: computed(() => isDueToShop.value && getUserAccResource('clientFinanceManReceipt')),
     collect,
   }

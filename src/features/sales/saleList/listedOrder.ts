@@ -5,19 +5,20 @@ import { AppContext } from '@/foundation/core/appContext'
 import { lbAmount, lbMoney } from '@/foundation/core/numbers/money'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
-import { openDebt, type OrderKind, SALE, SALE_RETURN } from '../orderKinds'
+import { openDebt, type OrderKind, SALE_RETURN } from '../orderKinds'
 import type { OrderRow } from './types'
 import { getAllPayAmount, isCombinedPay, isPartlyPaid } from '@/domain/documents/rules/onlinePays'
 
 function figureNote({ isReturn }: OrderKind, order: OrderRow) {
   const { receiptRemain = 0 } = order
   // An exchange can leave a debt as well.
-  const isOwedToClient = isReturn && receiptRemain < 0
-  const { texts } = isOwedToClient ? SALE_RETURN : SALE
-  const open = isOwedToClient ? -receiptRemain : receiptRemain
-  if (order.state === ORDER_STATE.sold && open > 0) {
-    const { label, owed } = openDebt(texts)
-    return { text: `${label} ${lbMoney(open)}`, owed }
+  if (order.state === ORDER_STATE.sold && receiptRemain > 0) {
+    const { label, owed } = openDebt()
+    return { text: `${label} ${lbMoney(receiptRemain)}`, owed }
+  }
+  // What of that has covered a debt is not listed, so only the return itself tells how much it was.
+  if (order.state === ORDER_STATE.sold && isReturn && receiptRemain < 0) {
+    return { text: SALE_RETURN.texts.open }
   }
   if (order.state === ORDER_STATE.sold && isCombinedPay(order.saleCombinedPays)) {
     return { text: '组合支付' }

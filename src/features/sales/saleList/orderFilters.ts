@@ -77,7 +77,7 @@ export const orderFilterFields = ({
   shopFilter('store'),
   { kind: 'text', key: 'remarkKey', label: '备注', placeholder: '备注中的文字' },
   { kind: 'text', key: 'deliverySn', label: '物流单号' },
-  yesOrNoFilter('debtStatus', '结算状态', `有${texts.open}`, '已结清'),
+  yesOrNoFilter('debtStatus', '结算状态', isReturn ? texts.open : `有${texts.open}`, '已结清'),
   !isReturn && yesOrNoFilter('hasRefund', '退货状态', '有退货', '无退货'),
   !isReturn && yesOrNoFilter('usedPromotion', '积分、优惠券', '已使用', '未使用'),
   {
