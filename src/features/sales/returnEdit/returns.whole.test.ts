@@ -1,0 +1,313 @@
+// No more leaves the till for a sale than came in for it; and once all is back, she has what she had before.
+import { createApp, nextTick } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { newBackupPlace } from '@/domain/documents/editor/backup'
+import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
+import { addOneOf } from '@/domain/lines/takeGoods'
+import { showConfirm, toastShow } from '@/foundation/platform'
+import { registerRooms } from '@/foundation/platform/rooms'
+import { add } from '../../../../backend/books/amounts'
+import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
+import { readClient } from '../../../../backend/books/clients'
+import { balanceAccountId, bookDocument, readDocument } from '../../../../backend/books/documents'
+import { accountBalance, clientMoneyDocument } from '../../../../backend/books/money'
+import { SETTLEMENT_ACCOUNTS } from '../../../../backend/books/seed/fixed'
+import type { Settlement } from '../../../../backend/books/types'
+import { connectShop } from '../../../../backend/connectShop'
+import type { Database } from '../../../../backend/frame/database'
+import { bookPurchase } from '../../../../backend/purchases/seed/bookPurchase'
+import { bookSale, seedLine } from '../../../../backend/sales/seed/bookSale'
+import { ACCOUNTS } from '../../../../backend/session/accounts'
+import { SUPPLIERS } from '../../../../backend/suppliers/seed'
+import { getOrder } from '../api'
+import { SALE, SALE_RETURN } from '../orderKinds'
+import { openReturn } from './opening'
+import { type ReturnEditor, useReturnEditor } from './returnEditCtrl'
+
+/**
+ * The normal run plays one history of so many. Where a rule behind returns has changed, play all of them, with
+ * the environment variable ALL_HISTORIES=1.
+ */
+const ONE_OF = process.env.ALL_HISTORIES ? 1 : 11
+
+vi.mock('@/foundation/platform', async (load) => ({
+  ...(await load<object>()),
+  toastShow: vi.fn(),
+  showConfirm: vi.fn(async () => true),
+  useScreen: () => ({
+    on: vi.fn(),
+    onReturn: vi.fn(),
+    onStale: vi.fn(),
+    beforeLeave: vi.fn(),
+    replaceByName: vi.fn(async () => true),
+    isAlive: () => true,
+    isShown: { value: true },
+    isOnTop: { value: true },
+  }),
+}))
+
+registerRooms([{ documentKinds: [SALE, SALE_RETURN] }])
+
+const { owner } = ACCOUNTS
+const { id: accountId } = SETTLEMENT_ACCOUNTS.cash
+const oddLine = seedLine({ ...GOODS.chips, price: 3.33 }, 10)
+const tenBags = [seedLine({ ...GOODS.chips, price: 10 }, 10)]
+
+/**
+ * What a clerk writes down of a sale, from common sense alone. An amount owed is below 0 where the shop
+ * holds money for her.
+ */
+function openNotebook(owedBefore: number) {
+  const book = {
+    /** What came in for the sale and has not gone out again. */
+    inTill: 0,
+    owed: { before: owedBefore, forSale: 0, since: 0 },
+    /** What goods cost that she has taken in exchange. */
+    otherGoods: 0,
+    /** Nobody can tell what of the sale a receipt has let off that does not name it. */
+    letOffUnnamed: 0,
+  }
+  const { owed } = book
+  const owedElse = () => add(owed.before, owed.since)
+
+  function noteOfSale({ cameIn = 0, owes = 0 }) {
+    book.inTill = add(book.inTill, cameIn)
+    owed.forSale = add(owed.forSale, owes)
+  }
+
+  /** Pays the oldest debt first, unless her money in hand covers that. The rest is in hand. */
+  function noteUnnamed(amount: number, isMoney = true) {
+    const forOlder = Math.min(amount, Math.max(owed.before, 0))
+    const notInHand = add(owed.forSale, Math.min(owed.before, 0))
+    const forSale = Math.min(add(amount, -forOlder), Math.max(notInHand, 0))
+    owed.before = add(owed.before, -forOlder)
+    owed.since = add(owed.since, -amount, forOlder, forSale)
+    noteOfSale({ cameIn: isMoney ? forSale : 0, owes: -forSale })
+    if (!isMoney) book.letOffUnnamed = forSale
+  }
+
+  /** Once all is back. Money for the sale may then only stay for what else she owes. */
+  function objection(): string | undefined {
+    const more = add(book.otherGoods, -book.inTill, -owed.forSale)
+    const kept = add(book.inTill, -book.otherGoods, -Math.max(owedElse(), 0))
+    if (more !== 0 && more !== book.letOffUnnamed) return `she has ${more} more than before`
+    return kept > 0 ? `${kept} of her money stays in the till` : undefined
+  }
+
+  return Object.assign(book, { noteOfSale, noteUnnamed, objection })
+}
+
+/** A new client, with a notebook of her own. */
+function begin(db: Database, owedBefore: number) {
+  const clientId = db.insert('clients', { clientName: '林小雨', createTime: Date.now() })
+  const book = openNotebook(owedBefore)
+  const owes = () => readClient(db, clientId).balance
+  let saleId = 0
+  /** What of the ten bags she has not brought back. */
+  let left = 10
+
+  async function noteAsBooked(act: () => unknown) {
+    const [tillBefore, owedBefore] = [accountBalance(db, accountId), owes()]
+    await act()
+    const cameIn = add(accountBalance(db, accountId), -tillBefore)
+    book.noteOfSale({ cameIn, owes: add(owes(), -owedBefore) })
+  }
+
+  /** Of the sale and its returns. */
+  const openOrders = () =>
+    db.all<{ orderId: number; amount: number }>(
+      `SELECT id AS orderId, receiptRemain AS amount FROM documentAmounts
+         WHERE :saleId IN (id, sourceId) AND receiptRemain <> 0`,
+      { saleId },
+    )
+
+  function bookReceipt(amount: number, discountAmount = 0, settlements: Settlement[] = []) {
+    const money = { clientId, accountId, amount, discountAmount, settlements }
+    bookDocument(db, clientMoneyDocument({ kind: 'receipt', ...money }), owner)
+  }
+
+  function payInAdvance(amount: number) {
+    bookReceipt(amount)
+    book.noteUnnamed(amount)
+  }
+
+  /** Tells whether there was anything to settle. */
+  function settle({ letOff = 0, isNamed = true }): boolean {
+    const settlements = isNamed ? openOrders() : []
+    const due = isNamed ? add(...settlements.map(({ amount }) => amount)) : owes()
+    const amount = add(due, -letOff)
+    if (amount <= 0) return false
+    bookReceipt(amount, letOff, settlements)
+    if (isNamed) book.noteOfSale({ cameIn: amount, owes: -due })
+    else {
+      book.noteUnnamed(amount)
+      book.noteUnnamed(letOff, false)
+    }
+    return true
+  }
+
+  function sellElse(amount: number, paid: number) {
+    const lines = [seedLine({ ...GOODS.tissue, price: amount }, 1)]
+    bookSale(db, { clientId, lines, paid }, owner)
+  }
+
+  function takeInHand(): boolean {
+    const amount = -owes()
+    if (amount <= 0) return false
+    bookDocument(db, clientMoneyDocument({ kind: 'refund', clientId, accountId, amount }), owner)
+    book.owed.since = add(book.owed.since, amount)
+    return true
+  }
+
+  function buyElse(amount: number, paid: number) {
+    sellElse(amount, paid)
+    book.owed.since = add(book.owed.since, amount, -paid)
+  }
+
+  /** As the screens do it: from the sale's page to the editor, what comes back, and the button. */
+  async function bringBack(quantity: number, swap?: (editor: ReturnEditor) => unknown) {
+    const { order, orderGood: goodsGroup } = await getOrder(readDocument(db, saleId).ordersSn)
+    const opening = await openReturn({ copyOrder: { order, goodsGroup }, formPage: 'saleDetail' })
+    let editor!: ReturnEditor
+    const setup = () => void (editor = useReturnEditor(opening, newBackupPlace('return')))
+    const screen = createApp({ setup, render: () => null })
+    screen.mount(document.createElement('div'))
+    editor.store.setQuantity(editor.store.lines[0]!, quantity)
+    await swap?.(editor)
+    await nextTick()
+    await noteAsBooked(editor.save.complete)
+    screen.unmount()
+    expect(toastShow).toHaveBeenLastCalledWith('退货成功！', expect.anything())
+    left -= quantity
+  }
+
+  const swapForTheSame = () =>
+    bringBack(2, ({ store }) => {
+      store.copyLine(store.lines[0]!)
+      const copy = store.lines[1]!
+      store.setType(copy, GOODS_TRADE_TYPE.WHOLESALE)
+      store.setQuantity(copy, 2)
+      left += 2
+    })
+
+  const exchange = () =>
+    bringBack(2, async ({ store, header }) => {
+      const context = { partyId: clientId, storehouseId: header.depotId }
+      const goodsSn = await addOneOf({ store, context }, GOODS.candle.id)
+      const candles = store.lines.find((line) => line.goodsSn === goodsSn)!
+      store.setType(candles, GOODS_TRADE_TYPE.WHOLESALE)
+      store.setQuantity(candles, 10)
+      book.otherGoods = 10 * GOODS.candle.price
+    })
+
+  if (owedBefore > 0) sellElse(owedBefore, 0)
+  if (owedBefore < 0) bookReceipt(-owedBefore)
+
+  return {
+    book,
+    sell: (terms: Partial<Parameters<typeof bookSale>[1]>) =>
+      noteAsBooked(() => {
+        saleId = bookSale(db, { clientId, lines: tenBags, ...terms }, owner)
+      }),
+    payFromBalance: (paid: number) => ({ accountId: balanceAccountId(db), paid }),
+    payInAdvance,
+    settle,
+    takeInHand,
+    buyElse,
+    bringBack,
+    swapForTheSame,
+    exchange,
+    async bringBackAll(parts: number) {
+      for (let part = parts; part > 0; part--) {
+        await bringBack(Math.floor(left / part))
+        if (book.inTill < -book.letOffUnnamed) return `${-book.inTill} more goes out than came in`
+      }
+      expect(owes()).toBeCloseTo(add(...Object.values(book.owed)))
+      const isWarned = vi.mocked(toastShow).mock.calls.some(([text]) => text.includes('请核对'))
+      if (book.letOffUnnamed && !isWarned) return 'nobody is told to check what is paid out'
+      return book.objection()
+    },
+  }
+}
+
+type History = ReturnType<typeof begin>
+/** Gives false where there is nothing to do, so that another history is the same. */
+type Step = (history: History, inHand: number) => unknown
+
+const BEFORE = { nothing: 0, 'a debt of 50': 50, '40 in hand': -40, '150 in hand': -150 }
+
+const SOLD: Record<string, Step> = {
+  'paid in full': ({ sell }) => sell({}),
+  'paid with 60': ({ sell }) => sell({ paid: 60 }),
+  'for 33.30, less 0.30': ({ sell }) => sell({ lines: [oddLine], wipeZero: 0.3 }),
+  'on credit': ({ sell }) => sell({ paid: 0 }),
+  'paid in full, less 3': ({ sell }) => sell({ wipeZero: 3 }),
+  'on credit, rounded up by 0.50': ({ sell }) => sell({ wipeZero: -0.5, paid: 0 }),
+  'paid but for her money in hand': ({ sell }, inHand) =>
+    inHand > 0 && sell({ paid: Math.max(100 - inHand, 0) }),
+  'paid by 余额支付': ({ sell, payFromBalance }, inHand) =>
+    inHand > 0 && sell(payFromBalance(Math.min(inHand, 100))),
+}
+
+const SINCE: Record<string, Step> = {
+  nothing: () => true,
+  'a receipt for it': ({ settle }) => settle({}),
+  'a receipt for it, 10 off': ({ settle }) => settle({ letOff: 10 }),
+  'a receipt': ({ settle }) => settle({ isNamed: false }),
+  'a receipt, 10 off': ({ settle }) => settle({ isNamed: false, letOff: 10 }),
+  '300 in advance': ({ payInAdvance }) => payInAdvance(300),
+  'a receipt for it, and 300 in advance': ({ settle, payInAdvance }) =>
+    settle({}) && payInAdvance(300),
+  'all that she has in hand is paid out': ({ takeInHand }) => takeInHand(),
+  'another order on credit': ({ buyElse }) => buyElse(50, 0),
+  'another order for cash': ({ buyElse }) => buyElse(50, 50),
+  'a return of 5': ({ bringBack }) => bringBack(5),
+  'a return of 5, and a receipt for it, 10 off': async ({ bringBack, settle }) => {
+    await bringBack(5)
+    return settle({ letOff: 10 })
+  },
+  'an exchange': ({ exchange }) => exchange(),
+  'a swap for the same goods': ({ swapForTheSame }) => swapForTheSame(),
+}
+
+const HISTORIES = Object.entries(SOLD).flatMap(([sale, sell]) =>
+  Object.entries(SINCE).flatMap(([since, happens]) =>
+    [1, 2, 3].map((parts) => ({
+      name: `${sale}; ${since}; back in ${parts}`,
+      sell,
+      happens,
+      parts,
+    })),
+  ),
+)
+
+async function play(
+  db: Database,
+  owedBefore: number,
+  { sell, happens, parts }: (typeof HISTORIES)[number],
+) {
+  vi.mocked(toastShow).mockClear()
+  vi.mocked(showConfirm).mockClear()
+  const history = begin(db, owedBefore)
+  for (const step of [sell, happens]) {
+    if ((await step(history, -owedBefore)) === false) return undefined
+  }
+  const objection = await history.bringBackAll(parts)
+  const [question] = vi.mocked(showConfirm).mock.calls
+  return objection ?? (question && `the user is asked “${question[0]}”`)
+}
+
+vi.setConfig({ testTimeout: 600_000 })
+
+it.each(Object.entries(BEFORE))('a client with %s gets back what she paid', async (_, owed) => {
+  const db = connectShop()
+  // A history that ends early leaves the goods with her.
+  const lines = [seedLine(GOODS.chips, 9999)]
+  bookPurchase(db, { supplierId: SUPPLIERS.plain.id, lines }, owner)
+  const broken: string[] = []
+  for (const history of HISTORIES.filter((_, place) => place % ONE_OF === 0)) {
+    const objection = await play(db, owed, history)
+    if (objection) broken.push(`${history.name}: ${objection}`)
+  }
+  expect(broken).toEqual([])
+})
