@@ -227,11 +227,34 @@ export function documentsMadeFrom(db: Database, sourceId: number, kind: Document
 export const returnsOf = (db: Database, saleId: number) =>
   documentsMadeFrom(db, saleId, 'saleReturn').filter(({ state }) => state === STATE.booked)
 
+type MovedLine = Pick<
+  StoredLine,
+  'goodsId' | 'direction' | 'quantity' | 'unitQuantity' | 'trueAmount'
+>
+
+/** What comes back with a return's lines. Goods that are swapped for the same goods stay sold. */
+export function comingBack<Line extends MovedLine>(lines: readonly Line[]): Line[] {
+  const swapped = new Map<number, number>()
+  for (const { goodsId, direction, quantity } of lines) {
+    if (direction === DIRECTION.out) {
+      swapped.set(goodsId, add(swapped.get(goodsId) ?? 0, quantity))
+    }
+  }
+  return lines.flatMap((line) => {
+    if (line.direction === DIRECTION.out) return []
+    const stays = Math.min(swapped.get(line.goodsId) ?? 0, line.quantity)
+    if (stays === 0) return [line]
+    swapped.set(line.goodsId, add(swapped.get(line.goodsId) ?? 0, -stays))
+    const quantity = add(line.quantity, -stays)
+    const partOf = (amount: number) => divide(multiply(amount, quantity), line.quantity)
+    const [unitQuantity, trueAmount] = [partOf(line.unitQuantity), partOf(line.trueAmount)]
+    return quantity === 0 ? [] : [{ ...line, quantity, unitQuantity, trueAmount }]
+  })
+}
+
 /** What has come back with them. */
 export const returnedLines = (db: Database, saleId: number) =>
-  returnsOf(db, saleId).flatMap(({ id }) =>
-    readLines(db, id).filter(({ direction }) => direction === DIRECTION.in),
-  )
+  returnsOf(db, saleId).flatMap(({ id }) => comingBack(readLines(db, id)))
 
 /** Stores a new document under a new number, and gives its id. */
 export function bookDocument(db: Database, document: NewDocument, actor: Actor): number {

@@ -99,6 +99,31 @@ it('keeps what the shop has changed until that part is synchronised', async () =
   expect(after.unitList.map(({ onSale }) => onSale)).toEqual([1, 1])
 })
 
+it('follows the goods in all that its saves have left as it was', async () => {
+  await put('On', water)
+  const save = async (bottlePrice: number) => {
+    const info = await read(water)
+    const [bottle, box] = info.commodityOnSalePriceList
+    await shop.asOwner(`${COMMODITY}/saveCommodity.ac`, {
+      commodityVO: { ...info.commodityVO, isHot: 1 },
+      unitList: [],
+      commoditySkuList: [info.commodityVO],
+      commodityOnSalePriceList: [{ ...bottle, price: bottlePrice }, box],
+    })
+  }
+  const asks = async (goodsPrice: number) => {
+    shop.db.run('UPDATE goodsUnits SET salePrice = ? WHERE goodsId = ?', goodsPrice, water.id)
+    return (await read(water)).commodityOnSalePriceList.map(({ price }) => price)
+  }
+  await save(water.price)
+  expect(await asks(49)).toEqual([49, 49])
+  await save(2.5)
+  await save(2.5)
+  expect(await asks(50)).toEqual([2.5, 50])
+  shop.db.update('spus', water.spuId, { description: '新水源' })
+  expect((await read(water)).commodityVO.description).toBe('新水源')
+})
+
 it('has pictures of its own, and a cover among them', async () => {
   await put('On', shirt)
   const { commodityVO, commoditySkuList, commodityImgs } = await read(shirt, true)

@@ -104,7 +104,10 @@ test('goods with specs, a batch and serial numbers', async ({ app, page }) => {
   expect((await takePaper(app))[0]).toMatch(/红色\/S[^]*红色\/M[^]*红色\/L/)
 })
 
-test('all units of a goods item take one price and discount', async ({ app, page }) => {
+test('a unit of a goods item takes one price, and all of them take one discount', async ({
+  app,
+  page,
+}) => {
   await signInAndOpenSale(app)
   await scanWithGun(page, water.barCode, water.box.barCode, chips.barCode)
   await expect(lineOf(app, chips.name)).toBeVisible()
@@ -117,7 +120,7 @@ test('all units of a goods item take one price and discount', async ({ app, page
   await expect(discount, 'a 0 means no discount here').toHaveValue('100')
   await discount.fill('90')
   await tap(app.window, '确认')
-  await expectDue(app, '24.50')
+  await expectDue(app, '56.00')
 })
 
 test('a draft with a picture is saved twice, opened again and sold', async ({ app, page }) => {

@@ -361,7 +361,7 @@ test('a return that was begun before a refund asks before it pays as well', asyn
   await app.screen.getByRole('button', { name: '减少' }).click()
   giveBack(db, readShopOrder(db, ordersSns[0] ?? ''), shopItself(db))
   await tap(app.screen, '退 货')
-  await app.answer('有 ¥13.00 已在线退款或由余额支付。本单实退应为 ¥0.00，现在是 ¥6.50', '取消')
+  await app.answer('有 ¥13.00 已在线退款。本单实退应为 ¥0.00，现在是 ¥6.50', '取消')
   await expect(app.screen).toContainText('实退 ¥0.00')
 })
 

@@ -139,6 +139,9 @@ describe('saving a return', () => {
     const letOff = { couponPromotionAmount: 10, promotionAmount: 31, scoreChange: 30 - 3100 }
     const sale = bookSale(db, { clientId: member.id, lines, ...letOff }, ACCOUNTS.owner)
     const header = { clientId: member.id, sourceSn: readDocument(db, sale).ordersSn }
+    // What is swapped for the same goods has not come back.
+    const swapped = [back({ ...chips, price: 71.22 }, 1), out({ ...chips, price: 71.22 }, 1)]
+    expect(await save(swapped, header)).toMatchObject({ scoreChange: 0 })
     for (const [index, price] of prices.entries()) {
       const document = await save([back({ ...chips, price }, 1)], header)
       expect(document).toMatchObject({ scoreChange: changes[index] })

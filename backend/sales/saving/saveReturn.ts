@@ -8,7 +8,13 @@ import {
   checkStock,
   toLine,
 } from '../../documents/orderLines'
-import { bookDocument, findDocument, readDocument, replaceDocument } from '../../books/documents'
+import {
+  bookDocument,
+  comingBack,
+  findDocument,
+  readDocument,
+  replaceDocument,
+} from '../../books/documents'
 import {
   DIRECTION,
   type NewDocument,
@@ -62,9 +68,20 @@ function checkReturned(db: Database, lines: CheckedLine[]): void {
 function amountsOf(
   db: Database,
   exchange: Sale,
-  { returned, source }: { returned: CheckedLine[]; source?: StoredDocument },
+  {
+    lines,
+    returned,
+    source,
+  }: Record<'lines' | 'returned', CheckedLine[]> & {
+    source?: StoredDocument
+  },
 ) {
   const isHers = source?.state === STATE.booked && source.clientId === exchange.client?.id
+  const pointsOf = (some: CheckedLine[], sale?: StoredDocument) =>
+    pointsOfReturn(db, exchange.client, some, sale)
+  // Swapped for the same goods, they earn nothing twice, and give back nothing that was spent on them.
+  const comesBack = comingBack(lines)
+  const ofSwapped = pointsOf(returned) - pointsOf(comesBack)
   const [otherCost, wipeZero] = [Number(exchange.order.otherCost), Number(exchange.order.wipeZero)]
   const { promotionAmount, scoreChange } = settlePromotions(db, exchange)
   const totalAmount = add(amountOf(returned), -amountOf(exchange.lines))
@@ -77,8 +94,7 @@ function amountsOf(
     otherCost,
     wipeZero,
     promotionAmount,
-    scoreChange:
-      scoreChange + pointsOfReturn(db, exchange.client, returned, isHers ? source : undefined),
+    scoreChange: scoreChange + ofSwapped + pointsOf(comesBack, isHers ? source : undefined),
     needAmount: trueTotalAmount < 0 ? due : add(-due),
   }
 }
@@ -112,7 +128,7 @@ function toDocument(db: Database, request: SaveReturnRequest, user: User, stored
   const exchange = withDiscounts(db, lines.filter(isExchange))
   const returned = lines.filter((line) => !isExchange(line))
   const sale = { order, client, lines: exchange, stored }
-  const amounts = amountsOf(db, sale, { returned, source })
+  const amounts = amountsOf(db, sale, { lines, returned, source })
   if (!isDraft) {
     const paid = add(...payments.map(({ amount }) => amount))
     if (source && paid < 0) {

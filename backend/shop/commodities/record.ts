@@ -189,18 +189,20 @@ function storeShared(db: Database, before: CommodityRow, { commodityVO, clientIt
     isBest,
     isHot,
     isNew,
-    description,
     visibleLevel,
     deliveryFeeTempletId: after.isDeliveryFee ? after.deliveryFeeTempletId : null,
   })
+  if (description !== before.description) db.update('commodities', before.id, { description })
   if (clientItemIdList) setClientItems(db, before.id, JSON.stringify(clientItemIdList))
 }
 
 const OWN_UNIT = `
   INSERT INTO commodityUnits (commodityId, unitId, onSale) VALUES (:commodityId, :unitId, :onSale)
   ON CONFLICT DO UPDATE SET onSale = :onSale`
-const OWN_PRICES = `
-  SELECT price, marketPrice FROM commodityUnits WHERE commodityId = :commodityId AND unitId = :unitId`
+const PRICES = `
+  SELECT own.price, own.marketPrice, commodityPrices.price AS asked
+  FROM commodityPrices LEFT JOIN commodityUnits AS own USING (commodityId, unitId)
+  WHERE commodityId = :commodityId AND unitId = :unitId`
 const OWN_PRICE = `
   INSERT INTO commodityUnits (commodityId, unitId, price, marketPrice)
   VALUES (:commodityId, :unitId, :price, :marketPrice)
@@ -238,12 +240,13 @@ function save({ db, input, user }: Call) {
     const goodsId = stored.get(commodityId)?.goodsId ?? refuse('店铺商品不存在')
     const mainUnit = 'SELECT unitId FROM goodsUnits WHERE goodsId = ? AND main'
     const unitId = row.unitId ?? db.value<number>(mainUnit, goodsId)
-    const { price, marketPrice } = {
-      ...db.get<OwnPrices>(OWN_PRICES, { commodityId, unitId }),
-      ...row,
-    }
+    const key = { commodityId, unitId }
+    const { asked, ...own }: OwnPrices & { asked?: number } = db.get(PRICES, key) ?? {}
+    const { price, marketPrice } = { ...own, ...row }
     if (price != null && !(price >= 0)) refuse('销售价有误')
-    db.run(OWN_PRICE, { commodityId, unitId, price, marketPrice })
+    // All prices are sent. One that the shop asks anyway goes on following the goods.
+    const ownPrice = price === asked ? own.price : price
+    db.run(OWN_PRICE, { ...key, price: ownPrice, marketPrice })
   }
   return ok(undefined, '保存成功！')
 }

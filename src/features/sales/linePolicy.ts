@@ -94,8 +94,8 @@ export function setClient(
 }
 
 /**
- * The same client, as all about her is now. Picked lines keep their prices. Only where a limited-time
- * discount has begun or ended since, what nobody has priced by hand follows it.
+ * The same client, as all about her is now. Picked lines keep their prices, also those of a
+ * limited-time discount that has ended since. What nobody has priced by hand follows one that has begun.
  */
 export function refreshClient(store: LineStore, terms: ClientTerms, offers: ClientOffers): void {
   const { policy, pricing } = store
@@ -105,7 +105,9 @@ export function refreshClient(store: LineStore, terms: ClientTerms, offers: Clie
     pricingFor(terms),
     offers,
     (line: SaleLine, offered: SaleLine) =>
-      line.activityDiscount !== offered.activityDiscount && isAsQuoted(line),
+      offered.activityDiscount !== undefined &&
+      line.activityDiscount !== offered.activityDiscount &&
+      isAsQuoted(line),
   )
 }
 

@@ -56,11 +56,11 @@ export async function editLineRemark({ store, line }: { store: LineStore; line: 
   if (current) await editCommonRemark(store, [current])
 }
 
-/** Gives all lines of this line's SKU one price and discount; see `store.setCommonPrice`. */
+/** See `store.setCommonPrice`. */
 export async function editCommonPrice(store: LineStore, line: OrderLine) {
   const { policy } = store
   const typed = await openCommonPriceWindow({ line, policy })
-  if (typed && isTaken(store.setCommonPrice(line.goodsSn, typed)))
+  if (typed && isTaken(store.setCommonPrice(line, typed)))
     limitPriceToast(store, store.entryOf(line.goodsSn)?.unitList)
 }
 

@@ -3,6 +3,7 @@ import { createApp, h, nextTick } from 'vue'
 import { type Answer, LineStore } from './lineStore'
 import { GOODS_MAX_NUMBER, type LinePolicy } from '../rules/policy'
 import { BELOW_STORED_OUT, DRAFT_LINE_STAYS, STORED_OUT_STAYS } from '../rules/quantities'
+import { knownPrice } from '../rules/lines'
 import { SAMPLE_BOX, SAMPLE_POLICY, sampleLine, sampleRow } from '../rules/sampleGoods'
 import type { GoodsEntry, OrderLine, Refusal } from '../rules/types'
 
@@ -74,13 +75,33 @@ describe('picking', () => {
     },
   )
 
-  it('gives all lines of a SKU one price, but none of its units that come in later', () => {
+  it('gives one price to the lines of a unit and one discount to all of a SKU, but none to later ones', () => {
     const { store, bottle, box } = storeWith()
+    const prices = () => store.lines.map((line) => [line.price, line.discount, line.truePrice])
     store.setQuantity(bottle, 1)
-    const own = store.lineOfUnit('A', 2)!.price
-    store.setCommonPrice('A', { price: 7, discount: 100 })
+    store.setCommonPrice(bottle, { price: 7, discount: 90 })
     store.setQuantity(box, 1)
-    expect(store.lines.map(({ price }) => price)).toEqual([7, own])
+    expect(prices()).toEqual([
+      [7, 90, 6.3],
+      [100, 100, 100],
+    ])
+    store.setCommonPrice(bottle, { price: 8, discount: 50 })
+    expect(prices()).toEqual([
+      [8, 50, 4],
+      [100, 50, 50],
+    ])
+  })
+
+  it('makes up no price for another unit that has none', () => {
+    const quote = ({ main, tradePrice }: OrderLine) => ({
+      price: main ? tradePrice : undefined,
+      discount: 100,
+    })
+    const { store, bottle, box } = storeWith({ pricing: { quote } })
+    store.setQuantity(bottle, 1)
+    store.setQuantity(box, 1)
+    store.setCommonPrice(bottle, { price: 8, discount: 50 })
+    expect(store.lines.map(knownPrice)).toEqual([4, undefined])
   })
 
   it('stops a step at the largest quantity, and refuses more when it is typed', () => {

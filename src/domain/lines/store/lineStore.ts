@@ -359,13 +359,16 @@ export class LineStore {
   }
 
   /**
-   * One price and discount for all lines of a SKU, or for none if one of them cannot take them. A unit
-   * that comes in later has its own: a piece would cost as much as the box.
+   * One discount for all lines of a SKU and one price for those of a unit, or for none if one of them
+   * cannot take them. A piece would cost as much as the box: other units keep their own prices, and
+   * what comes in later has its own.
    */
-  setCommonPrice(goodsSn: string, typed: CommonPrice): Answer {
-    const lines = (this.entryOf(goodsSn)?.unitList ?? []).map((line) =>
-      isPicked(line) ? withCommonPrice(line, typed, this.policy) : line,
-    )
+  setCommonPrice({ goodsSn, unitId }: GoodsUnitRow, { price, discount }: CommonPrice): Answer {
+    const lines = (this.entryOf(goodsSn)?.unitList ?? []).map((line) => {
+      const ownPrice = line.isUnpriced ? undefined : line.price
+      const typed = { price: line.unitId === unitId ? price : ownPrice, discount }
+      return isPicked(line) ? withCommonPrice(line, typed, this.policy) : line
+    })
     const refusal = lines.map((line) => checkLimits(line, this.policy)).find(Boolean)
     return refusal ?? this.replaceLines(goodsSn, lines)
   }

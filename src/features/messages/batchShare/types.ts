@@ -4,8 +4,14 @@ import type { Flag } from '@/domain/goods/types'
 /** A goods item of the micro-shop that can be shared. */
 export type ShareableGoods = Pick<ShopGoodsRow, 'categoryId' | 'categoryIds'> & { spuId: number }
 
+interface Priced {
+  price?: number
+  /** What it cost without the client category whose price this is. */
+  own?: Pick<Priced, 'price'>
+}
+
 /** What one unit of a goods item costs in this share. */
-export interface UnitEntry {
+export interface UnitEntry extends Priced {
   /** Of the SKU in this unit. */
   id: number
   goodsSn: string
@@ -15,16 +21,14 @@ export interface UnitEntry {
   main: boolean
   /** How many main units it holds. */
   rate?: number
-  price?: number
 }
 
-export interface SkuEntry {
+export interface SkuEntry extends Priced {
   skuId: number
   goodsSn: string
   unitId: number | null
   unitName: string
   unitMain: boolean
-  price?: number
   /** Its spec values, as in "红/L". */
   propertyValuesStr: string
 }

@@ -73,6 +73,17 @@ describe('temporary prices', () => {
     expect(first && prices(first)).toEqual([6, 66.66])
     expect(second && skuPrices(second)).toEqual([7, 8, undefined])
   })
+
+  it.each([
+    ['the shop asks', plain, undefined, [5, 70]],
+    ['was typed before', withUnitPrice(plain, BOX, '50', 2), undefined, [5, 50]],
+    ['was typed since', plain, '50', [5, 50]],
+  ])('of a former category give way to what %s', (_what, goods, entry, expected) => {
+    const piece = { goodsSn: 'A', skuId: 1, price: 5 }
+    const wholesale = withCategoryPrices([goods], [piece, { ...piece, skuId: 2, price: 60 }], 2)
+    const changed = wholesale.map((each) => (entry ? withUnitPrice(each, BOX, entry, 2) : each))
+    expect(withCategoryPrices(changed, [piece], 2).map(prices)).toEqual([expected])
+  })
 })
 
 it.each([

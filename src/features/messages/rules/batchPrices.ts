@@ -89,6 +89,12 @@ export function handleSelectedGoods(sent: Sent<SentGoods>): SharedGoods {
   }
 }
 
+const typed = <Entry extends UnitEntry | SkuEntry>(entry: Entry, price: number): Entry => ({
+  ...entry,
+  price,
+  own: undefined,
+})
+
 /**
  * The goods with a new price for one of their units. That of the main unit makes the prices of all
  * units, each cut only after it was multiplied. SKUs keep their own prices.
@@ -99,14 +105,12 @@ export function withUnitPrice(
   entry: string,
   places: number,
 ): SharedGoods {
-  const priceIn = (unit: UnitEntry) => {
-    if (unit.id === id) return priceOf(entry, places)
-    return main && unit.rate ? priceOf(product(entry, unit.rate).toFixed(), places) : unit.price
+  const priced = (unit: UnitEntry) => {
+    if (unit.id === id) return typed(unit, priceOf(entry, places))
+    if (!main || !unit.rate) return unit
+    return typed(unit, priceOf(product(entry, unit.rate).toFixed(), places))
   }
-  return {
-    ...goods,
-    goodUnitList: goods.goodUnitList.map((unit) => ({ ...unit, price: priceIn(unit) })),
-  }
+  return { ...goods, goodUnitList: goods.goodUnitList.map(priced) }
 }
 
 /** For goods without unit entries. */
@@ -125,14 +129,13 @@ export const withSkuPrice = (
   { skuId }: Pick<SkuEntry, 'skuId'>,
   entry: string,
   places: number,
-) =>
-  withSkus(goods, (sku) => (sku.skuId === skuId ? { ...sku, price: priceOf(entry, places) } : sku))
+) => withSkus(goods, (sku) => (sku.skuId === skuId ? typed(sku, priceOf(entry, places)) : sku))
 
 /** The numbers under which the back end keeps the prices of client categories. */
 export const goodsSnsOf = (goods: readonly SharedGoods[]) =>
   goods.flatMap(({ skuEnable, goodsSn }) => (skuEnable ? goodsSn.split(',') : goodsSn))
 
-/** All goods at the prices of a client category. What it has no price for stays as it is. */
+/** All goods at the prices of a client category. What it has no price for costs what it did without any. */
 export function withCategoryPrices(
   list: readonly SharedGoods[],
   prices: readonly CategoryPrice[],
@@ -140,10 +143,12 @@ export function withCategoryPrices(
 ): SharedGoods[] {
   const keyOf = (goodsSn: string, id: number) => `${goodsSn} ${id}`
   const found = new Map(prices.map((each) => [keyOf(each.goodsSn, each.skuId), each]))
-  const priced = <Entry extends { goodsSn: string; price?: number }>(entry: Entry, id: number) => {
+  const priced = <Entry extends UnitEntry | SkuEntry>(entry: Entry, id: number): Entry => {
     const price = found.get(keyOf(entry.goodsSn, id))?.price
-    // A category without a price for it does not get it for nothing.
-    return price === undefined ? entry : { ...entry, price: priceOf(price, places) }
+    const own = entry.own ?? { price: entry.price }
+    return price === undefined
+      ? { ...entry, ...own, own: undefined }
+      : { ...entry, price: priceOf(price, places), own }
   }
   return list.map((goods) =>
     goods.unitSkuList.length > 0

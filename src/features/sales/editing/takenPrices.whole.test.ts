@@ -20,7 +20,8 @@ import { shopOrderSn } from '../../../../backend/shopOrders/seed'
 import { getOrder, saveOrder } from '../api'
 import { openBasket } from '../checkout/opening'
 import { openReturn } from '../returnEdit/opening'
-import { setClient } from '../linePolicy'
+import { refreshClient, setClient } from '../linePolicy'
+import { getClientPricing } from '../pricingApi'
 import { toSaleGood } from '../rules/orderLines'
 import { ANONYMOUS_TERMS } from '../rules/pricing'
 import { linesOfQuotation, saleOfQuotation } from '../rules/quotations'
@@ -49,7 +50,7 @@ beforeEach(() => {
 })
 
 /** Price, discount and true price of the opened order's line of this unit, picked or on offer. */
-function figuresOf({ store }: SaleOpening, { goodsSn, unitId }: typeof giftBox) {
+function figuresOf({ store }: Pick<SaleOpening, 'store'>, { goodsSn, unitId }: typeof giftBox) {
   const { price, discount, truePrice } = store.lineOfUnit(goodsSn, unitId) ?? {}
   return [price, discount, truePrice]
 }
@@ -231,6 +232,19 @@ describe.each([
       ])
     })
   })
+})
+
+it.each([
+  ['begins', true],
+  ['ends', false],
+])('a limited-time discount that %s while an order is open holds for it', async (_, begins) => {
+  const db = connectShop()
+  setOffer(db, !begins)
+  const { store } = await openOrder({ saleClient: MEMBER, goodsId: giftBox.id })
+  setOffer(db, begins)
+  const { terms, offers } = await getClientPricing(MEMBER.val, store.loadedGoods)
+  refreshClient(store, terms, offers)
+  expect(figuresOf({ store }, giftBox)).toEqual([128, 80, 102.4])
 })
 
 const shopSale = () => {

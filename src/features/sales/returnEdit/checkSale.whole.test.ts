@@ -14,7 +14,7 @@ import { registerRooms } from '@/foundation/platform/rooms'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
 import { bookDocument, readDocument, replaceDocument } from '../../../../backend/books/documents'
 import { clientMoneyDocument } from '../../../../backend/books/money'
-import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../../../backend/books/seed/fixed'
+import { CLIENTS, SETTLEMENT_ACCOUNTS, STOREHOUSES } from '../../../../backend/books/seed/fixed'
 import {
   DIRECTION,
   type NewDocument,
@@ -37,6 +37,7 @@ import { checkSale } from './checkSale'
 import { openBackup, openReturn, RETURN_EDITOR, type ReturnOpening } from './opening'
 import { getNotReturned } from './settledSale'
 import { useReturnMoney } from './useReturnMoney'
+import { useReturnable } from './useReturnable'
 
 vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),
@@ -269,6 +270,30 @@ it('asks about goods that were taken off the sale since, and not about those fro
   expect([left.get(GOODS.chips.goodsSn), left.get(GOODS.tissue.goodsSn)]).toEqual([0, undefined])
 })
 
+it.each([
+  ['a return of the sale', STOREHOUSES.main, STOREHOUSES.south],
+  ['the sale', STOREHOUSES.south, STOREHOUSES.south],
+])('asks before goods come back where she may not see %s', async (_, soldFrom, broughtTo) => {
+  vi.mocked(showConfirm).mockClear()
+  const db = connectShop()
+  const lines = [seedLine(GOODS.chips, 2)]
+  const sourceId = bookSale(db, { lines, storehouseId: soldFrom.id }, ACCOUNTS.owner)
+  const back = { kind: 'saleReturn', sourceId, lines } as const
+  const checkCounts = async () => {
+    const draft = { ...back, state: STATE.draft, paid: 0 }
+    const { ordersSn } = readDocument(db, bookSale(db, draft, ACCOUNTS.owner))
+    return useReturnable(await openDraft(ordersSn), () => 0).checkCounts({ isDraft: false })
+  }
+  expect(await checkCounts()).toBe(true)
+  bookSale(db, { ...back, storehouseId: broughtTo.id }, ACCOUNTS.owner)
+  db.update('staff', ACCOUNTS.owner.id, { homeStoreId: 1, viewOtherComStore: 0 })
+  expect(await checkCounts()).toBe(false)
+  expect(showConfirm).toHaveBeenCalledExactlyOnceWith(
+    '没有查到原单的全部退货情况，是否继续？',
+    expect.anything(),
+  )
+})
+
 it('a copied return pays back its part of the sale, but all to another client', async () => {
   const db = connectShop()
   const lines = [seedLine({ ...GOODS.chips, price: 10 }, 10)]
@@ -296,6 +321,7 @@ it.each([
   ['that was typed stays', 0, 0.5, 89.5],
   ["is its goods' part of what was let off their sale", 20, 20, 72],
   ['of former decimal places is that part too', 19.96, 19.96, 72],
+  ['that was typed over that part stays', 20, 30, 60],
 ])('once a draft has a tenth less, the wipe-zero %s', async (_, letOff, wipeZero, due) => {
   vi.mocked(toastShow).mockClear()
   vi.spyOn(ServerConfig, 'pricePrecision', 'get').mockReturnValue(1)

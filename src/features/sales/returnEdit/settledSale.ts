@@ -66,10 +66,9 @@ function goodsBack(lines: readonly OrderGood[], figure: 'trueAmount' | 'quantity
 
 /** In main units, what of a sale's goods has not come back yet. Nothing is left of what was taken off it. */
 export async function getNotReturned(ordersSn: string, lines: readonly OrderLine[]) {
-  const [sale, returns] = await Promise.all([
-    getOrder(ordersSn, SALE.itemType, { isOnlyShown: true }),
-    getReturns(ordersSn),
-  ])
+  // Where the sale is refused, nothing tells its returns either: that it is refused has to come first.
+  const sale = await getOrder(ordersSn, SALE.itemType, { isOnlyShown: true })
+  const returns = await getReturns(ordersSn)
   const sold = goodsAmounts(sale.orderGood, (line) => line.quantity)
   const left = returns.reduce(
     (still, { orderGood }) => without(still, goodsBack(orderGood, 'quantity')),

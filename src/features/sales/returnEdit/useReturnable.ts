@@ -5,7 +5,7 @@ import { checkGoodsStore } from '@/domain/documents/editor/checks'
 import type { LineMark } from '@/domain/documents/editor/lineMarks'
 import type { Check, EditedDocument } from '@/domain/documents/editor/types'
 import type { OrderLine } from '@/domain/lines/rules/types'
-import { unlessFailed } from '@/foundation/core/http'
+import { isRefused, unlessFailed } from '@/foundation/core/http'
 import { getGoodsListStoredCountAndReturnCount } from './api'
 import { isReturned, lowestOf, overReturnedGoods } from '../rules/exchange'
 import type { ReturnOpening } from './opening'
@@ -35,17 +35,21 @@ export function useReturnable(order: EditedDocument<ReturnOpening>, clientId: ()
 
   /** The same sale may have been returned from another phone, or corrected to fewer or none. */
   const getLeftOfSale = async () =>
-    header.sourceSn ? unlessFailed(getNotReturned(header.sourceSn, store.lines)) : undefined
+    header.sourceSn ? getNotReturned(header.sourceSn, store.lines) : undefined
 
   const checkCounts: Check = async (save) => {
     const ofClient = clientId() ? await withSpinner(getCounts()) : undefined
     if (!save.isDraft) {
-      const ofSale = await withSpinner(getLeftOfSale())
+      const reading = getLeftOfSale()
+      const ofSale = await withSpinner(unlessFailed(reading))
+      // In another shop, where she may not look, the goods may have come back already.
+      const isHidden = await reading.then(() => false, isRefused)
       const isAsked = setting('overReturnTipAvailable')
       returnable.value = lowestOf([isAsked && ofClient?.returnable, ofSale])
       const isOver = overReturnedGoods(store.lines, returnable.value).length > 0
+      const doubt = isOver ? '有超退商品' : isHidden && '没有查到原单的全部退货情况'
       const buttons = ['取消', '继续退货'] as const
-      if (isOver && !(await showConfirm('有超退商品，是否继续？', { buttons }))) return false
+      if (doubt && !(await showConfirm(`${doubt}，是否继续？`, { buttons }))) return false
     }
     return checkGoodsStore(order, ofClient && (async () => ofClient.stock))(save)
   }

@@ -34,10 +34,18 @@ export const clientPrices = (editor: GoodsEditor): NamedPrice[] =>
 /** A sale or purchase price that is left empty is saved as 0; the others stay unset. */
 export const emptyMeansZero = (kind: PriceKind) => kind === 'salePrice' || kind === 'factoryPrice'
 
-/** The client categories' prices stand in one window, and are treated alike. */
-export function convertsPrice({ isAutoGetPrice, unevenPrices }: GoodsEditor, kind: PriceKind) {
+/**
+ * The client categories' prices stand in one window, and are treated alike. Their first ones are as
+ * uneven as the sale prices.
+ */
+export function convertsPrice(
+  { isAutoGetPrice, unevenPrices }: Pick<GoodsEditor, 'isAutoGetPrice' | 'unevenPrices'>,
+  kind: PriceKind,
+) {
   const isAlike = (uneven: PriceKind) =>
-    typeof kind === 'number' ? typeof uneven === 'number' : uneven === kind
+    typeof kind === 'number'
+      ? typeof uneven === 'number' || uneven === 'salePrice'
+      : uneven === kind
   return isAutoGetPrice ?? ![...unevenPrices()].some(isAlike)
 }
 

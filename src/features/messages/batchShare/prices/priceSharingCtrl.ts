@@ -100,9 +100,9 @@ export function usePriceSharing() {
     if (selectedGoods.value.length === 0) return showAlert('请添加分享商品')
     const asked = getClientPrices(clientItemId, goodsSnsOf(selectedGoods.value))
     const prices = await withSpinner(asked)
+    selectedGoods.value = withCategoryPrices(selectedGoods.value, prices, places())
     if (prices.every(({ price }) => price === undefined))
       return toastShow('该客户分类没有这些商品的价格')
-    selectedGoods.value = withCategoryPrices(selectedGoods.value, prices, places())
     toastShow('批量设置成功', { duration: 'short' })
   }
 

@@ -9,8 +9,8 @@ export type PriceWay = (typeof PRICE_WAY)[keyof typeof PRICE_WAY]
 
 /** A price of 0 is one that was never set. What she paid last is the price after its discount. */
 const priceBy = (way: PriceWay, line: SaleLine) =>
-  (way === PRICE_WAY.clientItem && line.clientItemPrice) ||
   (way === PRICE_WAY.lastSale && (line.clientTruePrice || line.clientPrice)) ||
+  (way !== PRICE_WAY.goods && line.clientItemPrice) ||
   line.tradePrice
 
 /** Prices by one rule, without the discounts that a sale would add. */
