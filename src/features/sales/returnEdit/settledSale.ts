@@ -78,19 +78,22 @@ export async function getNotReturned(ordersSn: string, lines: readonly OrderLine
   return new Map([...Object.entries(left), ...takenOff])
 }
 
-function toEarlierReturn({ order, orderGood }: OrderDetail): EarlierReturn {
-  const { isDueToShop } = moneyWaysOf(order, orderGood)
-  return {
-    goesBack: goodsBack(orderGood, 'trueAmount'),
-    letOff: isDueToShop ? -order.wipeZero : order.wipeZero,
-    notPaidOut: isDueToShop ? 0 : Math.abs(order.receiptRemain),
+/** What another client keeps as her credit has left this one's sale like money. */
+const toEarlierReturn =
+  (clientId: number) =>
+  ({ order, orderGood }: OrderDetail): EarlierReturn => {
+    const { isDueToShop } = moneyWaysOf(order, orderGood)
+    return {
+      goesBack: goodsBack(orderGood, 'trueAmount'),
+      letOff: isDueToShop ? -order.wipeZero : order.wipeZero,
+      notPaidOut: isDueToShop || order.clientId !== clientId ? 0 : order.receiptRemain,
+    }
   }
-}
 
-/** What her own returns of a sale have not paid out. It is set off against what was owed for the sale. */
+/** What the returns of a client's sale have not paid out. It is set off against what was owed for the sale. */
 export async function getSetOff(ordersSn: string, clientId: number): Promise<number> {
-  const returns = (await getReturns(ordersSn)).filter(({ order }) => order.clientId === clientId)
-  return toNumber(sumBy(returns.map(toEarlierReturn), ({ notPaidOut }) => notPaidOut))
+  const returns = await getReturns(ordersSn)
+  return toNumber(sumBy(returns.map(toEarlierReturn(clientId)), ({ notPaidOut }) => notPaidOut))
 }
 
 export interface SaleOfReturn extends SourceMoney {
@@ -134,7 +137,7 @@ export async function settle(ordersSn: string, sale: OrderDetail): Promise<SaleO
   ])
   const { isPaidUnnamed, ...left } = leftOfSale(sale, {
     refunds: refunds ?? [],
-    returns: returns?.map(toEarlierReturn) ?? [],
+    returns: returns?.map(toEarlierReturn(clientId)) ?? [],
     discount,
     couponGoods: ofCoupon?.length ? ofCoupon.map(({ goodsSn }) => goodsSn) : undefined,
     ...balances,

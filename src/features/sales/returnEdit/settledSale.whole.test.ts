@@ -85,6 +85,15 @@ function returnedInPart(db: Database): number {
   return sourceId
 }
 
+/** As much has been paid of that half, and was credited to another client. */
+function returnedForAnother(db: Database): number {
+  const sourceId = sellFor100(db, 60)
+  const lines = [seedLine({ ...GOODS.chips, price: 10 }, 5)]
+  const credited = { clientId: CLIENTS.member.id, wipeZero: 20, paid: 0 }
+  bookSale(db, { kind: 'saleReturn', sourceId, lines, ...credited }, ACCOUNTS.owner)
+  return sourceId
+}
+
 async function copyAsReturn(db: Database, saleId: number) {
   const { order, orderGood } = await getOrder(readDocument(db, saleId).ordersSn)
   return openReturn({ copyOrder: { order, goodsGroup: orderGood } })
@@ -115,6 +124,7 @@ it.each<[string, (db: Database) => number, { refunded?: number[]; due: number; i
     { refunded: [37.5, 16], due: 53.5, inTill: 0 },
   ],
   ['an earlier return has left', returnedInPart, { due: 50, inTill: 50 }],
+  ["another client's return has left", returnedForAnother, { due: 50, inTill: 30 }],
 ])('a return knows what %s of its sale', async (_, sell, known) => {
   const db = connectShop()
   const { due, refunded = {}, inTill } = (await copyAsReturn(db, sell(db))).header.source!
