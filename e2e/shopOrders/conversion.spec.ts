@@ -111,7 +111,7 @@ test("a buyer's orders become one sale, once it is known where they go", async (
   await expect(app.screen).not.toContainText(own[0] ?? '')
 })
 
-test('who turns out to be the buyer pays what was ordered, and the same the next time', async ({
+test('who turns out to be the buyer pays what was ordered, and the next time what she always pays', async ({
   app,
 }) => {
   const db = app.shops.web
@@ -119,7 +119,7 @@ test('who turns out to be the buyer pays what was ordered, and the same the next
   await app.signIn()
   await app.open('eventmenu.saleEdit', { ordersSn: sale.ordersSn })
   await expectDue(app, '13.00')
-  // She has a discount of 95, which is none on a price that was agreed.
+  // She always pays 95%, which nobody has taken off this order.
   await chooseClient(app, CLIENTS.member.clientName)
   await app.answer('是否需要重新刷新明细价格等信息？', '保留当前')
   await expectDue(app, '13.00')
@@ -130,9 +130,9 @@ test('who turns out to be the buyer pays what was ordered, and the same the next
   await app.open('eventmenu.saleEdit', { saleClient })
   await expectDue(app, '0.00')
   await scanWithGun(app.page, GOODS.chips.barCode)
-  await expectDue(app, '6.50')
+  await expectDue(app, '6.18')
   // The buyer's WeChat payment chose no account for the counter.
-  await expect(app.screen).toContainText(/现金\s*实收 ¥6\.50/)
+  await expect(app.screen).toContainText(/现金\s*实收 ¥6\.18/)
 })
 
 test('a buyer who has paid is charged for what was added, and keeps credit for what was taken off', async ({
