@@ -52,7 +52,7 @@ test('a named client: her prices, a discount, a gift, coupon, points, two accoun
 
   await tap(lineOf(app, chips.name), '商品操作')
   await tap(app.window, '设为赠品')
-  await tap(lineOf(app, tissue.name), tissue.name)
+  await tap(lineOf(app, tissue.name), new RegExp(`^${tissue.name}`))
   await tap(app.window, '折扣')
   await enterOnKeypad(app, '90')
   await tap(app.window, '确定')
