@@ -3,6 +3,7 @@ import {
   accepted,
   diraServices,
   type Envelope,
+  ifFound,
   RequestError,
   type SaveTicket,
   StatusCode,
@@ -91,19 +92,22 @@ export async function getOrder(
   return { ...detail, serialNos: rows.map((row) => ({ ...row, goodsSn: row.goodsSn ?? '' })) }
 }
 
-/** The lines of a sale as they are stored now. */
-export const getOrderLines = async (ordersSn: string) =>
-  ((await getOrderReply(ordersSn, 1)).orderGood ?? []).map((line) => toOrderGood(line))
+/** A sale's lines and delivery as they are stored now; nothing where the user may not read them. */
+export async function getStoredOrder(ordersSn: string) {
+  const reply = await ifFound(getOrderReply(ordersSn, 1))
+  return (
+    reply && {
+      orderGood: (reply.orderGood ?? []).map((line) => toOrderGood(line)),
+      orderDelivery: loadedDelivery(reply.orderDelivery),
+    }
+  )
+}
 
 export async function getOrderState(ordersSn: string, itemType = 1) {
   const { state } = (await getOrderReply(ordersSn, itemType)).order
   if (!state) throw new RequestError('badReply')
   return state
 }
-
-/** As it is stored now, unless the reply does not tell. */
-export const getOrderDelivery = async (ordersSn: string) =>
-  loadedDelivery((await getOrderReply(ordersSn, 1)).orderDelivery)
 
 /** As it is written now, unless the reply does not tell. */
 export const getOrderRemark = async (ordersSn: string, itemType: number) =>

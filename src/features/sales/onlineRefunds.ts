@@ -3,10 +3,10 @@ import type { Trade } from '@/domain/documents/online/types'
 import { isGivenBack } from '@/domain/documents/rules/onlinePays'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { sum, toNumber } from '@/foundation/core/numbers/exact'
-import { shopOrdersOf } from './shopOrderLink'
+import { type ShopOrigin, shopOrdersOf } from './shopOrderLink'
 import type { OrderDetail } from './types'
 
-type Sale = Pick<OrderDetail, 'order' | 'salePayTrade'>
+type Sale = Pick<OrderDetail, 'salePayTrade'> & { order: ShopOrigin }
 
 interface Refund extends Pick<Trade, 'tradeSn' | 'updateTime'> {
   /** Where it is not told, all that was paid. */

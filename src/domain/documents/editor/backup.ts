@@ -23,7 +23,7 @@ export interface Backup<Own extends object = object> extends Pick<
   partyName: string
   keptAt: number
   /** The saved document that these are changes to. */
-  saved?: Pick<SavedDocument, 'ordersSn' | 'optimisticLockVersion'>
+  saved?: SavedDocument
   /** The editor ended without knowing what became of a scan or card payment: it may be paid. */
   isCharged?: boolean
 }

@@ -1,18 +1,8 @@
-import { RequestError, type SaveKeys, settleTicket } from '@/foundation/core/http'
+import { ifFound, type SaveKeys, settleTicket } from '@/foundation/core/http'
 import { showAlert } from '@/foundation/platform'
 import { ORDER_STATE } from '../types'
 import { fateOf, type Found } from './saveStanding'
 import type { EditorKind, SavedDocument } from './types'
-
-/** Nothing where the document is gone, or the user may not read it. */
-export async function findState(kind: Pick<EditorKind, 'getState'>, ordersSn: string) {
-  try {
-    return await kind.getState(ordersSn)
-  } catch (error) {
-    if (error instanceof RequestError && error.kind === 'refused') return undefined
-    throw error
-  }
-}
 
 /** Another copy of the document may have gone on under the next key, so each is asked about. */
 async function settleAllKeys(keys: SaveKeys) {
@@ -36,7 +26,7 @@ export async function findBooked<Saved extends SavedDocument>(
   const outcome = await settleAllKeys(keys)
   if (!outcome?.booked) return undefined
   const saved = kind.toSaved(outcome.reply)
-  const state = await findState(kind, saved.ordersSn)
+  const state = await ifFound(kind.getState(saved.ordersSn))
   return { saved, isDraft: state === undefined ? wasDraft : state === ORDER_STATE.draft }
 }
 

@@ -26,7 +26,7 @@ it('knows goods without units again, however these are named', async () => {
 it.each([
   ['begun before midnight and added to after', { followsClock: true }, undefined, 'today'],
   ['for a day that was chosen', { followsClock: false }, undefined, 'yesterday'],
-  ['a draft by now', { followsClock: true }, { ordersSn: 'XS1' }, 'yesterday'],
+  ['a draft by now', { followsClock: true }, { id: 1, ordersSn: 'XS1' }, 'yesterday'],
 ])('dates a restored document that was %s', (_case, dated, saved, expected) => {
   const [yesterday, today] = [Date.parse('2024-03-30 23:50'), Date.parse('2024-03-31 00:10')]
   const header = { businessTime: yesterday, remark: '', otherCost: 0, ...dated }

@@ -1,4 +1,5 @@
-import { RequestError } from '@/foundation/core/http'
+import { getUserAccResource } from '@/foundation/core/appContext'
+import { ifFound, RequestError } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
 import { askerOf, getUnitsOf, type LineHost } from '@/domain/lines/goodsDetails'
 import { unitKeyOf } from '@/domain/lines/rules/lines'
@@ -45,18 +46,18 @@ export function requireDraft(state: OrderState, { texts: { name, list } }: Docum
   throw new RequestError('refused', { message: `该${name}已不是草稿，请在${list}中查看` })
 }
 
-/** The document that a backup holds changes to, unless it has been deleted or saved again since. */
+/**
+ * The document that a backup holds changes to, unless it has been deleted or saved again since. Whoever
+ * may not view it goes on with what the backup tells of it, and the save finds out.
+ */
 export async function loadUnchanged<Loaded extends { order: SavedDocument }>(
-  { ordersSn, optimisticLockVersion }: NonNullable<Backup['saved']>,
+  { rights }: DocumentKind,
+  saved: SavedDocument,
   load: (ordersSn: string) => Promise<Loaded>,
-): Promise<Loaded | undefined> {
-  try {
-    const loaded = await load(ordersSn)
-    return loaded.order.optimisticLockVersion === optimisticLockVersion ? loaded : undefined
-  } catch (error) {
-    if (error instanceof RequestError && error.kind === 'refused') return undefined
-    throw error
-  }
+): Promise<Loaded | { order: SavedDocument } | undefined> {
+  if (!getUserAccResource(rights.view)) return { order: saved }
+  const loaded = await ifFound(load(saved.ordersSn))
+  return loaded?.order.optimisticLockVersion === saved.optimisticLockVersion ? loaded : undefined
 }
 
 interface Located {

@@ -3,8 +3,8 @@ import { isOffered, startOf } from './start'
 
 const LEFT = {
   order: {},
-  paidPerhaps: { isCharged: true, saved: { ordersSn: 'XS1' } },
-  changes: { saved: { ordersSn: 'XS1' } },
+  paidPerhaps: { isCharged: true, saved: { id: 1, ordersSn: 'XS1' } },
+  changes: { saved: { id: 1, ordersSn: 'XS1' } },
 }
 
 it.each([

@@ -1,6 +1,6 @@
 import { nextTick, provide, ref, shallowRef, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { isRefused } from '@/foundation/core/http'
+import { ifFound, isRefused } from '@/foundation/core/http'
 import {
   markStale,
   reportFailure,
@@ -14,7 +14,7 @@ import {
 import { useEarlyCodes } from '@/foundation/services'
 import { ORDER_STATE } from '../types'
 import { type Backup, type BackupPlace, leftBackupPlaces, newBackupPlace } from './backup'
-import { findBooked, findState, tellOfLastAttempt } from './findBooked'
+import { findBooked, tellOfLastAttempt } from './findBooked'
 import { asNewDocument, isDeleted, openAsNewKey } from './lostDraft'
 import { isOffered, type Start } from './start'
 import type { EditorKind, Opening } from './types'
@@ -31,7 +31,7 @@ interface Ways<Opened, Own extends object> {
 /** A draft that has been deleted since is reported when it is restored. */
 async function isPaidSince(kind: EditorKind, { isCharged, saved }: Partial<Backup> = {}) {
   if (!isCharged || !saved) return false
-  return (await findState(kind, saved.ordersSn)) === ORDER_STATE.sold
+  return (await ifFound(kind.getState(saved.ordersSn))) === ORDER_STATE.sold
 }
 
 /** The backup goes only once the user has read what became of it. */

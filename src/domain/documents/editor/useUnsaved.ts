@@ -38,7 +38,7 @@ export function useUnsaved<Own extends object>(
   let isCharged = place.read()?.isCharged ?? false
 
   function wholeBackup(): Backup {
-    const { ordersSn = '', optimisticLockVersion } = saved.value ?? {}
+    const { id = 0, ordersSn = '', optimisticLockVersion } = saved.value ?? {}
     return {
       goodsGroup: lines?.enteredLines() ?? store.lines,
       header,
@@ -47,7 +47,7 @@ export function useUnsaved<Own extends object>(
       own: own(),
       partyName: partyName(),
       keptAt: Date.now(),
-      saved: saved.value && { ordersSn, optimisticLockVersion },
+      saved: saved.value && { id, ordersSn, optimisticLockVersion },
       isCharged,
     }
   }

@@ -45,7 +45,7 @@ type Lists = PurchaseOpening['lists']
 
 /** An opening before its lines were put into a store. */
 type Sketch = Omit<PurchaseOpening, 'lists' | 'store'> & {
-  saved?: Pick<PurchaseOrder, 'depotId'>
+  saved?: Partial<Pick<PurchaseOrder, 'depotId'>>
   lines: readonly OrderLine[]
   /** They take their goods' purchase prices. */
   areUnpriced?: boolean
@@ -284,7 +284,8 @@ export async function openBackup(
   backup: Backup<PurchaseBackup>,
   { lists }: PurchaseOpening,
 ): Promise<PurchaseOpening | undefined> {
-  const draft = backup.saved && (await loadUnchanged(backup.saved, (sn) => loadDraft(kind, sn)))
+  const load = (purchaseSn: string) => loadDraft(kind, purchaseSn)
+  const draft = backup.saved && (await loadUnchanged(kind.document, backup.saved, load))
   if (backup.saved && !draft) return undefined
   const stored = draft && storedPictures(PURCHASE_PICTURE_PATHS, draft.order.id)
   const sketch: Sketch = {
@@ -293,7 +294,7 @@ export async function openBackup(
     header: restoredHeader(backup, Date.now()),
     payments: [...(backup.paying?.payments ?? [])],
     paying: backup.paying,
-    pictures: stored ? ((await unlessFailed(stored.list())) ?? []) : backup.pictures,
+    pictures: (stored && (await unlessFailed(stored.list()))) ?? backup.pictures,
     saved: draft?.order,
     isUnsaved: true,
   }

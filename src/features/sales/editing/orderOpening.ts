@@ -133,6 +133,7 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
     booked:
       order.state === ORDER_STATE.sold
         ? {
+            order,
             partyId: order.clientId,
             depotName: order.depotName,
             paid: totalPaid(detail.saleCombinedPays),
@@ -246,9 +247,16 @@ export async function openClientBackup(
 ): Promise<SaleOpening | undefined> {
   const now = await getServerTime()
   const load = (ordersSn: string) => getOrder(ordersSn, plan.kind.itemType)
-  const detail = backup.saved && (await loadUnchanged(backup.saved, load))
-  if (backup.saved && !detail) return undefined
-  const base = detail ? await sketchOfSaved(plan, detail, now) : sketchOfNew(plan, {}, [], now)
+  const found = backup.saved && (await loadUnchanged(plan.kind, backup.saved, load))
+  if (backup.saved && !found) return undefined
+  const detail = found && 'orderGood' in found ? found : undefined
+  const base: Omit<Sketch, 'saleClient'> = detail
+    ? await sketchOfSaved(plan, detail, now)
+    : {
+        ...sketchOfNew(plan, {}, [], now),
+        saved: found?.order,
+        delivery: found && backup.own.delivery,
+      }
   const saleClient = await ifStillOnFile(backup.own.saleClient)
   const isSameClient = saleClient.val === backup.own.saleClient.val
   const hasMoney = base.booked !== undefined || isFromShop(base.saved)

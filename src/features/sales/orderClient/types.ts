@@ -1,5 +1,10 @@
 import type { Saler } from '@/domain/company/types'
-import type { EditedHeader, Opening } from '@/domain/documents/editor/types'
+import type {
+  Booked,
+  EditedHeader,
+  Opening,
+  SavedDocument,
+} from '@/domain/documents/editor/types'
 import type { SaleClient, SaleOrder } from '../types'
 import type { ClientFacts } from './clientFacts'
 
@@ -13,6 +18,7 @@ export interface ClientOpening extends Opening {
   salerName?: string
   /** It came with prices that its buyer was promised: by a quotation, or in the micro-shop. */
   hasAgreedPrices?: boolean
-  /** The saved order as it was loaded. */
-  saved?: SaleOrder
+  /** The saved order as it was loaded, or as far as a backup tells of it. */
+  saved?: SavedDocument & Partial<SaleOrder>
+  booked?: Booked & { order: SaleOrder }
 }

@@ -20,7 +20,7 @@ import {
 import type { Area } from '@/foundation/core/places/areas'
 import { isEqual } from '@/foundation/core/collections/records'
 import { reportFailure, toastShow, useScreen, withSpinner } from '@/foundation/platform'
-import { getOrderDelivery } from '../api'
+import { getStoredOrder } from '../api'
 import { isNew, type OrderClient } from '../orderClient/useOrderClient'
 import type { SaleOpening } from '../saleEdit/types'
 import { isFromShop } from '../rules/savedOrders'
@@ -114,7 +114,7 @@ export function useOrderDelivery(
   async function keepBoth(): Promise<Delivery | undefined> {
     const ordersSn = saved.value?.ordersSn
     if (isReturn || !stored || !ordersSn) return undefined
-    const now = await withSpinner(getOrderDelivery(ordersSn))
+    const now = (await withSpinner(getStoredOrder(ordersSn)))?.orderDelivery
     if (!now || isEqual(now, stored)) return undefined
     return keepBothDeliveries(now, stored, record.value)
   }

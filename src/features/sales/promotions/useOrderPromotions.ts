@@ -39,7 +39,7 @@ const isPaidWithPoints = (line: OrderLine) => isSold(line) && takesPoints(line)
 
 /** The client's coupon and her points as cash. The totals never wait for them. */
 export function useOrderPromotions(
-  { opening, store, saved, booked }: EditedDocument<ClientOpening & { promotions: Promotions }>,
+  { opening, store, saved }: EditedDocument<ClientOpening & { promotions: Promotions }>,
   client: OrderClient,
   {
     takesCoupons = true,
@@ -48,7 +48,7 @@ export function useOrderPromotions(
   } = {},
 ) {
   const onlyOneActivity = setting('notUsePointsWithCoupons')
-  const sold = booked && opening.saved
+  const sold = opening.booked?.order
   const promotions = shallowRef<Promotions>(opening.promotions)
   const coupons = shallowRef<ApplicableCoupon[]>([])
   const hasLookUpFailed = ref(false)

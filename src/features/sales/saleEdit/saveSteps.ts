@@ -1,5 +1,5 @@
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
-import { isRefused, unlessFailed } from '@/foundation/core/http'
+import { unlessFailed } from '@/foundation/core/http'
 import { SALE_ORDER_TYPE } from '@/foundation/core/constants/saleOrderType'
 import { useScreen } from '@/foundation/platform'
 import { passesWithout } from '@/domain/documents/editor/checks'
@@ -8,7 +8,7 @@ import type { SavedDocument } from '@/domain/documents/editor/types'
 import { getCombinedPays, updateCombinedSn } from '@/domain/documents/rules/payments'
 import { missingPart } from '@/domain/documents/rules/saveChecks'
 import { copyAddressToClient } from '../orderDelivery/syncAddress'
-import { getOrder, getOrderLines, saveOrder } from '../api'
+import { getOrder, getStoredOrder, saveOrder } from '../api'
 import { lastSaleChoices, setLastClient } from '../lastOrder'
 import { getRefunded } from '../onlineRefunds'
 import { useSaleCollection } from '../editing/onlinePayment'
@@ -25,10 +25,6 @@ import type { OrderParts } from './useOrderParts'
 async function readReceiptsAgain({ booked, saved }: OrderParts) {
   if (!booked || !saved.value) return
   booked.receiptFinished = (await getOrder(saved.value.ordersSn)).order.receiptFinished
-}
-
-function passRefusal(error: unknown) {
-  if (!isRefused(error)) throw error
 }
 
 /** `split` says which of the payments are sent. */
@@ -57,9 +53,9 @@ export function useSaleSaveSteps(
   async function learnLineIds() {
     const draft = order.saved.value
     if (!draft || draft === known) return
-    const saved = await getOrderLines(draft.ordersSn).catch(passRefusal)
-    if (!saved) return
-    for (const line of withSavedIds(store.lines, saved)) store.loadOver(line)
+    const stored = await getStoredOrder(draft.ordersSn)
+    if (!stored) return
+    for (const line of withSavedIds(store.lines, stored.orderGood)) store.loadOver(line)
     known = draft
   }
 

@@ -17,6 +17,7 @@ export {
   figuresOf,
   hasStatusCode,
   ifAccepted,
+  ifFound,
   isDropped,
   isRefused,
   isRequestFailure,

@@ -123,12 +123,19 @@ export async function unlessFailed<Reply>(request: Promise<Reply>): Promise<Repl
   }
 }
 
-/** For a list that not everybody may see: who may not is offered nothing, and goes on. */
-export const unlessForbidden = <Row>(list: Promise<Row[]>): Promise<Row[]> =>
-  list.catch((error: unknown) => {
-    if (isRefused(error)) return []
+/** For a record that may be gone, or kept from this user: where the back end says no, it gives nothing. */
+export async function ifFound<Reply>(request: Promise<Reply>): Promise<Reply | undefined> {
+  try {
+    return await request
+  } catch (error) {
+    if (isRefused(error)) return undefined
     throw error
-  })
+  }
+}
+
+/** For a list that not everybody may see: who may not is offered nothing, and goes on. */
+export const unlessForbidden = async <Row>(list: Promise<Row[]>): Promise<Row[]> =>
+  (await ifFound(list)) ?? []
 
 /** For `catch`: a failed request is told in the caller's own words. */
 export const failingWith =

@@ -151,7 +151,7 @@ export const openTransfer = async ({ orderNo, copyOrder }: TransferEditParams) =
 
 /** Gives nothing for changes to a draft that has moved on: as a new transfer they would move twice. */
 export async function openBackup(backup: Backup<TransferBackup>) {
-  const draft = backup.saved && (await loadUnchanged(backup.saved, loadDraft))
+  const draft = backup.saved && (await loadUnchanged(TRANSFER, backup.saved, loadDraft))
   if (backup.saved && !draft) return undefined
   return open({
     lines: backup.goodsGroup,
@@ -159,7 +159,8 @@ export async function openBackup(backup: Backup<TransferBackup>) {
     tracking: backup.own.tracking,
     header: restoredHeader(backup, Date.now()),
     pictures: backup.pictures,
-    ...draft?.asSaved,
+    saved: draft?.order,
+    ...(draft && 'asSaved' in draft && draft.asSaved),
     isUnsaved: true,
   })
 }

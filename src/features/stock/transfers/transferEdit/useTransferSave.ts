@@ -50,9 +50,13 @@ const linesWithBatch = ({ store, tracked }: TransferParts) =>
 function toSave(order: TransferParts, stored: Sent<TransferHeader>): TransferSave {
   const { store, tracked } = order
   const { depotId = 0, inDepotId, businessTime, remark, isWout = false } = order.header
+  const { id, ordersSn: orderNo, optimisticLockVersion } = order.saved.value ?? {}
   return {
     storeTransferOrder: {
       ...stored,
+      id,
+      orderNo,
+      optimisticLockVersion,
       outStorehouseId: depotId,
       outStorehouseName: order.heading.depotName.value,
       inStorehouseId: inDepotId,
