@@ -99,7 +99,7 @@ function saleOfStored(opened: SaleOpening): SourceMoney | undefined {
  */
 function wipeZeroOfStored(opened: SaleOpening, sale: SaleOfReturn): WipeZero | undefined {
   const { saved, header, saleClient } = opened
-  if (!saved || !sale.stoodAsNowAt(saved.updateTime)) return undefined
+  if (saved?.wipeZero === undefined || !sale.stoodAsNowAt(saved.updateTime)) return undefined
   const { wipeZero } = returnMoney({
     ...draftOf({ ...opened, header: { ...header, wipeZero: undefined } }),
     source: sale,
