@@ -99,13 +99,13 @@ function saleOfStored(opened: SaleOpening): SourceMoney | undefined {
  */
 function wipeZeroOfStored(opened: SaleOpening, sale: SaleOfReturn): WipeZero | undefined {
   const { saved, header, saleClient } = opened
-  if (saved?.wipeZero === undefined || !sale.stoodAsNowAt(saved.updateTime)) return undefined
+  if (!saved?.updateTime || !sale.stoodAsNowAt(saved.updateTime)) return undefined
   const { wipeZero } = returnMoney({
     ...draftOf({ ...opened, header: { ...header, wipeZero: undefined } }),
     source: sale,
     isForAnother: isForAnother(sale, saleClient),
   })
-  const stored = roundHalfUp(saved.wipeZero, amountPlaces(opened.store.policy))
+  const stored = roundHalfUp(saved.wipeZero ?? 0, amountPlaces(opened.store.policy))
   return wipeZero === stored ? undefined : { amount: stored, by: 'user' }
 }
 
