@@ -1,10 +1,5 @@
 import type { Saler } from '@/domain/company/types'
-import type {
-  Booked,
-  EditedHeader,
-  Opening,
-  SavedDocument,
-} from '@/domain/documents/editor/types'
+import type { Booked, EditedHeader, Opening, SavedDocument } from '@/domain/documents/editor/types'
 import type { SaleClient, SaleOrder } from '../types'
 import type { ClientFacts } from './clientFacts'
 
