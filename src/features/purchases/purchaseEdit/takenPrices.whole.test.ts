@@ -64,7 +64,7 @@ it.each([
       const { order, orderGood: goodsGroup } = await bought('confirm')
       return openPurchase(editorKindOf(PURCHASE_RETURN), { copyOrder: { order, goodsGroup } })
     },
-    [1, 100, 1],
+    [1.05, 95, 1],
   ],
   [
     'the draft of a return',
@@ -72,7 +72,7 @@ it.each([
       const { purchaseSn } = (await bought('insert', PURCHASE_RETURN)).order
       return openPurchase(editorKindOf(PURCHASE_RETURN), { purchaseSn })
     },
-    [1, 100, 1],
+    [1.05, 95, 1],
   ],
   [
     'his next purchase',

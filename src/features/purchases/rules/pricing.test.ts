@@ -54,6 +54,17 @@ it.each([
   expect([line.price, line.discount, line.truePrice]).toEqual(claimed)
 })
 
+it.each([
+  ['a twelfth of 60.00 less his 5%', 4.75, [5, 95]],
+  ['a twelfth of 60.00', 5, [5, 100]],
+])('a piece of a carton that cost %s is no new purchase price', (_, paidPrice, figures) => {
+  const piece = sampleLine({ quantity: 0, factoryPrice: 5, paidPrice })
+  const pricing = supplierPricing({ discount: 95, usesLastPrice: false, isReturn: true })
+  const line = priceLine(piece, { policy: PLAIN_POLICY, pricing })
+  expect([line.price, line.discount]).toEqual(figures)
+  expect(pricesToSync([line])).toEqual([])
+})
+
 it("without a supplier's prices keeps the goods' own, and none of the former supplier", () => {
   const line = { ...sampleLine(), thisFactoryPrice: 6, supplierPrice: 4, supplierTruePrice: 3 }
   expect({ ...line, ...supplierOffers([])(line) }).toMatchObject({

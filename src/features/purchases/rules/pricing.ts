@@ -41,10 +41,11 @@ const recordPriceOf = (line: BoughtLine) => line.thisFactoryPrice ?? line.factor
 /**
  * What a completed purchase may make the purchase price of its goods. A line that was charged at just
  * that price has none, though the price that stands before the supplier's discount is another. Nor has
- * one whose price nobody has told.
+ * one whose price nobody has told, nor goods that go back for what was once paid.
  */
 export const pricesToSync = (lines: readonly OrderLine[]): BoughtGoods[] =>
   lines
+    .filter((line) => line.paidPrice === undefined)
     .filter((line) => ![undefined, recordPriceOf(line)].includes(knownPrice(line)))
     .map(({ goodId, unitId, price }) => ({ goodId, unitId, price }))
 
@@ -80,6 +81,12 @@ export function supplierPricing(terms: SupplierTerms): LinePricing {
       const isGiven = isPicked(line) && !line.isUnpriced && !isHis
       const usual = isGiven ? line.price : usualPrice(line, terms)
       return { price: lastPrice || usual, discount: terms.discount }
+    },
+    usual(line: BoughtLine) {
+      const price = recordPriceOf(line)
+      return price === undefined
+        ? []
+        : [100, terms.discount].map((discount) => ({ price, discount }))
     },
     choices(line: BoughtLine, figure) {
       if (figure === 'truePrice') return [{ text: '上次折后价', value: line.supplierTruePrice }]
