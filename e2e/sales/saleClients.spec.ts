@@ -212,6 +212,10 @@ test('nothing of the former client stays on the order', async ({ app, page }) =>
   await app.answer('是否需要重新刷新明细价格', '保留当前')
   await expectDue(app, '81.70')
   await expect(app.screen).toContainText('实收 ¥31.70，余额抵 ¥50.00')
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, '未收')
+  await expect(app.window).toContainText('余额抵 ¥50.00，未收 ¥31.70')
+  await tap(app.window, '关闭')
 
   await tap(app.screen, '清除客户')
   await app.answer('是否需要重新刷新明细价格', '刷新价格')

@@ -1,5 +1,5 @@
 import { computed, shallowRef, watch } from 'vue'
-import { add, less, sum } from '@/foundation/core/numbers/exact'
+import { add, less } from '@/foundation/core/numbers/exact'
 import { showAlert, toastShow } from '@/foundation/platform'
 import { takeUsualPayWay } from '../online/usualPayWay'
 import {
@@ -114,12 +114,13 @@ export function usePaying(
     const fromBalance = totalPaid(payments.value.filter(isFromBalance))
     return add(unpaid.value, paidVerb.value === verb.value ? fromBalance : -fromBalance)
   })
-  /** Her balance tells what a sold document has put on her account already. */
-  const isCoveredByBalance = computed(() => {
+  /** What of the unpaid her money in hand covers. It tells what a sold document has put on her account already. */
+  const coveredByBalance = computed(() => {
     const { id, banlance } = party.value
-    if (banlance === undefined || unpaid.value <= 0) return false
+    if (banlance === undefined) return 0
     const { open, fromBalance } = bookedBefore(booked, id)
-    return sum([banlance, onAccount.value, -open, -fromBalance]).lte(0)
+    const owed = add(banlance, onAccount.value, -open, -fromBalance)
+    return Math.max(less(unpaid.value, Math.max(owed, 0)), 0)
   })
 
   /** A draft may also come with an amount that was set. It is not the usual one of what was due. */
@@ -236,7 +237,7 @@ export function usePaying(
     totalAlreadyPaid,
     unpaid,
     onAccount,
-    isCoveredByBalance,
+    coveredByBalance,
     paysByItself,
     soldAmounts,
     checkSoldLimit,
