@@ -174,7 +174,7 @@ test('what an earlier return has set off is paid out with the next', async ({ ap
   await copyAsReturn(app, sale)
   for (let left = 4; left >= 2; left--) await tap(lineOf(app, chips.name), '减少')
   await expectDue(app, '应退', '20.00')
-  await expect(app.screen).toContainText('本单未退 ¥10.00')
+  await expect(app.screen).toContainText('实退 ¥10.00，本单未退 ¥10.00')
   await complete(app)
   await expectReturned(app)
   // It has lowered her debt, and nobody is to pay it out.
