@@ -3,20 +3,30 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { toDayjs } from '@/foundation/core/time/dates'
 import { toastShow } from '@/foundation/platform'
 import { pickDate } from '@/foundation/widgets'
-import { businessTimeRange, checkBusinessTime } from '../rules/businessTime'
+import { businessTimeRange, checkBusinessTime, type DatingRules } from '../rules/businessTime'
 import type { EditedDocument } from './types'
+
+const datingRules = (mayDateAhead = false): DatingRules => ({
+  daysBack: setting('editOrderTimeEarlerLimit'),
+  mayBackdate: getUserAccResource('changeBusinessTime'),
+  mayDateAhead,
+})
+
+/** Whether she could choose that day herself. */
+export function mayChooseDay(time: number): boolean {
+  const dating = datingRules()
+  const { earliest, latest } = businessTimeRange(Date.now(), dating)
+  const isOffered = time >= toDayjs(earliest).startOf('day').valueOf() && time <= latest
+  return isOffered && !checkBusinessTime(time, Date.now(), dating)
+}
 
 /** Answers another day at the present hour, if the user picks one that she may. */
 export async function pickBusinessDate(
   former: number,
-  { mayDateAhead = false, log }: { mayDateAhead?: boolean; log?: EditedDocument['log'] } = {},
+  { mayDateAhead, log }: { mayDateAhead?: boolean; log?: EditedDocument['log'] } = {},
 ): Promise<number | undefined> {
   const now = Date.now()
-  const dating = {
-    daysBack: setting('editOrderTimeEarlerLimit'),
-    mayBackdate: getUserAccResource('changeBusinessTime'),
-    mayDateAhead,
-  }
+  const dating = datingRules(mayDateAhead)
   const { earliest, latest } = businessTimeRange(now, dating)
   const limits = { minDate: toDayjs(earliest).startOf('day').valueOf(), maxDate: latest }
   const picked = await pickDate({ title: '业务日期', date: former, ...limits })

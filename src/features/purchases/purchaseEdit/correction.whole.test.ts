@@ -1,11 +1,15 @@
 import { expect, it } from 'vitest'
 import { serialNosOf } from '@/domain/lines/rules/lines'
+import { AppContext } from '@/foundation/core/appContext'
+import type { Right } from '@/foundation/core/constants/rights'
 import { diraServices, HttpActionConstant } from '@/foundation/core/http'
+import { DAY } from '@/foundation/core/time/clock'
 import { registerRooms } from '@/foundation/platform/rooms'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
 import { readDocument, revokeDocument } from '../../../../backend/books/documents'
 import { MILK_BATCHES, SETTLEMENT_ACCOUNTS } from '../../../../backend/books/seed/fixed'
 import { connectShop } from '../../../../backend/connectShop'
+import type { Database } from '../../../../backend/frame/database'
 import { bookPurchase } from '../../../../backend/purchases/seed/bookPurchase'
 import { seedLine } from '../../../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../../../backend/session/accounts'
@@ -49,16 +53,25 @@ it.each([
   ]).toEqual(kept)
 })
 
+/** What a revoked purchase hands over to the one that corrects it. */
+async function revokedCopy(
+  db: Database,
+  purchase: Omit<Parameters<typeof bookPurchase>[1], 'supplierId'>,
+) {
+  const way = { supplierId: SUPPLIERS.plain.id, ...purchase }
+  const booked = readDocument(db, bookPurchase(db, way, ACCOUNTS.owner))
+  revokeDocument(db, booked, ACCOUNTS.owner)
+  const { order, orderGood: goodsGroup } = await getPurchase(PURCHASE, booked.ordersSn)
+  return { order, goodsGroup }
+}
+
 it.each([
   ['what was paid for the first', {}, [40]],
   ['what is usual where nothing tells that', { alreadyPaid: undefined }, []],
 ])('a purchase that corrects another is paid with %s', async (_what, unknown, paid) => {
   const db = connectShop()
   const lines = [seedLine({ ...GOODS.chips, price: 10 }, 10)]
-  const way = { supplierId: SUPPLIERS.plain.id, lines, paid: 40 }
-  const booked = readDocument(db, bookPurchase(db, way, ACCOUNTS.owner))
-  revokeDocument(db, booked, ACCOUNTS.owner)
-  const { order, orderGood: goodsGroup } = await getPurchase(PURCHASE, booked.ordersSn)
+  const { order, goodsGroup } = await revokedCopy(db, { lines, paid: 40 })
   const copyOrder = { order: { ...order, ...unknown }, goodsGroup }
   const { payments } = await openPurchase(editorKindOf(PURCHASE), { copyOrder })
   expect(payments.map(({ amount }) => amount)).toEqual(paid)
@@ -67,15 +80,25 @@ it.each([
 it('what corrects a purchase names the account that paid it, also once that was stopped', async () => {
   const db = connectShop()
   const { id, name } = SETTLEMENT_ACCOUNTS.bank
-  const way = { supplierId: SUPPLIERS.plain.id, lines: [seedLine(GOODS.chips, 1)] }
-  const booked = readDocument(db, bookPurchase(db, way, ACCOUNTS.owner))
-  revokeDocument(db, booked, ACCOUNTS.owner)
+  const copyOrder = await revokedCopy(db, { lines: [seedLine(GOODS.chips, 1)] })
   db.run('UPDATE accounts SET status = 0 WHERE id = ?', id)
   diraServices.httpCacheGet.remove(HttpActionConstant.ALLACCOUNTBYCOMSTORE)
-  const { order, orderGood: goodsGroup } = await getPurchase(PURCHASE, booked.ordersSn)
-  const copyOrder = { order, goodsGroup }
   const { payments, lists } = await openPurchase(editorKindOf(PURCHASE), { copyOrder })
   expect(lists.totalAccounts.some((account) => account.id === id)).toBe(false)
   // Without it, nobody is told that another account takes its place.
   expect(payments).toMatchObject([{ accountId: id, accountName: name }])
+})
+
+it.each<[string, Right[], number, boolean]>([
+  ['its day', ['changeBusinessTime'], 1, true],
+  ['today, as she may choose no other', [], 1, false],
+  ['today, as that day lies too far back', ['changeBusinessTime'], 400, false],
+])('a corrected purchase is paid on %s', async (_, rights, daysAgo, keepsDay) => {
+  AppContext.rights = new Set(rights)
+  const db = connectShop()
+  const businessTime = Date.now() - daysAgo * DAY
+  const copyOrder = await revokedCopy(db, { lines: [seedLine(GOODS.chips, 1)], businessTime })
+  const { header } = await openPurchase(editorKindOf(PURCHASE), { copyOrder })
+  expect(header.businessTime === businessTime).toBe(keepsDay)
+  expect(header.followsClock).toBe(!keepsDay)
 })

@@ -3,6 +3,7 @@ import { getAccountFinder, getAccounts } from '@/domain/accounts/api'
 import { getStorehouses } from '@/domain/company/api'
 import { setting } from '@/domain/company/settings'
 import type { Backup } from '@/domain/documents/editor/backup'
+import { mayChooseDay } from '@/domain/documents/editor/businessDate'
 import type { EditedHeader } from '@/domain/documents/editor/types'
 import {
   depotOf,
@@ -139,14 +140,16 @@ const isCorrected = (
 
 async function sketchOfCorrection(kind: PurchaseEditorKind, revoked: PurchaseDetail) {
   const sketch = await sketchOfSaved(kind, revoked)
-  const { alreadyPaid } = revoked.order
+  const { alreadyPaid, businessTime } = revoked.order
+  const keepsDay = !!businessTime && mayChooseDay(businessTime)
   const paidBefore = alreadyPaid === 0 ? [newPayment(undefined)] : sketch.payments
   return {
     ...sketch,
     header: {
       ...sketch.header,
-      businessTime: Date.now(),
-      followsClock: true,
+      // What was paid for it left the till on that day.
+      businessTime: keepsDay ? businessTime : Date.now(),
+      followsClock: !keepsDay,
     },
     // One that does not tell what was paid is paid as usual.
     payments: alreadyPaid === undefined ? [] : paidBefore,
