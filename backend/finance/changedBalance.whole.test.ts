@@ -1,12 +1,9 @@
-import { createApp } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { useMoneyWindow } from '@/domain/ledger/money/moneyWindowCtrl'
 import type { PartyKind } from '@/domain/ledger/partyKind'
 import { CLIENT } from '@/features/clients/partyKind'
 import { SUPPLIER } from '@/features/suppliers/partyKind'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { showConfirm } from '@/foundation/platform'
-import { windowKey } from '@/foundation/platform/windows/windows'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
 import { askedFor, bookDocument, readDocument, replaceDocument } from '../books/documents'
 import {
@@ -22,6 +19,7 @@ import type { Database } from '../frame/database'
 import { bookSale, seedLine } from '../sales/seed/bookSale'
 import { ACCOUNTS } from '../session/accounts'
 import { SUPPLIERS } from '../suppliers/seed'
+import { openMoneyWindow } from './moneyWindow'
 
 vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),
@@ -31,25 +29,6 @@ vi.mock('@/foundation/platform', async (load) => ({
 const { plain, debtor, prepaid } = CLIENTS
 const clientId = plain.id
 const { id: accountId } = SETTLEMENT_ACCOUNTS.cash
-
-async function openWindow(partyKind: PartyKind, partyId: number, ordersSn?: string) {
-  const close = vi.fn()
-  let shown!: ReturnType<typeof useMoneyWindow>
-  const props = {
-    partyKind,
-    kind: partyKind.money.payment,
-    party: { id: partyId, name: '' },
-    order: ordersSn ? { ordersSn } : undefined,
-  }
-  const app = createApp({
-    setup: () => void (shown = useMoneyWindow(props, close)),
-    render: () => null,
-  })
-  app.provide(windowKey, { guards: new Set() } as never)
-  app.mount(document.createElement('div'))
-  await vi.waitFor(() => expect(shown.choices.data.value).toBeDefined())
-  return { ...shown, isBooked: () => close.mock.calls.length > 0 }
-}
 
 function sell(db: Database, price: number) {
   const lines = [seedLine({ ...GOODS.tissue, price }, 1)]
@@ -91,7 +70,7 @@ it.each<[keyof typeof MEANWHILE, string, 'the order' | 'all', number, number]>([
     }
     const second = asked === 'all' ? sell(db, 30) : undefined
 
-    const window = await openWindow(CLIENT, clientId, second ? undefined : ordersSn)
+    const window = await openMoneyWindow(CLIENT, clientId, second ? undefined : ordersSn)
     if (second) {
       await window.form.settleAll()
       window.form.removeOrder(second.ordersSn)
@@ -129,7 +108,7 @@ it.each<[string, PartyKind, number, 0 | 1, (db: Database) => void, number]>([
 ])('pays %s no more than is left', async (_, partyKind, partyId, payOrCharge, change, paid) => {
   const db = connectShop()
   vi.mocked(showConfirm).mockResolvedValue(false)
-  const window = await openWindow(partyKind, partyId)
+  const window = await openMoneyWindow(partyKind, partyId)
   window.form.said.payOrCharge = payOrCharge
   await window.form.settleAll()
   change(db)

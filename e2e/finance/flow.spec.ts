@@ -8,7 +8,8 @@ import { readSpreadsheet } from '../../tools/readFiles'
 import type { App } from '../support/app'
 import { button, choose, field, tap } from '../support/controls'
 import { choosePictures } from '../support/devices'
-import { expectFigure } from '../support/money'
+import { DAY_FORMAT, shopDay } from '../support/days'
+import { expectFigure, moneyField, openLedger, startReceipt } from '../support/money'
 import { enterOnKeypad } from '../support/sale'
 import { expect, test } from '../support/test'
 
@@ -117,6 +118,49 @@ test('a transfer shows on both accounts, and is corrected from either row', asyn
   await expect(row(app, '账户转入')).toContainText(southCash.name)
   expect(accountBalance(app.shops.web, bank.id)).toBe(before)
   expect(count(app, 'documentImages')).toBe(1)
+})
+
+test('money that is entered in the morning counts today, though its form was open over night', async ({
+  app,
+  page,
+}) => {
+  const forms = [
+    {
+      open: () => app.open('eventmenu.accountTransfer'),
+      async enter() {
+        await tap(app.screen, /^转账金额/)
+        await enterOnKeypad(app, '500')
+      },
+    },
+    {
+      async open() {
+        await app.open('eventmenu.accountFinanceRecord')
+        await tap(app.screen, '记账')
+        await expect(button(app.window, '5')).toBeVisible()
+      },
+      enter: () => enterOnKeypad(app, '8'),
+    },
+    {
+      async open() {
+        await openLedger(app, CLIENTS.debtor)
+        await startReceipt(app)
+        await expect(moneyField(app, '本次收款')).toBeVisible()
+      },
+      enter: () => moneyField(app, '本次收款').fill('50'),
+    },
+  ]
+  const date = page.locator('.screen--shown').getByRole('button', { name: /^业务日期/ })
+  await page.clock.install({ time: Date.now() - DAY })
+  await app.signIn()
+  for (const { open, enter } of forms) {
+    await page.clock.setSystemTime(Date.now() - DAY)
+    await open()
+    await page.clock.fastForward('24:00:00')
+    await enter()
+    await expect(date).toContainText(shopDay().format(DAY_FORMAT))
+    await page.clock.fastForward('24:00:00')
+    await expect(date).toContainText(shopDay().format(DAY_FORMAT))
+  }
 })
 
 test('where prices have no places, money still has its cents, down to the last debt', async ({

@@ -22,6 +22,7 @@ import {
 } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { getAccounts, getOfferedAccountItems } from '@/domain/accounts/api'
+import { followClock } from '@/domain/accounts/followClock'
 import { getBalance } from '../api'
 import { bookMoney } from '../moneyApi'
 import type { MoneyKind, OrderToSettle, Party, PartyKind } from '../partyKind'
@@ -85,6 +86,7 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     balance: () => knownBalance.value,
   })
   const { entry, said, amounts } = form
+  followClock(entry, () => !said.receiptAmount && !said.discountAmount)
   const { saving, run } = useSave()
 
   useWindow().beforeDismiss(async () => !saving.value)

@@ -1,5 +1,6 @@
 import { reactive, shallowRef, watch } from 'vue'
 import { getFirstChoices } from '@/domain/accounts/api'
+import { followClock } from '@/domain/accounts/followClock'
 import { moneyAccounts } from '@/domain/documents/rules/payWays'
 import type { Named } from '@/domain/ledger/types'
 import { momentOf } from '@/foundation/core/http'
@@ -28,6 +29,7 @@ export function useChargeWindow(props: ChargeWindowProps, close: (isBooked: true
     createTime: Date.now(),
     remark: '',
   })
+  followClock(entry, () => !entry.amount)
   const pictures = shallowRef<AttachedPicture[]>([])
   const balances = useBalances()
   const { saving, run } = useSave()

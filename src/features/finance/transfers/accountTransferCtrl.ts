@@ -1,5 +1,6 @@
 import { reactive, shallowRef } from 'vue'
 import { getAccounts } from '@/domain/accounts/api'
+import { followClock } from '@/domain/accounts/followClock'
 import { accountsOfStore } from '@/domain/accounts/rules/accounts'
 import { moneyAccounts } from '@/domain/documents/rules/payWays'
 import { momentOf, unlessFailed } from '@/foundation/core/http'
@@ -17,6 +18,7 @@ const blank = () => ({ amount: undefined, createTime: Date.now(), remark: '' })
 export function useAccountTransfer() {
   const screen = useScreen<'eventmenu.accountTransfer'>()
   const entry = reactive<TransferEntry>({ ...blank(), fromAccount: screen.params.accounts })
+  followClock(entry, () => !entry.amount)
   const pictures = shallowRef<AttachedPicture[]>([])
   const balances = useBalances()
   screen.onStale('balances', balances.reload)
