@@ -170,14 +170,15 @@ export function useMoneyWindow(props: MoneyWindowProps, close: (isBooked: true) 
     const isForOrders = hasOrders && !!said.settles && form.surplus.value === 0
     const now = await unlessFailed(getBalance(partyKind, party.id))
     if (now === undefined) return true
-    const hasChanged = before !== undefined && now !== before && !isForOrders
+    const hasChanged =
+      before !== undefined && now !== before && (!isForOrders || (await form.mayBePaid()))
     const isTooMuch = (hasOrders || !!props.order) && exceedsDebt(now, seen)
     const isAsked = hasChanged || isTooMuch
     const isWanted = !isAsked || (await confirmMoney(now, seen))
     // What she insists on counts as typed. Otherwise it follows what is owed now.
     if (isAsked && isWanted) said.receiptAmount = seen.receiptAmount
     choices.data.value = { balance: now }
-    if (!isWanted) await withSpinner(unlessFailed(form.readAgain()))
+    if (isAsked) await withSpinner(unlessFailed(form.readAgain()))
     return isWanted
   }
 

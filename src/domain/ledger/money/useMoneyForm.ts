@@ -102,6 +102,15 @@ export function useMoneyForm({ partyKind, kind, initial, ...party }: MoneyFormOp
     await accounts
   }
 
+  /** Whether somebody may have received money for the named orders since they were shown. */
+  async function mayBePaid(): Promise<boolean> {
+    const now = await unlessFailed(listOpenOrders())
+    return money.namedOrders().some(({ ordersSn, receiptRemain }) => {
+      const order = now?.find((listed) => listed.ordersSn === ordersSn)
+      return Math.abs(order?.receiptRemain ?? 0) < Math.abs(receiptRemain)
+    })
+  }
+
   /** Also orders that she has not named, where the money settles them: they would still ask for it. */
   async function findClosed(): Promise<OpenOrder[]> {
     const { payOrCharge: isRefund, receiptOrders: named } = amounts.value
@@ -157,6 +166,7 @@ export function useMoneyForm({ partyKind, kind, initial, ...party }: MoneyFormOp
     settleAll,
     chooseAccount,
     readAgain,
+    mayBePaid,
     toRequest,
   }
 }
