@@ -1,5 +1,5 @@
 // The same money ends in the same books, whoever receives it and in however many parts.
-import { expect, it, vi } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { CLIENT } from '@/features/clients/partyKind'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { showConfirm } from '@/foundation/platform'
@@ -116,6 +116,7 @@ class Notebook {
 
 it.each(someOf(HISTORIES))('%j', async ({ before, since, parts }) => {
   const db = connectShop()
+  onTestFinished(() => db.close())
   ServerConfig.companyConfigData = { receiptWholesaleAvailable: 1 }
   const notebook = new Notebook()
   const orders: number[] = []

@@ -208,6 +208,7 @@ test('an order that a colleague has settled meanwhile leaves nothing to save', a
   await expect(moneyField(app, '本次收款')).toHaveValue('¥240.00')
   settleFirstOrder(app)
   await tap(app.window, '确认收款')
+  await app.answer('总欠款现为 ¥560.00', '返回核对')
   await expect(moneyField(app, '本次收款')).toHaveValue('')
   await expect(button(app.window, '确认收款')).toBeVisible()
   await app.pressBack()
