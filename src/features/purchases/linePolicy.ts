@@ -63,7 +63,6 @@ export function purchaseLinePolicy(document: PurchaseKind): LinePolicy {
     hasCents: true,
     newLineType: isReturn ? GOODS_TRADE_TYPE.WHOLESALE : GOODS_TRADE_TYPE.REJECT,
     incoming: 'purchase',
-    goesBack: isReturn,
     pricing: pricingFor(document),
     mayChangePrice: getUserAccResource(rights.price),
     mayChangeDiscount: getUserAccResource(rights.discount),

@@ -120,7 +120,6 @@ export function returnLinePolicy(): LinePolicy {
     newLineType: GOODS_TRADE_TYPE.REJECT,
     signOf: (line) => (isSold(line) ? -1 : 1),
     incoming: 'return',
-    goesBack: true,
     scan: { ...policy.scan, ignoresScaleLabels: true },
     discountsAllUnits: true,
     showsStockInOwnUnit: true,

@@ -186,8 +186,6 @@ export interface LinePolicy {
   newLineType: TradeType
   /** Goods that come in, bought or returned, may bring a batch that is not on file yet. */
   incoming?: 'purchase' | 'return'
-  /** Its goods go back to whom they came from, in whatever unit for what was paid. */
-  goesBack?: boolean
   /** A line shows the stock in its own unit, even where the company breaks stock into units. */
   showsStockInOwnUnit?: boolean
   /** Whether the line's amount adds to the document's total or is set against it. */

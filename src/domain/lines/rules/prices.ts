@@ -22,23 +22,24 @@ interface Priced {
 }
 
 /**
- * By goods number, what one main unit of the goods that go back has cost. The lines of a backup tell it
- * themselves, whatever was typed since.
+ * The lines, with what one main unit of their goods has cost where that was `paid` before: every other
+ * unit then starts at that.
  */
-export function paidPricesOf(
+export function withPaidPrices(
   lines: readonly OrderLine[],
-  { goesBack, newLineType }: LinePolicy,
-): Map<string, number> {
-  const isPaid = ({ type, isUnpriced }: OrderLine) => type === newLineType && !isUnpriced
-  const goingBack = goesBack ? lines.filter(isPaid) : []
-  return new Map(
-    [...groupBy(goingBack, (line) => line.goodsSn)].map(([goodsSn, own]) => {
-      const told = own.find((line) => line.paidPrice !== undefined)?.paidPrice
-      const paid = sumBy(own, (line) => product(line.truePrice, line.quantity))
-      const mainUnits = sumBy(own, (line) => product(line.quantity, line.rate))
-      return [goodsSn, told ?? toNumber(quotient(paid, mainUnits))]
-    }),
+  isPaid: (line: OrderLine) => boolean,
+): OrderLine[] {
+  const paid = groupBy(
+    lines.filter((line) => !line.isUnpriced && isPaid(line)),
+    (line) => line.goodsSn,
   )
+  return lines.map((line) => {
+    const own = paid.get(line.goodsSn)
+    if (!own) return line
+    const amount = sumBy(own, ({ truePrice, quantity }) => product(truePrice, quantity))
+    const mainUnits = sumBy(own, ({ quantity, rate }) => product(quantity, rate))
+    return { ...line, paidPrice: toNumber(quotient(amount, mainUnits)) }
+  })
 }
 
 /** More than was paid is never given back, so the price is cut. Far places only come of a division. */

@@ -18,7 +18,7 @@ import {
 } from '../rules/lines'
 import type { LineSums, LineTest } from './lineSums'
 import type { LinePolicy, LinePricing, Offers } from '../rules/policy'
-import { paidPricesOf, priceAmong, pricedByType, withAgreedPrice } from '../rules/prices'
+import { priceAmong, pricedByType, withAgreedPrice } from '../rules/prices'
 import {
   checkChange,
   oneMoreOf,
@@ -218,13 +218,11 @@ export class LineStore {
 
   /** Takes over the lines of a saved, copied or restored document as they are, past every limit. */
   load(lines: readonly OrderLine[]): void {
-    const paidPrices = paidPricesOf(lines, this.policy)
     for (const line of lines.map(this.withoutPieces)) {
       lastKey = Math.max(lastKey, line.timeStamp)
       const entry = this.state.ensureEntry(line)
-      entry.paidPrice = paidPrices.get(line.goodsSn)
-      const loaded = { ...line, paidPrice: entry.paidPrice }
-      this.state.write(entry, withLoadedLine(entry.unitList, loaded, this.policy))
+      entry.paidPrice = line.paidPrice
+      this.state.write(entry, withLoadedLine(entry.unitList, line, this.policy))
     }
   }
 

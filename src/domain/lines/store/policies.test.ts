@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { type LinePolicy, type LinePricing, PLAIN_POLICY } from '../rules/policy'
 import { serialNosOf } from '../rules/lines'
 import { canSpreadTotal, ONE_LINE_A_UNIT } from '../rules/quantities'
+import { withPaidPrices } from '../rules/prices'
 import { SAMPLE_BOX, SAMPLE_POLICY, sampleLine, sampleRow } from '../rules/sampleGoods'
 import { addAsOwnLine, addScanned, readScan, type ScanType } from '../rules/scanned'
 import { GOODS_TRADE_TYPE, isRefusal, type OrderLine } from '../rules/types'
@@ -22,7 +23,6 @@ const isReturned = (line: OrderLine) => line.type === REJECT
 const RETURN: LinePolicy = {
   ...SAMPLE_POLICY,
   newLineType: REJECT,
-  goesBack: true,
   signOf: (line) => (isReturned(line) ? 1 : -1),
 }
 
@@ -70,7 +70,7 @@ describe('a return', () => {
   it('gives no more for a bottle than its part of the box that was paid, to whoever returns it', () => {
     const box = sampleLine({ ...SAMPLE_BOX, type: REJECT, price: 80, truePrice: 80 })
     const store = new LineStore(RETURN)
-    store.load([box])
+    store.load(withPaidPrices([box], isReturned))
     store.addGoods([sampleRow()])
     const bottle = () => store.lineOfUnit('A', 1)!.truePrice
     expect(bottle()).toBe(6.66)

@@ -96,7 +96,7 @@ async function sketchOfSaved(
     ? { id: accountId, name: accountOf(accountId)?.name ?? '原账户' }
     : undefined
   return {
-    lines: linesOfOrder(orderGood, serialNos, policy),
+    lines: linesOfOrder(orderGood, serialNos, policy, sourceSn),
     header: {
       depotId,
       remark,
@@ -218,7 +218,8 @@ async function purchaseGoingBack(
 async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams): Promise<Sketch> {
   const { order, goodsGroup = [] } = params.copyOrder ?? {}
   const policy = purchaseLinePolicy(kind.document)
-  const lines = linesOfCopy(goodsGroup, policy)
+  const goingBack = await purchaseGoingBack(kind, params.copyOrder)
+  const lines = linesOfCopy(goodsGroup, policy, goingBack.sourceSn)
   tellOfFinerFigures(params.saleToPurchase ? quantitiesOf(goodsGroup) : goodsGroup, policy)
   const { depotId, wipeZero } = order ?? {}
   return {
@@ -233,7 +234,7 @@ async function sketchOfNew(kind: PurchaseEditorKind, params: PurchaseEditParams)
       businessTime: Date.now(),
       followsClock: true,
       otherCost: 0,
-      ...(await purchaseGoingBack(kind, params.copyOrder)),
+      ...goingBack,
     },
     pictures: [],
     payments: [],

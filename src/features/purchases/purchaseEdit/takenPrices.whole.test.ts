@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { agreedFigures } from '@/domain/lines/rules/entry'
 import { PLAIN_POLICY } from '@/domain/lines/rules/policy'
 import { ServerConfig } from '@/foundation/core/serverConfig'
+import { registerRooms } from '@/foundation/platform/rooms'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
 import { STOREHOUSES } from '../../../../backend/books/seed/fixed'
 import { connectShop } from '../../../../backend/connectShop'
@@ -26,9 +27,11 @@ beforeEach(() => {
   ServerConfig.businessConfigValue = { defaultSupplierLastPrice: 1 }
 })
 
-async function bought(saveType: 'insert' | 'confirm', kind = PURCHASE) {
+registerRooms([{ documentKinds: [PURCHASE, PURCHASE_RETURN] }])
+
+async function bought(saveType: 'insert' | 'confirm', kind = PURCHASE, sourceSn?: string) {
   const header = { supplierId, depotId: STOREHOUSES.main.id, businessTime: Date.now(), remark: '' }
-  const order = { ...header, alreadyPaid: 0, otherCost: 0, wipeZero: 0 }
+  const order = { ...header, sourceSn, alreadyPaid: 0, otherCost: 0, wipeZero: 0 }
   const good = { goodId: water.id, unitId: box.unitId, unitQuantity: 2, remark: '', serialNos: [] }
   const orderGood = [{ ...good, ...CHARGED }]
   const ticket = { pendingKey: undefined, confirmResend: vi.fn(), reportBookedEarlier: vi.fn() }
@@ -67,9 +70,10 @@ it.each([
     [1.05, 95, 1],
   ],
   [
-    'the draft of a return',
+    'the draft of a copied return',
     async () => {
-      const { purchaseSn } = (await bought('insert', PURCHASE_RETURN)).order
+      const { purchaseSn: sourceSn } = (await bought('confirm')).order
+      const { purchaseSn } = (await bought('insert', PURCHASE_RETURN, sourceSn)).order
       return openPurchase(editorKindOf(PURCHASE_RETURN), { purchaseSn })
     },
     [1.05, 95, 1],

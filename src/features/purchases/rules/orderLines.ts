@@ -1,8 +1,9 @@
 import { toEditedLine } from '@/domain/lines/rules/savedLines'
 import { serialNosOf, withSerialNos } from '@/domain/lines/rules/lines'
 import type { LinePolicy } from '@/domain/lines/rules/policy'
+import { withPaidPrices } from '@/domain/lines/rules/prices'
 import type { SerialRow } from '@/domain/lines/rules/serialNos'
-import type { OrderLine } from '@/domain/lines/rules/types'
+import { GOODS_TRADE_TYPE, type OrderLine } from '@/domain/lines/rules/types'
 import { freshLineKey } from '@/domain/lines/store/lineStore'
 import type { SentPurchaseLine } from '../saveTypes'
 import type { PurchaseLine } from '../types'
@@ -15,6 +16,10 @@ const lineOf = (good: PurchaseLine, policy: LinePolicy): OrderLine => ({
   goodsRemark: '',
 })
 
+/** Where it is known of which purchase goods go back, they do so in any unit for what was paid. */
+const asPaid = (lines: OrderLine[], sourceSn: string | undefined) =>
+  sourceSn ? withPaidPrices(lines, () => true) : lines
+
 /**
  * The lines of a saved order as they are. A serial number that names none of them goes to its goods'
  * first line with room.
@@ -23,6 +28,7 @@ export function linesOfOrder(
   orderGood: readonly PurchaseLine[],
   serialNos: readonly SerialRow[],
   policy: LinePolicy,
+  sourceSn?: string,
 ): OrderLine[] {
   const lines = orderGood.map((good) => ({ ...good, serials: [] as SerialRow[] }))
   for (const serial of serialNos) {
@@ -33,19 +39,24 @@ export function linesOfOrder(
       own[0]
     line?.serials.push(serial)
   }
-  return lines.map(({ serials, ...good }) =>
+  const edited = lines.map(({ serials, ...good }) =>
     withSerialNos(
       lineOf(good, policy),
       serials.map(({ serialNo, remark }) => ({ serialNo, remark })),
     ),
   )
+  return asPaid(edited, sourceSn)
 }
 
 /** Goods go back out of the batch that they came in; a new delivery brings a batch of its own. */
-export function linesOfCopy(goodsGroup: readonly PurchaseLine[], policy: LinePolicy): OrderLine[] {
-  return goodsGroup
-    .map((good) => lineOf(good, policy))
-    .map((line) => (policy.goesBack ? line : { ...line, batch: undefined }))
+export function linesOfCopy(
+  goodsGroup: readonly PurchaseLine[],
+  policy: LinePolicy,
+  sourceSn?: string,
+): OrderLine[] {
+  const lines = goodsGroup.map((good) => lineOf(good, policy))
+  const goBack = policy.newLineType === GOODS_TRADE_TYPE.WHOLESALE
+  return goBack ? asPaid(lines, sourceSn) : lines.map((line) => ({ ...line, batch: undefined }))
 }
 
 export function toSentLine(line: OrderLine): SentPurchaseLine {

@@ -5,10 +5,10 @@ import { type Held, mainUnitsBy } from '@/domain/documents/rules/stockCheck'
 import { asNewLine, serialNosOf, unitKeyOf, withSerialNos } from '@/domain/lines/rules/lines'
 import { freshLineKey } from '@/domain/lines/store/lineStore'
 import type { LinePolicy } from '@/domain/lines/rules/policy'
-import { pricePaid } from '@/domain/lines/rules/prices'
+import { pricePaid, withPaidPrices } from '@/domain/lines/rules/prices'
 import { GOODS_TRADE_TYPE, type GoodsUnitRow, type OrderLine } from '@/domain/lines/rules/types'
 import type { SerialRow } from '@/domain/lines/rules/serialNos'
-import { isSold } from './exchange'
+import { isReturned, isSold } from './exchange'
 import { isFromShop } from './savedOrders'
 import type { OrderDetail, OrderGood, ReturnGood, SaleGood } from '../types'
 import { ORDER_STATE } from '@/domain/documents/types'
@@ -29,14 +29,18 @@ function lineOf({ outNumber, ...good }: OrderGood, policy: LinePolicy): OrderLin
 const serialNosOfGood = ({ id }: OrderGood, rows: readonly SerialRow[]) =>
   rows.filter((row) => row.ordersDtId === id).map(({ serialNo, remark }) => ({ serialNo, remark }))
 
+/** Goods that come back for what their sale has charged, from which the line was copied. */
+const wasPaid = (line: OrderLine) => isReturned(line) && line.copyTimeStamp !== undefined
+
 /** The lines of a saved draft, or of a sold order that is to be changed. */
 export function linesOfOrder(detail: OrderDetail, policy: LinePolicy): OrderLine[] {
   const isDraftSave = detail.order.state === ORDER_STATE.draft
-  return detail.orderGood.map((good) => {
+  const lines = detail.orderGood.map((good) => {
     const line = withSerialNos(lineOf(good, policy), serialNosOfGood(good, detail.serialNos))
     const notRefreshPrice = line.notRefreshPrice || isFromShop(detail.order)
     return { ...line, orderGoodsId: good.id, isDraftSave, notRefreshPrice }
   })
+  return withPaidPrices(lines, wasPaid)
 }
 
 /**
@@ -93,7 +97,7 @@ export function linesOfReturnCopy(
     if (source.isReturn) return copyTimeStamp
     return source.isStoreOut ? undefined : id
   }
-  return orderGood.map((good) => {
+  const lines = orderGood.map((good) => {
     const line: OrderLine = {
       ...asNewLine(lineOf(good, policy)),
       ...pricesPaid(good),
@@ -104,6 +108,7 @@ export function linesOfReturnCopy(
     if (source.isReturn) return { ...line, batch: undefined }
     return withSerialNos(line, serialNosOfGood(good, source.serialNos))
   })
+  return withPaidPrices(lines, source.isReturn ? wasPaid : () => true)
 }
 
 /** What the goods of this line have cost in a unit of that rate. */
@@ -127,9 +132,7 @@ export function takenOffSale(
   orderGood: readonly Pick<OrderGood, 'goodsSn'>[],
 ): OrderLine[] {
   const sold = new Set(orderGood.map(({ goodsSn }) => goodsSn))
-  return lines.filter(
-    (line) => !isSold(line) && line.copyTimeStamp !== undefined && !sold.has(line.goodsSn),
-  )
+  return lines.filter((line) => wasPaid(line) && !sold.has(line.goodsSn))
 }
 
 /** The lines of a return, of which none comes back for more than its sale asks for the goods by now. */
