@@ -13,9 +13,14 @@ function usesDefaultBatch(): boolean {
   return setting('goodsBatchEnable') && setting('defaultEarliestBatchForOrder')
 }
 
-function usableBatch({ goodsSn, batch }: OrderLine, known: readonly GoodsBatch[], places: number) {
+/** Goods that come in keep the dates that were entered for them, which may correct those on file. */
+function usableBatch(line: OrderLine, known: readonly GoodsBatch[], places: number) {
+  const { goodsSn, batch, type } = line
   const row = known.find((other) => other.goodsSn === goodsSn && other.batchSn === batch?.batchSn)
-  return row?.status === BATCH_STATUS.usable ? toLineBatch(row, places) : undefined
+  if (row?.status !== BATCH_STATUS.usable) return undefined
+  const { batchId, batchSnNumber, ...onFile } = toLineBatch(row, places)
+  const entered = type === GOODS_TRADE_TYPE.WHOLESALE ? undefined : batch
+  return { ...onFile, ...entered, batchId, batchSnNumber }
 }
 
 /** Goods can come into a batch that the warehouse no longer holds, but not be sold from it. */

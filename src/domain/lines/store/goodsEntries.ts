@@ -17,7 +17,7 @@ function contentOf(lines: readonly OrderLine[]): string {
       knownPrice(line),
       isGift,
       remark,
-      batch?.batchSn,
+      batch && [batch.batchSn, batch.produceDate, batch.expireDate],
       serialNosOf(line),
     ]
   })
