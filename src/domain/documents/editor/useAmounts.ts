@@ -26,7 +26,13 @@ interface AmountRules {
 
 /** From the lines to the amount due: discount on the whole document, other cost and wipe-zero. */
 export function useAmounts(
-  { store, header, saved, log }: Pick<EditedDocument, 'store' | 'header' | 'saved' | 'log'>,
+  {
+    store,
+    header,
+    saved,
+    booked,
+    log,
+  }: Pick<EditedDocument, 'store' | 'header' | 'saved' | 'booked' | 'log'>,
   rules: AmountRules,
 ) {
   const { rounding, linesAmount = () => store.sums.totalAmount } = rules
@@ -44,11 +50,16 @@ export function useAmounts(
     store.tellsAmounts ? totalsWith(wipeZero.value).totalInvoiceAmount : 0,
   )
 
+  const agreed = () => ({ total: beforeWipeZero.value, wipeZero: header.wipeZero })
+  /** What was let off a sold document, and of which total: it comes back with that. */
+  let sold = booked && agreed()
+
   // What comes on top of the lines changes it only where the company rounds by itself.
   watch([beforeWipeZero, linesAmount], ([total, lines], [, linesBefore]) => {
     const { amount, by } = header.wipeZero ?? {}
     const isPast = by !== 'user' && (rounding.isOn || lines !== linesBefore)
-    if (isPast || checkWipeZeroValid(amount, total)) header.wipeZero = undefined
+    if (!isPast && !checkWipeZeroValid(amount, total)) return
+    header.wipeZero = total === sold?.total ? sold.wipeZero : undefined
   })
 
   /** The discount that all lines share, if they do. */
@@ -85,6 +96,7 @@ export function useAmounts(
     if (typed === undefined) return
     const isOverruled = rounding.isOn && rounding.overrulesTyped
     header.wipeZero = { amount: typed, by: isOverruled ? 'rule' : 'user' }
+    if (sold) sold = agreed()
   }
 
   const otherCostText = computed(() =>

@@ -17,13 +17,13 @@ export function useUnsavedOrder(
   place: BackupPlace,
 ) {
   const { saleClient } = order.client
-  const { promotions } = order.offers
+  const { promotions, chosen } = order.offers
   const { record, decided } = order.delivery
   return useUnsaved(order, place, {
     partyName: () => saleClient.value.text || AppContext.noClientName,
     own: (): SaleBackup => ({
       saleClient: saleClient.value,
-      promotions: promotions.value,
+      promotions: chosen.value,
       delivery: record.value,
     }),
     compared() {

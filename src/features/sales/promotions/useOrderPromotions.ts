@@ -1,5 +1,6 @@
-import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, type Ref, ref, shallowRef, watch } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
+import { uniqueArray } from '@/foundation/core/collections/collections'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { add, less } from '@/foundation/core/numbers/exact'
 import { toastShow, withSpinner } from '@/foundation/platform'
@@ -18,6 +19,7 @@ import {
   pointsChangedBy,
   pointsFor,
   type Promotions,
+  promotionsOfOrder,
   takeSearchedCoupon,
   toggleCoupon,
   togglePointCash,
@@ -49,8 +51,10 @@ export function useOrderPromotions(
 ) {
   const onlyOneActivity = setting('notUsePointsWithCoupons')
   const sold = opening.booked?.order
-  const promotions = shallowRef<Promotions>(opening.promotions)
-  const coupons = shallowRef<ApplicableCoupon[]>([])
+  /** What the user has chosen, or has agreed with the client, whatever of it can be used just now. */
+  const chosen = shallowRef<Promotions>(opening.promotions)
+  /** As they were last measured against the lines. Missing until then. */
+  const coupons = shallowRef<ApplicableCoupon[]>()
   const hasLookUpFailed = ref(false)
   const clientId = computed(() => client.saleClient.value.val)
 
@@ -72,16 +76,19 @@ export function useOrderPromotions(
       sold: isAsSold.value ? ownSale.value : undefined,
     }
   })
+  const promotions: Readonly<Ref<Promotions>> = computed(() =>
+    capPointCash(followCoupons(chosen.value, coupons.value), funds.value),
+  )
   const mostPointCash = computed(() => maxCouponAsCash(funds.value, promotions.value.coupon))
-  /** Points of a saved order pay less than they did, which the user has not asked for. */
-  function lowerPoints(allowed: Promotions) {
-    if (allowed.pointCash === promotions.value.pointCash) return
-    promotions.value = allowed
-    toastShow(`积分抵现已按现行规则调整为${lbCurrency(allowed.pointCash ?? 0)}`)
-  }
-  lowerPoints(capPointCash(promotions.value, funds.value))
   const pointsInUse = computed(() => pointsFor(promotions.value.pointCash, mostPointCash.value))
-  const followFunds = pointsGrow ? followPointFunds : capPointCash
+
+  /** Points of a saved order pay less than they did, which the user has not asked for. */
+  function tellOfLowerPoints() {
+    const { pointCash = 0 } = promotions.value
+    if (pointCash >= (chosen.value.pointCash ?? 0)) return
+    toastShow(`积分抵现已按现行规则调整为${lbCurrency(pointCash)}`)
+  }
+  tellOfLowerPoints()
 
   const earnedPoints = computed(() => {
     const { coupon, pointCash } = promotions.value
@@ -92,10 +99,8 @@ export function useOrderPromotions(
   const applyCouponList = computed(() => {
     const isChosen = ({ couponId }: ApplicableCoupon) =>
       couponId === promotions.value.coupon?.couponId
-    return [
-      ...coupons.value.filter(isChosen),
-      ...coupons.value.filter((coupon) => !isChosen(coupon)),
-    ]
+    const offered = coupons.value ?? []
+    return [...offered.filter(isChosen), ...offered.filter((coupon) => !isChosen(coupon))]
   })
 
   const query = () => ({
@@ -111,10 +116,7 @@ export function useOrderPromotions(
   function takeCoupons(offered: ApplicableCoupon[]) {
     const before = promotions.value.coupon
     coupons.value = offered
-    promotions.value = followCoupons(promotions.value, offered)
-    if (!before || promotions.value.coupon) return
-    promotions.value = followFunds(promotions.value, funds.value)
-    toastShow('优惠券已不适用，已取消')
+    if (before && !promotions.value.coupon) toastShow('优惠券暂不适用，未使用')
   }
 
   async function lookUpCoupons(): Promise<void> {
@@ -141,18 +143,24 @@ export function useOrderPromotions(
   }
 
   watch(asked, lookUpSoon, { immediate: true })
+  // What was agreed when it was sold comes back with its client.
   watch(clientId, () => {
-    promotions.value = {}
-    coupons.value = []
+    chosen.value = ownSale.value ? promotionsOfOrder(ownSale.value) : {}
+    coupons.value = undefined
   })
-  watch([pointAmount, isAsSold], () => {
-    if (sold) lowerPoints(capPointCash(promotions.value, funds.value))
-    promotions.value = followFunds(promotions.value, funds.value)
-  })
+  if (sold) {
+    const paidByPoints = () => promotions.value.pointCash
+    watch(paidByPoints, () => ownSale.value && tellOfLowerPoints())
+  } else if (pointsGrow) {
+    watch([pointAmount, () => promotions.value.coupon?.benifitAmount], () => {
+      const { pointCash } = followPointFunds(promotions.value, funds.value)
+      chosen.value = { ...chosen.value, pointCash }
+    })
+  }
 
   function take(outcome: Promotions | Refusal): boolean {
     if (isRefusal(outcome)) return isTaken(outcome)
-    promotions.value = outcome
+    chosen.value = outcome
     return true
   }
 
@@ -184,9 +192,10 @@ export function useOrderPromotions(
     if (AppContext.isRetailAttributeType)
       return isTaken({ message: '零售暂不使用优惠券', isToast: true })
     const [found] = await withSpinner(getGoodsApplyCoupon({ ...query(), couponCode }))
-    const isChosen = take(takeSearchedCoupon(promotions.value, found, onlyOneActivity))
-    if (isChosen) toastShow('已选中优惠券')
-    return isChosen
+    if (!take(takeSearchedCoupon(promotions.value, found, onlyOneActivity))) return false
+    if (found) coupons.value = uniqueArray([found, ...(coupons.value ?? [])], 'couponId')
+    toastShow('已选中优惠券')
+    return true
   }
 
   /** What she is given now can be used on this very order. */
@@ -203,12 +212,14 @@ export function useOrderPromotions(
   }
 
   return {
+    /** What of the chosen ones is in force. */
     promotions,
+    chosen,
     offersCoupons,
     giveCoupons,
     applyCouponList,
     hasLookUpFailed,
-    usableCoupons: computed(() => coupons.value.filter((coupon) => coupon.isCanUse).length),
+    usableCoupons: computed(() => applyCouponList.value.filter(({ isCanUse }) => isCanUse).length),
     offersPoints: computed(() => Boolean(funds.value.rule ?? mostPointCash.value.amount)),
     mostPointCash,
     pointsInUse,
@@ -216,24 +227,23 @@ export function useOrderPromotions(
     lookUpQuietly,
     /** A chosen coupon must have been measured against the present lines before a save. */
     async recalculated() {
-      if (promotions.value.coupon) await withSpinner(lookUpCoupons())
+      if (chosen.value.coupon) await withSpinner(lookUpCoupons())
     },
     /**
      * A save was refused: her coupon or her points may have been used in another order meanwhile, or a
      * discount or another points rule may hold.
      */
     async readAgain() {
-      const { coupon, pointCash } = promotions.value
+      const { coupon, pointCash } = chosen.value
       if (!coupon && !pointCash) return
       await client.refreshFacts()
       answered = undefined
       await lookUpCoupons()
-      promotions.value = capPointCash(promotions.value, funds.value)
     },
     /** What she taps may still be measured against earlier lines. */
     async chooseCoupon({ couponId }: ApplicableCoupon) {
       await withSpinner(lookUpCoupons())
-      const coupon = coupons.value.find((each) => each.couponId === couponId)
+      const coupon = coupons.value?.find((each) => each.couponId === couponId)
       return coupon !== undefined && take(toggleCoupon(promotions.value, coupon, onlyOneActivity))
     },
     searchCoupon,

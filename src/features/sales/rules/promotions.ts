@@ -134,8 +134,9 @@ export function takeSearchedCoupon(
   return toggleCoupon(promotions, found, onlyOneActivity)
 }
 
-/** After a fresh look-up, the chosen coupon stays only if the lines still reach it. */
-export function followCoupons(promotions: Promotions, offered: ApplicableCoupon[]): Promotions {
+/** Once coupons were looked up, the chosen one counts only while the lines reach it. */
+export function followCoupons(promotions: Promotions, offered?: ApplicableCoupon[]): Promotions {
+  if (!offered) return promotions
   const { couponId } = promotions.coupon ?? {}
   const coupon = offered.find((other) => other.couponId === couponId && other.isCanUse)
   return { ...promotions, coupon }

@@ -6,14 +6,20 @@ import type { SaveType } from '@/domain/documents/types'
 import type { SaveOrderRequest } from '../types'
 import type { OrderParts } from './useOrderParts'
 
-type Headed = Pick<OrderParts, 'store' | 'header' | 'saved' | 'client' | 'offers' | 'amounts'>
+type Headed = Pick<
+  OrderParts,
+  'opening' | 'store' | 'header' | 'saved' | 'client' | 'offers' | 'amounts'
+>
 
-/** The points discount is in force where a line still has it. */
-function pointDiscountOf({ store, client }: Headed): number | undefined {
-  const { usePointAsDiscount, clientPointDiscount } = client.facts.value.terms
-  const isInForce =
-    usePointAsDiscount && store.lines.some((line) => line.discount === clientPointDiscount)
-  return isInForce ? clientPointDiscount : undefined
+/** The points discount is in force where a line has it: the one that the order was saved with, or today's. */
+function pointDiscountOf({ opening, store, client }: Headed): number | undefined {
+  const { clientId, usePointAsDiscount, clientPointDiscount } = client.facts.value.terms
+  const { saved } = opening
+  const own = saved?.clientId === clientId ? saved.promotionDiscount : undefined
+  const offered = usePointAsDiscount ? clientPointDiscount : undefined
+  return [own, offered].find(
+    (discount = 100) => discount < 100 && store.lines.some((line) => line.discount === discount),
+  )
 }
 
 export function toOrderHeader(order: Headed): SaveOrderRequest['order'] {
