@@ -56,6 +56,7 @@ it.each<[SalePriceLimitType | undefined, Partial<SaleLine>, boolean]>([
   ['lowestTradePrice', { truePrice: 0 }, false],
   ['factoryPrice', { truePrice: 5, factoryLimitPrice: 6 }, true],
   ['enabledClientItemPrice', { truePrice: 7, clientItemPrice: 8 }, true],
+  ['tradePrice', { truePrice: 5, tradeLimitPrice: 10, type: GOODS_TRADE_TYPE.REJECT }, false],
 ])('under the rule %s, %j is too cheap: %s', (salePriceLimitType, line, expected) => {
   expect(isLessLimitPrice(saleLine(line), pricedFor(named, salePriceLimitType))).toBe(expected)
 })

@@ -152,7 +152,8 @@ export function clientPricing(
       usualPrice({ ...line, activityDiscount: undefined }, client),
     ],
     choices: (line, figure) => priceChoices(line, figure, limit, costs),
-    floorOf: (line) => floorOf(line, limit),
+    // What comes back is not sold, however little is given for it.
+    floorOf: (line) => (isReturned(line) ? undefined : floorOf(line, limit)),
     tagOf: (line: SaleLine) => (line.activityDiscount === undefined ? undefined : '限时'),
   }
 }
