@@ -3,7 +3,14 @@ import { PLAIN_POLICY } from '@/domain/lines/rules/policy'
 import { sampleLine, sampleRow } from '@/domain/lines/rules/sampleGoods'
 import { LineStore } from '@/domain/lines/store/lineStore'
 import { diraServices } from '@/foundation/core/http'
-import { loadLines, restoredHeader } from './openingSteps'
+import { showAlert } from '@/foundation/platform'
+import type { Storehouse } from '@/domain/company/types'
+import { depotOf, loadLines, restoredHeader } from './openingSteps'
+
+vi.mock('@/foundation/platform', async (load) => ({
+  ...(await load<object>()),
+  showAlert: vi.fn(),
+}))
 
 it('opens a document although the reply lists none of its goods any more', async () => {
   vi.spyOn(diraServices, 'postEncode').mockResolvedValue({})
@@ -22,6 +29,20 @@ it('knows goods without units again, however these are named', async () => {
   await loadLines(host, [sampleLine({ unitId: 0 })])
   expect(store.entryOf('A')?.unitList).toMatchObject([{ quantity: 1, tradePrice: 9 }])
 })
+
+it.each([
+  ['of a copy', {}, 2, [expect.stringContaining('改为【城南仓】')]],
+  ['of a draft', { saved: { depotId: 1 } }, undefined, []],
+])(
+  'a warehouse %s that is gone is replaced, and the user told, or left to her',
+  (_, saved, id, told) => {
+    vi.mocked(showAlert).mockClear()
+    const south = { id: 2, name: '城南仓', storeId: 2 } as Storehouse
+    const lastChoices = { getLastDepot: () => south }
+    const { depotId } = depotOf({ header: { depotId: 1 }, ...saved }, [south], lastChoices)
+    expect([depotId, vi.mocked(showAlert).mock.calls.flat()]).toEqual([id, told])
+  },
+)
 
 it.each([
   ['begun before midnight and added to after', { followsClock: true }, undefined, 'today'],

@@ -1,6 +1,6 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { ifFound, RequestError } from '@/foundation/core/http'
-import { toastShow } from '@/foundation/platform'
+import { showAlert, toastShow } from '@/foundation/platform'
 import { askerOf, getUnitsOf, type LineHost } from '@/domain/lines/goodsDetails'
 import { unitKeyOf } from '@/domain/lines/rules/lines'
 import type { LinePolicy } from '@/domain/lines/rules/policy'
@@ -65,7 +65,10 @@ interface Located {
   saved?: { depotId?: number; state?: number }
 }
 
-/** The warehouse to open it in. A draft whose own is gone moves to no other unasked. */
+/**
+ * The warehouse to open it in. A draft whose own is gone moves to no other unasked. For a copy another one takes
+ * its place, which may be another shop's, whose money and goods it then moves.
+ */
 export function depotOf(
   { header, saved }: Located,
   offered: readonly Storehouse[],
@@ -74,6 +77,9 @@ export function depotOf(
   const isOffered = offered.some(({ id }) => id === header.depotId)
   const keepsDepot = isOffered || saved?.state === ORDER_STATE.sold
   const otherDepot = saved?.depotId ? undefined : lastChoices.getLastDepot(offered)
+  if (!keepsDepot && header.depotId && otherDepot) {
+    void showAlert(`原单据的仓库已不可用，改为【${otherDepot.name}】。请核对后再提交。`)
+  }
   return { keepsDepot, depotId: keepsDepot ? header.depotId : otherDepot?.id }
 }
 
