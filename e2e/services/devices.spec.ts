@@ -3,7 +3,8 @@ import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import type { App } from '../support/app'
 import { field, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
-import { addByTap, lineOf, signInAndOpenSale } from '../support/sale'
+import { EMPTY_SHOP, openEmptyShop } from '../support/emptyShop'
+import { addByTap, lineOf, openNewSale, signInAndOpenSale } from '../support/sale'
 import { expect, test } from '../support/test'
 
 const { chips, tissue } = GOODS
@@ -64,6 +65,16 @@ test('in a browser, a sample code is tapped in place of a scan', async ({ app })
   await expect(samples.getByRole('button')).toContainText(['薯片 1袋', '矿泉水 1箱', '未知条码'])
   await tap(samples, '矿泉水 1箱')
   await expect(app.page.locator('.screen--shown')).toContainText('45.00')
+})
+
+test('a new shop is offered no sample codes of another', async ({ app }) => {
+  openEmptyShop(app)
+  await app.signIn(EMPTY_SHOP)
+  await openNewSale(app)
+  await tap(app.screen, /扫/)
+  const samples = app.page.getByRole('group', { name: '示例条码' })
+  await expect(samples).toContainText('未知条码')
+  await expect(samples).not.toContainText(/薯片|供应商的单据/)
 })
 
 test('a scanner is paired, reads, and is found again at the next start', async ({ app, page }) => {

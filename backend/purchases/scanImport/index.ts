@@ -12,9 +12,11 @@ const EDIT = 'purchaseOrderEdit'
 export const scanImportArea: Area = {
   schema: upstreamSchema,
   seed: seedUpstream,
-  sampleCodes: ({ db, origin }) => [
-    { label: '供应商的单据', code: origin + shortPathOf(db, SAMPLE_ORDER.ordersSn) },
-  ],
+  sampleCodes({ db, origin }) {
+    // Nobody has sold to a newly registered shop yet.
+    if (!db.value('SELECT 1 FROM upstreamOrders')) return []
+    return [{ label: '供应商的单据', code: origin + shortPathOf(db, SAMPLE_ORDER.ordersSn) }]
+  },
   endpoints: [
     endpoint(
       '/admin/inner/orders/purchase/getLongUrlByShortUrl.ac',
