@@ -40,7 +40,6 @@ test('a purchase goes back to its supplier at the prices that were paid', async 
   await app.expectState('eventmenu.purchaseReturnEdit')
   await tap(app.screen, '退货')
   await app.answer('请确认没有重复退货', '继续退货')
-  await tap(app.window, '不同步')
 
   await app.expectState('eventmenu.purchaseReturnDetail')
   await expect(orderHead(app)).toContainText(SUPPLIERS.regular.supplierName)
