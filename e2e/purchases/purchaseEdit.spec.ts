@@ -95,7 +95,7 @@ test('a delivery is drafted, completed with its prices, printed and partly retur
   await tap(app.window, '实付金额')
   await enterOnKeypad(app, '100')
   await tap(app.window, '采购')
-  await expect(app.window).toContainText(/蓝牙音箱.*原采购价 ¥128.00.*¥120.00/)
+  await expect(app.window).toContainText(/蓝牙音箱.*SP00006.*原采购价 ¥128.00.*¥120.00/)
   await tap(app.window, '同步')
   await app.expectState('eventmenu.purchaseDetail')
   expect(purchasePriceOf(app, speaker.id)).toBe(120)

@@ -12,7 +12,7 @@ async function offerAndWrite(supplierId: number, lines: readonly OrderLine[]) {
   const goods = pricesToSync(lines)
   if (goods.length === 0) return
   const offer = await withSpinner(getPriceSyncOffer(supplierId, goods))
-  const choice = offer.rows.length > 0 && (await openPriceSyncWindow({ offer }))
+  const choice = offer.rows.length > 0 && (await openPriceSyncWindow({ offer, lines }))
   if (!choice) return
   const rows = offer.rows.map(({ sent, lowest, highest }) => ({
     ...sent,
