@@ -98,3 +98,13 @@ export function returnMoney({ rounding, ...terms }: Return): ReturnMoney {
   const paidOut = Math.min(less(due, notPaidOut), most)
   return { ...decided, due, staysOpen: less(due, paidOut), paidOut }
 }
+
+/**
+ * A return was stored with its goods' part of what was let off their sale or purchase, and goes on following that.
+ * Another wipe-zero was typed.
+ */
+export function typedWipeZero(stored: number, { header, ...terms }: Return): WipeZero | undefined {
+  const { wipeZero } = returnMoney({ ...terms, header: { otherCost: header.otherCost } })
+  const amount = roundHalfUp(stored, amountPlaces(terms.policy))
+  return amount === wipeZero ? undefined : { amount, by: 'user' }
+}

@@ -22,7 +22,7 @@ import type { PurchaseDetail, PurchaseLine } from '../types'
 import { namesOf } from './purchaseFacts'
 import { usePublishing } from './usePublishing'
 import { copyPurchaseItem } from './waysOnward'
-import { getReturnsSince, getWayBack } from '../returnsSince'
+import { getReturnsSince, wayBackOf } from '../returnsSince'
 
 /** A line of which no price was told shows none. */
 const asTold = ({ price, discount, truePrice, trueAmount, ...line }: PurchaseLine) => ({
@@ -32,11 +32,10 @@ const asTold = ({ price, discount, truePrice, trueAmount, ...line }: PurchaseLin
 
 /** What has gone back to the supplier already would leave the stock a second time. */
 async function askOfReturned(purchase: PurchaseDetail): Promise<object | undefined> {
-  const wayBack = getReturnsSince(purchase.order).then((rows) => getWayBack(purchase, rows))
-  const goods = await withSpinner(unlessFailed(wayBack))
+  const returns = (await withSpinner(unlessFailed(getReturnsSince(purchase.order)))) ?? []
   const question =
     '这张采购单的商品此后可能已退给供应商。如已退货，撤销会重复扣减库存和账款，是否继续？'
-  const mayCountTwice = goods?.some(({ wentBack }) => wentBack > 0)
+  const mayCountTwice = wayBackOf(purchase, returns).some(({ wentBack }) => wentBack > 0)
   return !mayCountTwice || (await confirmRevoke(question)) ? {} : undefined
 }
 

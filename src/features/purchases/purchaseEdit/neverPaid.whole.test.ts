@@ -1,6 +1,7 @@
 import { createApp, nextTick } from 'vue'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { confirmSource } from '@/domain/documents/editor/confirmSource'
+import { ALL_RIGHTS } from '@/foundation/core/constants/rights'
 import { toastShow } from '@/foundation/platform'
 import { registerRooms } from '@/foundation/platform/rooms'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
@@ -18,12 +19,14 @@ import type { Database } from '../../../../backend/frame/database'
 import { bookPurchase } from '../../../../backend/purchases/seed/bookPurchase'
 import { seedLine } from '../../../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../../../backend/session/accounts'
+import { grantOnly } from '../../../../backend/session/rights'
 import { SUPPLIERS } from '../../../../backend/suppliers/seed'
 import { getPurchase } from '../api'
 import { PURCHASE, PURCHASE_RETURN } from '../kinds'
-import { getReturnsSince, getWayBack } from '../returnsSince'
+import { getReturnsSince, wayBackOf } from '../returnsSince'
 import { editorKindOf, type PurchaseEditorKind } from './editorKind'
-import { moneyOfPurchase, openPurchase } from './opening'
+import { moneyOfPurchase } from './moneyOfPurchase'
+import { openPurchase } from './opening'
 import type { PurchaseOpening } from './types'
 import { type PurchaseParts, usePurchaseParts } from './usePurchaseParts'
 
@@ -62,9 +65,11 @@ it.each([
   // He holds more for the shop than the goods cost, and goes on doing so.
   [210, 100],
 ])(
-  'of a purchase for 100 on credit, with %d paid beside it, %d stays off its return',
+  'without his ledger, of a purchase for 100 on credit with %d paid beside it, %d stays off its return',
   async (paid, left) => {
     const db = connectShop()
+    const others = ALL_RIGHTS.filter((right) => right !== 'supplierFinanceManView')
+    grantOnly(db, ACCOUNTS.owner.id, others)
     const purchaseId = bookPurchase(db, { supplierId, lines, paid: 0 }, ACCOUNTS.owner)
     const money = { supplierId, accountId: SETTLEMENT_ACCOUNTS.cash.id, amount: paid }
     if (paid) bookDocument(db, supplierMoneyDocument({ kind: 'payment', ...money }), ACCOUNTS.owner)
@@ -92,7 +97,10 @@ it('a copied return goes back of the same purchase', async () => {
   const copyOf = (source?: { sourceId: number }) =>
     copyAsReturn(db, bookPurchase(db, { ...way, ...source }, ACCOUNTS.owner), PURCHASE_RETURN)
   const { ordersSn: sourceSn } = readDocument(db, sourceId)
-  expect((await copyOf({ sourceId })).header).toMatchObject({ sourceSn, source: { inTill: 40 } })
+  expect((await copyOf({ sourceId })).header).toMatchObject({
+    sourceSn,
+    source: { due: { [GOODS.chips.goodsSn]: 60 } },
+  })
   expect((await copyOf()).header).toMatchObject({ sourceSn: '', source: undefined })
 })
 
@@ -112,7 +120,7 @@ it.each([
   const bought = await getPurchase(PURCHASE, readDocument(db, sourceId).ordersSn)
   const updateTime = Date.now() + 1000
   const found = { ...bought, order: { ...bought.order, alreadyPaid, updateTime } }
-  const settle = async () => parts.moneyNow(await moneyOfPurchase(found), found)
+  const settle = async () => parts.moneyNow(await moneyOfPurchase(found))
   expect(await confirmSource(parts, { name: '采购单', found, settle })).toBe(passes)
 })
 
@@ -134,7 +142,7 @@ it('goods that went back of another purchase are no second return of this one', 
   const purchase = await getPurchase(PURCHASE, readDocument(db, bought).ordersSn)
   const wentBack = async (sourceId?: number) => {
     bookPurchase(db, { kind: 'purchaseReturn', sourceId, supplierId, lines }, ACCOUNTS.owner)
-    const [goods] = await getWayBack(purchase, await getReturnsSince(purchase.order))
+    const [goods] = wayBackOf(purchase, await getReturnsSince(purchase.order))
     return goods?.wentBack
   }
   expect([await wentBack(another), await wentBack(bought), await wentBack()]).toEqual([0, 10, 20])

@@ -1,4 +1,3 @@
-import { less } from '@/foundation/core/numbers/exact'
 import { getAccountFinder, getAccounts } from '@/domain/accounts/api'
 import { getStorehouses } from '@/domain/company/api'
 import { setting } from '@/domain/company/settings'
@@ -15,6 +14,7 @@ import {
 } from '@/domain/documents/editor/openingSteps'
 import { storedPictures } from '@/domain/documents/picturesApi'
 import { kindOfNumber } from '@/domain/documents/kinds'
+import { type Return, typedWipeZero } from '@/domain/documents/rules/returnMoney'
 import { newPayment } from '@/domain/documents/rules/payments'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { storedWipeZero } from '@/domain/documents/rules/wipeZero'
@@ -24,8 +24,6 @@ import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { quantitiesOf } from '@/domain/lines/rules/savedLines'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { LineStore } from '@/domain/lines/store/lineStore'
-import { goodsAmounts, leftOfSource, type SourceMoney } from '@/domain/documents/rules/sourceMoney'
-import { getSupplierBalance } from '@/features/suppliers/api'
 import { getLastSupplier, getOrderSupplier } from '@/features/suppliers/orderSupplier'
 import { isRefused, isRequestFailure, unlessFailed, unlessForbidden } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
@@ -33,13 +31,13 @@ import { getPurchase, getPurchaseSerialNos, PURCHASE_PICTURE_PATHS } from '../ap
 import { PURCHASE, PURCHASE_RETURN } from '../kinds'
 import { pricingFor, purchaseLinePolicy } from '../linePolicy'
 import type { PurchaseEditParams } from '../additions'
-import { getReturnsSince } from '../returnsSince'
 import { linesOfCopy, linesOfOrder } from '../rules/orderLines'
 import { recordPricing } from '../rules/pricing'
 import { seesPrices } from '../seesPrices'
-import type { CopyOrder, PurchaseDetail, PurchaseLine, PurchaseOrder } from '../types'
+import type { CopyOrder, PurchaseDetail, PurchaseOrder } from '../types'
 import { addGoodsById } from './addGoodsById'
 import type { PurchaseEditorKind } from './editorKind'
+import { getMoneyOfPurchase, moneyOfPurchase, type PurchaseMoney } from './moneyOfPurchase'
 import type { PurchaseBackup, PurchaseOpening } from './types'
 
 type Lists = PurchaseOpening['lists']
@@ -77,6 +75,17 @@ async function loadDraft({ document }: PurchaseEditorKind, purchaseSn: string) {
   return { order: { ...order, ordersSn: purchaseSn }, orderGood }
 }
 
+/** Of goods that go back it follows their purchase, unless it was typed, and that stands as it did then. */
+function wipeZeroOfSaved(
+  order: PurchaseOrder,
+  terms: Omit<Return, 'source'>,
+  source?: PurchaseMoney,
+) {
+  if (!source) return storedWipeZero(order, terms.rounding)
+  const isAsThen = source.stoodAsNowAt(order.updateTime ?? 0)
+  return isAsThen ? typedWipeZero(order.wipeZero, { ...terms, source }) : undefined
+}
+
 async function sketchOfSaved(
   { document }: PurchaseEditorKind,
   { order, orderGood }: PurchaseDetail,
@@ -95,12 +104,15 @@ async function sketchOfSaved(
   const account = accountId
     ? { id: accountId, name: accountOf(accountId)?.name ?? '原账户' }
     : undefined
+  const lines = linesOfOrder(orderGood, serialNos, policy, sourceSn)
+  const rounding = companyRounding('purchase')
+  const terms = { lines, policy, header: { otherCost }, rounding }
   return {
-    lines: linesOfOrder(orderGood, serialNos, policy, sourceSn),
+    lines,
     header: {
       depotId,
       remark,
-      wipeZero: storedWipeZero(order, companyRounding('purchase')),
+      wipeZero: wipeZeroOfSaved(order, terms, source),
       otherCost,
       otherAccountItem: itemId
         ? { id: itemId, name: accountItemOf(itemId)?.name ?? '' }
@@ -156,49 +168,6 @@ async function sketchOfCorrection(kind: PurchaseEditorKind, revoked: PurchaseDet
     pictures: [],
     isUnsaved: true,
   } satisfies Sketch
-}
-
-/**
- * What of a rest that nobody has paid by name goes back to the other side's account, not out of the till: it is
- * still owed, or money in hand has covered it. A smaller credit comes from a payment that was rounded up.
- */
-function restOnAccount(rest: number, owed: number): number {
-  return owed < 0 && -owed >= rest ? rest : Math.min(rest, Math.max(owed, 0))
-}
-
-/**
- * What of a purchase was never paid in money: it is still owed, or was covered by what he holds for the
- * shop. One that does not tell what was paid with it counts as paid.
- */
-async function neverPaidOf(
-  order: Partial<PurchaseOrder>,
-  known?: readonly object[],
-): Promise<number> {
-  const { alreadyPaid, trueTotalAmount = 0, otherCost = 0, wipeZero = 0 } = order
-  if (alreadyPaid === undefined) return 0
-  const open = less(getTotalAmount({ trueTotalAmount, otherCost, wipeZero }), alreadyPaid)
-  if (open === 0) return 0
-  const owed = await unlessFailed(getSupplierBalance(order.supplierId))
-  if (owed === 0) return 0
-  const getReturns = async () => known ?? unlessFailed(getReturnsSince(order))
-  const isSure = owed && owed > 0 && (await getReturns())?.length === 0
-  if (!isSure) toastShow('没有查到该采购单的全部付款情况，请核对退款金额')
-  return restOnAccount(open, owed ?? open)
-}
-
-export async function moneyOfPurchase(
-  { order, orderGood }: { order: Partial<PurchaseOrder>; orderGood: readonly PurchaseLine[] },
-  returns?: readonly object[],
-): Promise<SourceMoney> {
-  const goods = goodsAmounts(orderGood, (line) => line.trueAmount)
-  const neverPaid = await neverPaidOf(order, returns)
-  return { partyId: order.supplierId, ...leftOfSource({ goods, cost: goods, neverPaid }, []) }
-}
-
-/** Nothing where there is none, or no answer. */
-async function getMoneyOfPurchase(purchaseSn?: string) {
-  const found = purchaseSn ? await unlessFailed(getPurchase(PURCHASE, purchaseSn)) : undefined
-  return found && moneyOfPurchase(found)
 }
 
 /** The purchase whose goods go back: the one that is copied, or that of a copied return. */

@@ -1,4 +1,4 @@
-import { less } from '@/foundation/core/numbers/exact'
+import { add } from '@/foundation/core/numbers/exact'
 import { computed, watch } from 'vue'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import type { SourceNow } from '@/domain/documents/editor/confirmSource'
@@ -7,12 +7,12 @@ import { useAmounts } from '@/domain/documents/editor/useAmounts'
 import { useHeading } from '@/domain/documents/editor/useHeading'
 import { useLineList } from '@/domain/documents/editor/useLineList'
 import { usePayments } from '@/domain/documents/editor/usePayments'
-import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { companyRounding } from '@/domain/documents/settings'
 import { returnMoney } from '@/domain/documents/rules/returnMoney'
 import { inAll, type SourceMoney } from '@/domain/documents/rules/sourceMoney'
-import type { PurchaseDetail } from '../types'
 import type { PurchaseEditorKind } from './editorKind'
+import { toastShow } from '@/foundation/platform'
+import type { PurchaseMoney } from './moneyOfPurchase'
 import { unitSwitchOf } from './unitSwitch'
 import type { PurchaseOpening } from './types'
 import { useGoodsExtra } from './useGoodsExtra'
@@ -41,7 +41,6 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
     },
   )
   const rounding = companyRounding('purchase')
-  const amounts = useAmounts(order, { lastChoices, rounding })
   const moneyBy = (source?: SourceMoney) =>
     returnMoney({
       lines: order.store.lines,
@@ -52,6 +51,15 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
       rounding,
     })
   const money = computed(() => moneyBy(header.source))
+  const amounts = useAmounts(order, {
+    lastChoices,
+    rounding,
+    wipeZero: document.isReturn ? () => money.value.wipeZero : undefined,
+  })
+  const stored = header.source && !opening.isUnsaved ? opening.saved : undefined
+  if (stored && amounts.money(stored.wipeZero ?? 0) !== amounts.money(amounts.wipeZero.value)) {
+    toastShow('抹零已按原采购单更新，请核对金额')
+  }
   const paying = usePayments(
     { ...order, heading, amounts },
     {
@@ -69,14 +77,18 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
     },
   )
 
-  function moneyNow(read: SourceMoney, { order }: PurchaseDetail): SourceNow {
-    const open = less(inAll(read.due), read.inTill)
-    const { alreadyPaid, updateTime = Infinity } = order
-    const isPaid = less(getTotalAmount(order), alreadyPaid) === 0
+  function moneyNow(read: PurchaseMoney): SourceNow {
+    const due = inAll(read.due)
+    const neverPaid = add(due, -read.inTill)
+    const letOff = add(inAll(read.goods), -due)
+    const facts = [
+      neverPaid > 0 && `有 ${lbMoney(neverPaid)} 未付或由预付款抵扣`,
+      letOff > 0 && `有 ${lbMoney(letOff)} 优惠`,
+    ]
     return {
       ...moneyBy(read),
-      reason: open > 0 ? `有 ${lbMoney(open)} 未付或由预付款抵扣` : '已付清',
-      wasPaidBy: (time) => alreadyPaid === undefined || (isPaid && updateTime <= time),
+      reason: facts.filter(Boolean).join('，') || '已付清',
+      wasPaidBy: read.wasPaidBy,
       take: () => (header.source = read),
     }
   }

@@ -20,12 +20,12 @@ import { unlessFailed } from '@/foundation/core/http'
 import { checkRight, showConfirm, useScreen, withSpinner } from '@/foundation/platform'
 import { getPurchase } from '../api'
 import { PURCHASE } from '../kinds'
-import { getReturnsSince, getWayBack } from '../returnsSince'
+import { getReturnsSince, wayBackOf } from '../returnsSince'
 import { toSentLine } from '../rules/orderLines'
 import { savePurchase } from '../saveApi'
 import type { SavePurchaseRequest } from '../saveTypes'
 import type { PurchaseDetail } from '../types'
-import { moneyOfPurchase } from './opening'
+import { moneyOfPurchase } from './moneyOfPurchase'
 import { synGoodsPurchasePrice } from './priceSync'
 import type { PurchaseParts } from './usePurchaseParts'
 
@@ -57,12 +57,11 @@ function checkPurchase({ opening, header, store, paying, moneyNow }: PurchasePar
       : undefined
     const returns = found && (await withSpinner(unlessFailed(getReturnsSince(found.order))))
     const settle = async (purchase: PurchaseDetail) =>
-      moneyNow(await moneyOfPurchase(purchase, returns), purchase)
+      moneyNow(await moneyOfPurchase(purchase, returns))
     if (!(await confirmSource({ opening, paying }, { name: '采购单', found, settle }))) return false
     if (!returns) return true
-    const goods = await withSpinner(unlessFailed(getWayBack(found, returns)))
     const goesBack = mainUnitsBy(store.lines, (line) => line.goodsSn)
-    const isOver = goods?.some(
+    const isOver = wayBackOf(found, returns).some(
       ({ goodsSn, bought, wentBack }) =>
         wentBack > 0 && wentBack + (goesBack.get(goodsSn) ?? 0) > bought,
     )

@@ -1,14 +1,12 @@
 import type { Backup } from '@/domain/documents/editor/backup'
 import { kindOfNumber } from '@/domain/documents/kinds'
-import { amountPlaces } from '@/domain/lines/rules/lines'
 import { getOrderSerialNos, SERIAL_FROM_TYPE } from '@/domain/lines/serialNoApi'
 import type { EditorKind } from '@/domain/documents/editor/types'
 import { totalPaid } from '@/domain/documents/rules/payments'
-import { returnMoney } from '@/domain/documents/rules/returnMoney'
+import { typedWipeZero } from '@/domain/documents/rules/returnMoney'
 import type { SourceMoney } from '@/domain/documents/rules/sourceMoney'
 import type { WipeZero } from '@/domain/documents/rules/wipeZero'
 import { companyRounding } from '@/domain/documents/settings'
-import { roundHalfUp } from '@/foundation/core/numbers/exact'
 import { lastReturnChoices } from '../lastOrder'
 import { returnLinePolicy } from '../linePolicy'
 import { SALE_RETURN } from '../orderKinds'
@@ -93,20 +91,12 @@ function saleOfStored(opened: SaleOpening): SourceMoney | undefined {
   return saved && saleOfDraft(draftOf(opened), paidOut)
 }
 
-/**
- * A draft was stored with its goods' part of what was let off their sale, and follows that. Another wipe-zero was
- * typed, and stays where the sale still stands as it did then.
- */
+/** It stays as it was typed where the sale still stands as it did then. */
 function wipeZeroOfStored(opened: SaleOpening, sale: SaleOfReturn): WipeZero | undefined {
-  const { saved, header, saleClient } = opened
+  const { saved, saleClient } = opened
   if (!saved?.updateTime || !sale.stoodAsNowAt(saved.updateTime)) return undefined
-  const { wipeZero } = returnMoney({
-    ...draftOf({ ...opened, header: { ...header, wipeZero: undefined } }),
-    source: sale,
-    isForAnother: isForAnother(sale, saleClient),
-  })
-  const stored = roundHalfUp(saved.wipeZero ?? 0, amountPlaces(opened.store.policy))
-  return wipeZero === stored ? undefined : { amount: stored, by: 'user' }
+  const ofSale = { source: sale, isForAnother: isForAnother(sale, saleClient) }
+  return typedWipeZero(saved.wipeZero ?? 0, { ...draftOf(opened), ...ofSale })
 }
 
 export async function openReturn({

@@ -15,6 +15,7 @@ import { SETTLEMENT_ACCOUNTS } from '../../../../backend/books/seed/fixed'
 import type { Settlement } from '../../../../backend/books/types'
 import { connectShop } from '../../../../backend/connectShop'
 import type { Database } from '../../../../backend/frame/database'
+import { openNotebook } from '../../../../backend/notebook'
 import { bookPurchase } from '../../../../backend/purchases/seed/bookPurchase'
 import { bookSale, seedLine } from '../../../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../../../backend/session/accounts'
@@ -53,50 +54,6 @@ const { id: accountId } = SETTLEMENT_ACCOUNTS.cash
 const oddLine = seedLine({ ...GOODS.chips, price: 3.33 }, 10)
 const tenBags = [seedLine({ ...GOODS.chips, price: 10 }, 10)]
 
-/**
- * What a clerk writes down of a sale, from common sense alone. An amount owed is below 0 where the shop
- * holds money for her.
- */
-function openNotebook(owedBefore: number) {
-  const book = {
-    /** What came in for the sale and has not gone out again. */
-    inTill: 0,
-    owed: { before: owedBefore, forSale: 0, since: 0 },
-    /** What goods cost that she has taken in exchange. */
-    otherGoods: 0,
-    /** Nobody can tell what of the sale a receipt has let off that does not name it. */
-    letOffUnnamed: 0,
-  }
-  const { owed } = book
-  const owedElse = () => add(owed.before, owed.since)
-
-  function noteOfSale({ cameIn = 0, owes = 0 }) {
-    book.inTill = add(book.inTill, cameIn)
-    owed.forSale = add(owed.forSale, owes)
-  }
-
-  /** Pays the oldest debt first, unless her money in hand covers that. The rest is in hand. */
-  function noteUnnamed(amount: number, isMoney = true) {
-    const forOlder = Math.min(amount, Math.max(owed.before, 0))
-    const notInHand = add(owed.forSale, Math.min(owed.before, 0))
-    const forSale = Math.min(add(amount, -forOlder), Math.max(notInHand, 0))
-    owed.before = add(owed.before, -forOlder)
-    owed.since = add(owed.since, -amount, forOlder, forSale)
-    noteOfSale({ cameIn: isMoney ? forSale : 0, owes: -forSale })
-    if (!isMoney) book.letOffUnnamed = forSale
-  }
-
-  /** Once all is back. Money for the sale may then only stay for what else she owes. */
-  function objection(): string | undefined {
-    const more = add(book.otherGoods, -book.inTill, -owed.forSale)
-    const kept = add(book.inTill, -book.otherGoods, -Math.max(owedElse(), 0))
-    if (more !== 0 && more !== book.letOffUnnamed) return `she has ${more} more than before`
-    return kept > 0 ? `${kept} of her money stays in the till` : undefined
-  }
-
-  return Object.assign(book, { noteOfSale, noteUnnamed, objection })
-}
-
 /** A new client, with a notebook of her own. */
 function begin(db: Database, owedBefore: number) {
   const clientId = db.insert('clients', { clientName: '林小雨', createTime: Date.now() })
@@ -105,12 +62,16 @@ function begin(db: Database, owedBefore: number) {
   let saleId = 0
   /** What of the ten bags she has not brought back. */
   let left = 10
+  /** What goods cost that she has taken in exchange. */
+  let otherGoods = 0
+  /** Nobody can tell what a receipt has let off the sale that does not name it, so it counts as paid. */
+  let mustWarn = false
 
   async function noteAsBooked(act: () => unknown) {
     const [tillBefore, owedBefore] = [accountBalance(db, accountId), owes()]
     await act()
-    const cameIn = add(accountBalance(db, accountId), -tillBefore)
-    book.noteOfSale({ cameIn, owes: add(owes(), -owedBefore) })
+    const paid = add(accountBalance(db, accountId), -tillBefore)
+    book.note({ paid, owes: add(owes(), -owedBefore) })
   }
 
   /** Of the sale and its returns. */
@@ -138,10 +99,11 @@ function begin(db: Database, owedBefore: number) {
     const amount = add(due, -letOff)
     if (amount <= 0) return false
     bookReceipt(amount, letOff, settlements)
-    if (isNamed) book.noteOfSale({ cameIn: amount, owes: -due })
+    if (isNamed) book.note({ paid: amount, owes: -due })
     else {
-      book.noteUnnamed(amount)
-      book.noteUnnamed(letOff, false)
+      const { paid } = book
+      book.noteUnnamed(due)
+      mustWarn = letOff > 0 && book.paid > paid
     }
     return true
   }
@@ -197,7 +159,7 @@ function begin(db: Database, owedBefore: number) {
       const candles = store.lines.find((line) => line.goodsSn === goodsSn)!
       store.setType(candles, GOODS_TRADE_TYPE.WHOLESALE)
       store.setQuantity(candles, 10)
-      book.otherGoods = 10 * GOODS.candle.price
+      otherGoods = 10 * GOODS.candle.price
     })
 
   if (owedBefore > 0) sellElse(owedBefore, 0)
@@ -220,12 +182,12 @@ function begin(db: Database, owedBefore: number) {
     async bringBackAll(parts: number) {
       for (let part = parts; part > 0; part--) {
         await bringBack(Math.floor(left / part))
-        if (book.inTill < -book.letOffUnnamed) return `${-book.inTill} more goes out than came in`
+        if (book.paid < 0) return `${-book.paid} more goes out than came in`
       }
       expect(owes()).toBeCloseTo(add(...Object.values(book.owed)))
       const isWarned = vi.mocked(toastShow).mock.calls.some(([text]) => text.includes('请核对'))
-      if (book.letOffUnnamed && !isWarned) return 'nobody is told to check what is paid out'
-      return book.objection()
+      if (mustWarn && !isWarned) return 'nobody is told to check what is paid out'
+      return book.objection(otherGoods)
     },
   }
 }
