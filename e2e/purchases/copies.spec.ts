@@ -87,12 +87,12 @@ test('a restored return still knows what was never paid to its supplier', async 
   await app.answer('检测到有未保存商品数据，是否恢复?', '恢复')
   await app.screen.getByRole('button', { name: '减少' }).first().click()
   await expect(app.screen).toContainText('本单未退 ¥125.00')
-  // Of 19 × 5 and 2 × 12 no more is open than they come to, whatever else goes back.
+  // Of 19 × 5 and 2 × 12 no more is open than they cost, less their part of the wipe-zero, whatever else goes back.
   const fewerTissues = app.screen.getByRole('button', { name: '减少' }).nth(1)
   for (let left = 9; left >= 2; left--) await fewerTissues.click()
   await scanWithGun(app.page, water.box.barCode)
   await expect(app.screen).toContainText('共 3 行')
-  await expect(app.screen).toContainText('本单未退 ¥119.00')
+  await expect(app.screen).toContainText('本单未退 ¥118.46')
   revokeDocument(app.shops.web, readDocument(app.shops.web, purchaseSn), ACCOUNTS.owner)
   await tap(app.screen, '退货')
   await app.answer('原采购单已撤销', '取消')

@@ -26,9 +26,9 @@ const quantitiesOf = (lines: readonly PurchaseLine[]) =>
   goodsAmounts(lines, (line) => line.quantity)
 
 /** In main units, what a purchase has brought, and what of these goods its returns have taken back. */
-export function wayBackOf({ orderGood }: PurchaseDetail, returns: readonly PurchaseDetail[]) {
+export function wayBackOf(bought: readonly PurchaseLine[], returns: readonly PurchaseDetail[]) {
   const wentBack = quantitiesOf(returns.flatMap((one) => one.orderGood))
-  return Object.entries(quantitiesOf(orderGood)).map(([goodsSn, quantity]) => ({
+  return Object.entries(quantitiesOf(bought)).map(([goodsSn, quantity]) => ({
     goodsSn,
     bought: quantity,
     wentBack: wentBack[goodsSn] ?? 0,

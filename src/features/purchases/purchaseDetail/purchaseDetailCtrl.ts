@@ -35,7 +35,7 @@ async function askOfReturned(purchase: PurchaseDetail): Promise<object | undefin
   const returns = (await withSpinner(unlessFailed(getReturnsSince(purchase.order)))) ?? []
   const question =
     '这张采购单的商品此后可能已退给供应商。如已退货，撤销会重复扣减库存和账款，是否继续？'
-  const mayCountTwice = wayBackOf(purchase, returns).some(({ wentBack }) => wentBack > 0)
+  const mayCountTwice = wayBackOf(purchase.orderGood, returns).some(({ wentBack }) => wentBack > 0)
   return !mayCountTwice || (await confirmRevoke(question)) ? {} : undefined
 }
 

@@ -16,7 +16,7 @@ import { add } from '@/foundation/core/numbers/exact'
 import { toastShow } from '@/foundation/platform'
 import { getPurchase } from '../api'
 import { PURCHASE } from '../kinds'
-import { getReturnsSince } from '../returnsSince'
+import { getReturnsSince, wayBackOf } from '../returnsSince'
 import { settledSince } from '../rules/settledSince'
 import type { PurchaseDetail, PurchaseLine, PurchaseOrder } from '../types'
 
@@ -43,12 +43,25 @@ function getLedgerSince({ supplierId = 0, businessTime = 0 }: Partial<PurchaseOr
   return allPages((page) => getLedger(SUPPLIER, page, query))
 }
 
-/**
- * Who may not see his ledger knows only what he is owed today: that is still owed for the purchase, unless he
- * holds so much in advance that it must have covered it.
- */
-const guessedBy = (balance: number, open: number) =>
-  balance < 0 && -balance >= open ? open : Math.min(open, Math.max(balance, 0))
+/** What of a purchase was never paid in money, and what payments have let off it. */
+async function getSettled(order: Partial<PurchaseOrder>, returns: readonly PurchaseDetail[]) {
+  const open = openOf(order)
+  if (open === 0) return { neverPaid: 0, letOff: 0, isSure: true }
+  const [balance, ledger] = await Promise.all([
+    unlessFailed(getSupplierBalance(order.supplierId)),
+    unlessFailed(getLedgerSince(order)),
+  ])
+  if (balance === undefined) return { neverPaid: open, letOff: 0, isSure: false }
+  const numbers = returns.map((one) => one.order.purchaseSn)
+  const settled =
+    ledger && settledSince(order.purchaseSn ?? '', { ledger, balance, returns: numbers })
+  if (settled) return { ...settled, isSure: true }
+  // Who may not see his ledger knows only what he is owed today, or whether he holds enough to have covered it.
+  const owed = add(balance, ...returns.map((one) => openOf(one.order)))
+  const isCovered = owed < 0 && -owed >= open
+  const neverPaid = isCovered ? open : Math.min(open, Math.max(owed, 0))
+  return { neverPaid, letOff: 0, isSure: balance >= 0 }
+}
 
 const amountsOf = (lines: readonly PurchaseLine[]) => goodsAmounts(lines, (line) => line.trueAmount)
 
@@ -63,34 +76,20 @@ export async function moneyOfPurchase(
   { order, orderGood }: { order: Partial<PurchaseOrder>; orderGood: readonly PurchaseLine[] },
   since?: readonly PurchaseDetail[],
 ): Promise<PurchaseMoney> {
-  const { purchaseSn = '', supplierId: partyId, alreadyPaid, updateTime = Infinity } = order
-  const open = openOf(order)
-  const [returns, balance, ledger] = await Promise.all([
-    since ?? unlessFailed(getReturnsSince(order)),
-    open ? unlessFailed(getSupplierBalance(partyId)) : 0,
-    open ? unlessFailed(getLedgerSince(order)) : [],
-  ])
-  const named = returns?.filter((one) => one.order.sourceSn) ?? []
-  const numbers = named.map((one) => one.order.purchaseSn)
-  const settled =
-    balance !== undefined &&
-    ledger &&
-    settledSince(purchaseSn, { ledger, balance, returns: numbers })
-  const { neverPaid, letOff } = settled || {
-    neverPaid: guessedBy(balance ?? open, open),
-    letOff: 0,
-  }
-
-  // A return that names no purchase may be of this one.
-  const isSure = named.length === returns?.length && (settled || (balance ?? -1) > 0)
-  if (open && balance !== 0 && !isSure) toastShow(UNCHECKED)
+  const returns = since ?? (await unlessFailed(getReturnsSince(order)))
+  const own = returns?.filter((one) => one.order.sourceSn) ?? []
+  const unnamed = returns?.filter((one) => !one.order.sourceSn)
+  const { neverPaid, letOff, isSure } = await getSettled(order, own)
+  const mayHaveMore = !unnamed || wayBackOf(orderGood, unnamed).some(({ wentBack }) => wentBack > 0)
+  if (!isSure || (openOf(order) !== 0 && mayHaveMore)) toastShow(UNCHECKED)
 
   const goods = amountsOf(orderGood)
   const cost = without(goods, partsOf(add(order.wipeZero, letOff), goods))
+  const { supplierId: partyId, alreadyPaid, updateTime = Infinity } = order
   return {
-    ...leftOfSource({ goods, cost, neverPaid }, named.map(toEarlierReturn)),
+    ...leftOfSource({ goods, cost, neverPaid }, own.map(toEarlierReturn)),
     partyId,
-    wasPaidBy: (time) => alreadyPaid === undefined || (open === 0 && updateTime <= time),
+    wasPaidBy: (time) => alreadyPaid === undefined || (openOf(order) === 0 && updateTime <= time),
     stoodAsNowAt: (time) => letOff === 0 && updateTime <= time,
   }
 }

@@ -142,7 +142,7 @@ it('goods that went back of another purchase are no second return of this one', 
   const purchase = await getPurchase(PURCHASE, readDocument(db, bought).ordersSn)
   const wentBack = async (sourceId?: number) => {
     bookPurchase(db, { kind: 'purchaseReturn', sourceId, supplierId, lines }, ACCOUNTS.owner)
-    const [goods] = wayBackOf(purchase, await getReturnsSince(purchase.order))
+    const [goods] = wayBackOf(purchase.orderGood, await getReturnsSince(purchase.order))
     return goods?.wentBack
   }
   expect([await wentBack(another), await wentBack(bought), await wentBack()]).toEqual([0, 10, 20])

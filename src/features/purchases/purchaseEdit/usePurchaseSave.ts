@@ -61,7 +61,7 @@ function checkPurchase({ opening, header, store, paying, moneyNow }: PurchasePar
     if (!(await confirmSource({ opening, paying }, { name: '采购单', found, settle }))) return false
     if (!returns) return true
     const goesBack = mainUnitsBy(store.lines, (line) => line.goodsSn)
-    const isOver = wayBackOf(found, returns).some(
+    const isOver = wayBackOf(found.orderGood, returns).some(
       ({ goodsSn, bought, wentBack }) =>
         wentBack > 0 && wentBack + (goesBack.get(goodsSn) ?? 0) > bought,
     )
