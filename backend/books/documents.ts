@@ -112,6 +112,8 @@ function insertLine(db: Database, documentId: number, line: NewLine, showOrder: 
     isGift: line.isGift ?? 0,
     isDiscounted: line.isDiscounted ?? 0,
     batchId,
+    produceDate: line.produceDate,
+    expireDate: line.expireDate,
     sourceLineId,
     copiedLineId: line.copiedLineId,
     remark: line.remark ?? '',

@@ -165,6 +165,8 @@ const documents = `
     isGift INTEGER NOT NULL,
     isDiscounted INTEGER NOT NULL,
     batchId INTEGER REFERENCES batches,
+    produceDate INTEGER,
+    expireDate INTEGER,
     sourceLineId INTEGER,
     copiedLineId INTEGER,
     remark TEXT NOT NULL

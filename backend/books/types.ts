@@ -37,6 +37,9 @@ export interface DocumentLine {
   /** Sold while a limited-time discount held for it: it has neither earned nor taken points. */
   isDiscounted: 0 | 1
   batchId: number | null
+  /** What a draft is to make of its batch's dates. */
+  produceDate?: number | null
+  expireDate?: number | null
   /** The order's line that a store-out or store-in hands over; in a transfer, the line that left. */
   sourceLineId: number | null
   /** Of a return: the sale's line that it was copied from, which may be gone by now. */

@@ -6,10 +6,18 @@ import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
 import { goodsUnitRows, unitKey } from '../lines/offers'
 
-function batchOf(db: Database, { batchId, lineStorehouseId }: StoredLine) {
+function batchOf(db: Database, { batchId, lineStorehouseId, ...draft }: StoredLine) {
   if (!batchId) return undefined
-  const sql = 'SELECT batchSn, produceDate, expireDate FROM batches WHERE id = ?'
-  const batch = db.get<Pick<SavedLine, 'batchSn' | 'produceDate' | 'expireDate'>>(sql, batchId)
+  const sql = `
+    SELECT batchSn, coalesce(:produceDate, produceDate) AS produceDate,
+      coalesce(:expireDate, expireDate) AS expireDate
+    FROM batches WHERE id = :batchId`
+  const { produceDate, expireDate } = draft
+  const batch = db.get<Pick<SavedLine, 'batchSn' | 'produceDate' | 'expireDate'>>(sql, {
+    batchId,
+    produceDate,
+    expireDate,
+  })
   return { ...batch, batchId, batchStored: readBatchStock(db, batchId, lineStorehouseId).number }
 }
 

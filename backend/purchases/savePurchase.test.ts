@@ -11,7 +11,7 @@ import { GOODS } from '../books/catalogue/seed/fixedGoods'
 import { costPriceOf } from '../books/cost'
 import { readDocument } from '../books/documents'
 import { accountBalance } from '../books/money'
-import { FREIGHT_ITEM, SETTLEMENT_ACCOUNTS, STOREHOUSES } from '../books/seed/fixed'
+import { FREIGHT_ITEM, MILK_BATCHES, SETTLEMENT_ACCOUNTS, STOREHOUSES } from '../books/seed/fixed'
 import { readSerialNos, readStock } from '../books/stock'
 import { readSupplier } from '../books/suppliers'
 import { writeSetting } from '../frame/settings'
@@ -64,6 +64,19 @@ function openShop(rights?: Right[]) {
   }
   return { db: shop.db, call, save }
 }
+
+it('keeps the dates that a draft gives a batch, and puts them on file once it is completed', async () => {
+  const { db, call, save } = openShop()
+  const { id: batchId, batchSn } = MILK_BATCHES.old
+  const corrected = [line(milk, 1, 2, { batchId, batchSn, expireDate: 9 })]
+  const { purchaseSn } = (await save(corrected, { saveType: 'insert' })).object
+  const onFile = () => db.value<number>('SELECT expireDate FROM batches WHERE id = ?', batchId)
+  expect(onFile()).not.toBe(9)
+  const path = `${BASE}/purchaseOrderGet.ac?purchaseSn=${purchaseSn}`
+  expect(await call(path)).toMatchObject({ orderGood: [{ batchSn, expireDate: 9 }] })
+  await save(corrected)
+  expect(onFile()).toBe(9)
+})
 
 it('moves stock, cost, debt and account once a draft is completed, and only once', async () => {
   const { db, save } = openShop()

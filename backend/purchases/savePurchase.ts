@@ -153,7 +153,10 @@ function savePurchase(call: Call, kind: PurchaseKind, request: SavePurchaseReque
   const sentLines = orderGood.map((good) => {
     const priced = isTold(good) ? good : { ...good, ...untoldPrices(db, kind, supplier, good) }
     const sent = { ...priced, isGift: 0, serialNos: serialNosOf(good) }
-    return toLine(db, sent, stored, direction, amountPlaces)
+    const line = toLine(db, sent, stored, direction, amountPlaces)
+    // A draft changes nothing on file yet.
+    const { produceDate, expireDate } = good
+    return isDraft && isPurchase ? { ...line, produceDate, expireDate } : line
   })
   // Goods that are no longer sold can still go back.
   if (isPurchase) checkNoneStopped(sentLines, stored)

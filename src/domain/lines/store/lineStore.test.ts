@@ -238,6 +238,17 @@ describe('a saved order', () => {
     store.setRemark(store.lines[0]!, '要冰的')
     expect(store.revision).toBe(revision + 1)
   })
+
+  it('counts as changed once a date of its batch is corrected', () => {
+    const store = new LineStore(SAMPLE_POLICY)
+    const batch = { batchSn: 'B1', produceDate: 1, expireDate: 9 }
+    store.load([sampleLine({ batchEnable: 1, batch })])
+    const { revision } = store
+    store.setBatch(store.lines[0]!, { ...batch, batchSnNumber: 3 })
+    expect(store.revision).toBe(revision)
+    store.setBatch(store.lines[0]!, { ...batch, expireDate: 10 })
+    expect(store.revision).toBe(revision + 1)
+  })
 })
 
 it('draws only one row and the sums again when one of 1,000 quantities changes', async () => {
