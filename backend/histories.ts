@@ -1,8 +1,6 @@
-import { seededRandom } from './frame/random'
-
-/** What a test run plays of all short histories. With HISTORIES=all in the environment it plays every one. */
-export function someOf<History>(histories: readonly History[], count = 100): readonly History[] {
-  if (process.env.HISTORIES === 'all') return histories
-  const random = seededRandom(histories.length)
-  return Array.from({ length: count }, () => random.pick(histories))
-}
+/**
+ * The normal run plays one history of so many. Where the rule behind them has changed, play all of them, with the
+ * environment variable ALL_HISTORIES=1.
+ */
+export const someOf = <History>(histories: readonly History[], oneOf: number): History[] =>
+  histories.filter((_, place) => process.env.ALL_HISTORIES || place % oneOf === 0)

@@ -114,7 +114,7 @@ class Notebook {
   }
 }
 
-it.each(someOf(HISTORIES))('%j', async ({ before, since, parts }) => {
+it.each(someOf(HISTORIES, 53))('%j', async ({ before, since, parts }) => {
   const db = connectShop()
   onTestFinished(() => db.close())
   ServerConfig.companyConfigData = { receiptWholesaleAvailable: 1 }
