@@ -1,13 +1,14 @@
 // The same money ends in the same books, whoever receives it and in however many parts.
-import { expect, it, onTestFinished, vi } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { CLIENT } from '@/features/clients/partyKind'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { showConfirm } from '@/foundation/platform'
 import { GOODS } from '../books/catalogue/seed/fixedGoods'
+import { add } from '../books/amounts'
 import { readClient } from '../books/clients'
 import { askedFor, bookDocument, readDocument } from '../books/documents'
 import { accountBalance, clientMoneyDocument, setOpeningDebt } from '../books/money'
-import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'
+import { SETTLEMENT_ACCOUNTS } from '../books/seed/fixed'
 import type { NewDocument } from '../books/types'
 import { connectShop } from '../connectShop'
 import type { Database } from '../frame/database'
@@ -21,29 +22,30 @@ vi.mock('@/foundation/platform', async (load) => ({
   showConfirm: vi.fn(),
 }))
 
-const { id: clientId } = CLIENTS.plain
 const { id: accountId } = SETTLEMENT_ACCOUNTS.cash
 const byOwner = ACCOUNTS.owner
 
-function trade(db: Database, price: number, more: Partial<NewDocument> = {}) {
+function trade(db: Database, clientId: number, price: number, more: Partial<NewDocument> = {}) {
   const lines = [seedLine({ ...GOODS.tissue, price }, 1)]
   return bookSale(db, { clientId, paid: 0, lines, ...more }, byOwner)
 }
 
-type Act = (db: Database, orderId?: number) => unknown
+type Act = (db: Database, clientId: number, orderId?: number) => unknown
 
 const giveBack =
   (price: number): Act =>
-  (db, sourceId) =>
-    trade(db, price, { kind: 'saleReturn', sourceId })
+  (db, clientId, sourceId) =>
+    trade(db, clientId, price, { kind: 'saleReturn', sourceId })
 
 const pay =
   (amount: number, discountAmount = 0): Act =>
-  (db, orderId) => {
+  (db, clientId, orderId) => {
     const settlements = orderId ? [{ orderId, amount: amount + discountAmount }] : []
     const money = { clientId, accountId, amount, discountAmount, settlements }
     bookDocument(db, clientMoneyDocument({ kind: 'receipt', ...money }), byOwner)
   }
+
+const haveOldDebt: Act = (db, clientId) => setOpeningDebt(db, { clientId, needAmount: 20 }, byOwner)
 
 /** What happened, by how much it lessens what she owes, and for which of her orders. */
 type Event = [act: Act, off: number, order?: 0 | 1]
@@ -52,9 +54,9 @@ const nothing: Event = [() => undefined, 0]
 
 const BEFORE: Record<string, Event> = {
   nothing,
-  'an old debt': [(db) => setOpeningDebt(db, { clientId, needAmount: 20 }, byOwner), -20],
-  'money in advance': [pay(30), 30],
-  'goods of old are back': [giveBack(10), 10],
+  'an old debt': [haveOldDebt, -20],
+  'money in hand': [pay(30), 30],
+  'a credit for goods of old': [giveBack(10), 10],
 }
 
 const SINCE: Record<string, Event> = {
@@ -91,10 +93,8 @@ const SECOND: Part[] = [
   ]),
 ]
 
-const HISTORIES = Object.keys(BEFORE).flatMap((before) =>
-  Object.keys(SINCE).flatMap((since) =>
-    PARTS.flatMap((first) => SECOND.map((second) => ({ before, since, parts: [first, second] }))),
-  ),
+const HISTORIES = Object.keys(SINCE).flatMap((since) =>
+  PARTS.flatMap((first) => SECOND.map((second) => ({ since, parts: [first, second] }))),
 )
 
 /** What she owes in all, and of her orders what is not paid by their names. All else pays the oldest. */
@@ -114,19 +114,17 @@ class Notebook {
   }
 }
 
-it.each(someOf(HISTORIES, 53))('%j', async ({ before, since, parts }) => {
-  const db = connectShop()
-  onTestFinished(() => db.close())
-  ServerConfig.companyConfigData = { receiptWholesaleAvailable: 1 }
+async function play(db: Database, before: Event, since: Event, parts: Part[]) {
+  const clientId = db.insert('clients', { clientName: '林小雨', createTime: Date.now() })
   const notebook = new Notebook()
   const orders: number[] = []
   const happen = ([act, off, order]: Event) => {
-    act(db, order === undefined ? undefined : orders[order])
+    act(db, clientId, order === undefined ? undefined : orders[order])
     notebook.lessen(off, order)
   }
-  happen(BEFORE[before]!)
-  orders.push(trade(db, 60), trade(db, 40))
-  happen(SINCE[since]!)
+  happen(before)
+  orders.push(trade(db, clientId, 60), trade(db, clientId, 40))
+  happen(since)
 
   const openFor = async ({ from, sum }: Part) => {
     const ordersSn = from === undefined ? undefined : readDocument(db, orders[from]!).ordersSn
@@ -137,10 +135,14 @@ it.each(someOf(HISTORIES, 53))('%j', async ({ before, since, parts }) => {
   const onOthers = await Promise.all(parts.map((part) => part.otherSays && openFor(part)))
 
   for (const [place, part] of parts.entries()) {
-    const { form, save, isBooked, asked, owed } = onOthers[place] || (await openFor(part))
+    const { form, save, asked, owed, ...window } = onOthers[place] || (await openFor(part))
     const { from, sum, letOff = 0, otherSays } = part
-    if (from !== undefined || !sum) expect(form.amounts.value.receiptAmount ?? 0).toBe(asked)
-    if (asked === 0) continue
+    const proposed = form.amounts.value.receiptAmount ?? 0
+    if (from !== undefined || !sum) expect(proposed, 'proposed').toBe(asked)
+    if (asked === 0) {
+      window.close()
+      continue
+    }
     if (letOff) form.typeAmount('discountAmount', letOff)
     if (sum) form.typeAmount('receiptAmount', sum)
     const received = sum ?? Math.max(asked - letOff, 0)
@@ -153,15 +155,30 @@ it.each(someOf(HISTORIES, 53))('%j', async ({ before, since, parts }) => {
     const insists = otherSays === '继续收款'
     vi.mocked(showConfirm).mockClear().mockResolvedValue(insists)
     await save()
-    expect(vi.mocked(showConfirm).mock.calls.length).toBe(isDoubtful ? 1 : 0)
-    expect(isBooked()).toBe(!isDoubtful || insists)
+    expect(vi.mocked(showConfirm).mock.calls.length, 'questions').toBe(isDoubtful ? 1 : 0)
+    expect(window.isBooked(), 'booked').toBe(!isDoubtful || insists)
     vi.mocked(showConfirm).mockResolvedValue(true)
-    if (!isBooked()) await save()
-    expect(accountBalance(db, accountId) - inTill).toBe(received)
+    if (!window.isBooked()) await save()
+    expect(accountBalance(db, accountId), 'in the till').toBe(add(inTill, received))
     notebook.lessen(off - Math.min(off, now))
     notebook.lessen(Math.min(off, now), from)
-    expect(readClient(db, clientId).balance).toBe(notebook.owed)
+    expect(readClient(db, clientId).balance, 'owed').toBe(notebook.owed)
     const stored = orders.map((id) => readDocument(db, id))
-    expect(orders.map(askedFor(db, stored))).toEqual([notebook.asked(0), notebook.asked(1)])
+    const askedNow = [notebook.asked(0), notebook.asked(1)]
+    expect(orders.map(askedFor(db, stored)), 'asked for').toEqual(askedNow)
   }
+}
+
+vi.setConfig({ testTimeout: 600_000 })
+
+it.each(Object.entries(BEFORE))('a client with %s pays what she owes, once', async (_, before) => {
+  const db = connectShop()
+  ServerConfig.companyConfigData = { receiptWholesaleAvailable: 1 }
+  const broken: string[] = []
+  for (const { since, parts } of someOf(HISTORIES, 23)) {
+    await play(db, before, SINCE[since]!, parts).catch((error: Error) =>
+      broken.push(`${since}, ${JSON.stringify(parts)}: ${error.message}`),
+    )
+  }
+  expect(broken).toEqual([])
 })
