@@ -101,7 +101,7 @@ test('a draft that her money in hand no longer covers is not sold on credit unas
   setOpeningDebt(app.shops.web, { clientId: prepaid.id, needAmount: 45 }, ACCOUNTS.owner)
 
   await app.open('eventmenu.saleEdit', { ordersSn: sales()[0]?.ordersSn })
-  await expect(app.screen).toContainText('本单未收 ¥6.50')
+  await expect(app.screen).toContainText('余额抵 ¥5.00，未收 ¥1.50')
   await tap(app.screen, '出售')
   await app.answer('余额不够抵本单的 ¥6.50，差额将记为欠款', '继续出售')
   await expectSold(app)
