@@ -41,3 +41,43 @@ export function openNotebook(owedBefore: number) {
 
   return Object.assign(book, { note, noteUnnamed, objection })
 }
+
+/** Gives false where there is nothing to do, so that another history is the same. */
+export type Step<History> = (history: History, inAdvance: number) => unknown
+type Steps<History> = Record<string, Step<History>>
+
+interface Plan<History> {
+  owedBefore: number
+  /** The sale or purchase itself, and what happens since. */
+  steps: [Steps<History>, Steps<History>]
+  begin(): History
+}
+
+/**
+ * Plays every history of a sale or purchase whose goods then go back in one, two or three parts, and names those in
+ * which something is wrong. Unless `ALL_HISTORIES=1` is in the environment, it plays one of eleven.
+ */
+export async function playHistories<
+  History extends { sendAllBack(parts: number): Promise<string | undefined> },
+>({ owedBefore, steps: [orders, since], begin }: Plan<History>): Promise<string[]> {
+  const histories = Object.entries(orders).flatMap(([first, order]) =>
+    Object.entries(since).flatMap(([then, happens]) =>
+      [1, 2, 3].map((parts) => ({
+        name: `${first}; ${then}; back in ${parts}`,
+        order,
+        happens,
+        parts,
+      })),
+    ),
+  )
+  const step = process.env.ALL_HISTORIES ? 1 : 11
+  const broken: string[] = []
+  for (const { name, order, happens, parts } of histories.filter((_, at) => at % step === 0)) {
+    const history = begin()
+    if ((await order(history, -owedBefore)) === false) continue
+    if ((await happens(history, -owedBefore)) === false) continue
+    const objection = await history.sendAllBack(parts)
+    if (objection) broken.push(`${name}: ${objection}`)
+  }
+  return broken
+}

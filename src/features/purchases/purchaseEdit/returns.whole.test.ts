@@ -1,4 +1,5 @@
-// No more comes back from a supplier for a purchase than he was paid for it; and once all is back, he is owed what he was before.
+// No more comes back from a supplier for a purchase than he was paid for it, and once all is back, he is owed what he was before.
+// The normal run plays one history of eleven. ALL_HISTORIES=1 in the environment plays them all.
 import { createApp, nextTick } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { newBackupPlace } from '@/domain/documents/editor/backup'
@@ -12,7 +13,7 @@ import { SETTLEMENT_ACCOUNTS } from '../../../../backend/books/seed/fixed'
 import { readSupplier } from '../../../../backend/books/suppliers'
 import { connectShop } from '../../../../backend/connectShop'
 import type { Database } from '../../../../backend/frame/database'
-import { openNotebook } from '../../../../backend/notebook'
+import { openNotebook, playHistories, type Step } from '../../../../backend/notebook'
 import { bookPurchase, type SeedPurchase } from '../../../../backend/purchases/seed/bookPurchase'
 import { seedLine } from '../../../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../../../backend/session/accounts'
@@ -21,12 +22,6 @@ import { PURCHASE, PURCHASE_RETURN } from '../kinds'
 import { editorKindOf } from './editorKind'
 import { openPurchase } from './opening'
 import { type PurchaseEditor, usePurchaseEditor } from './purchaseEditCtrl'
-
-/**
- * The normal run plays one history of so many. Where a rule behind returns has changed, play all of them, with
- * the environment variable ALL_HISTORIES=1.
- */
-const ONE_OF = process.env.ALL_HISTORIES ? 1 : 5
 
 vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),
@@ -54,6 +49,7 @@ const oddLine = seedLine({ ...GOODS.chips, price: 3.33 }, 10)
 
 /** A new supplier, with a notebook of his own. */
 function begin(db: Database, owedBefore: number) {
+  vi.mocked(showConfirm).mockClear()
   const supplierId = db.insert('suppliers', { supplierName: '顺达食品', createTime: Date.now() })
   const book = openNotebook(owedBefore)
   const owed = () => readSupplier(db, supplierId).balance
@@ -141,24 +137,23 @@ function begin(db: Database, owedBefore: number) {
     takeBackAdvance,
     buyMore,
     sendBack,
-    async sendBackAll(parts: number) {
+    async sendAllBack(parts: number) {
       for (let part = parts; part > 0; part--) {
         await sendBack(Math.floor(left / part))
         if (book.paid < 0) return `${-book.paid} more comes back than was paid`
       }
       expect(owed()).toBeCloseTo(add(...Object.values(book.owed)))
-      return book.objection()
+      const [question] = vi.mocked(showConfirm).mock.calls
+      return book.objection() ?? (question && `the user is asked “${question[0]}”`)
     },
   }
 }
 
-type History = ReturnType<typeof begin>
-/** Gives false where there is nothing to do, so that another history is the same. */
-type Step = (history: History, inAdvance: number) => unknown
+type Steps = Record<string, Step<ReturnType<typeof begin>>>
 
 const BEFORE = { nothing: 0, '50 owed': 50, '40 in advance': -40, '150 in advance': -150 }
 
-const BOUGHT: Record<string, Step> = {
+const BOUGHT: Steps = {
   'paid in full': ({ buy }) => buy({}),
   'paid with 60': ({ buy }) => buy({ paid: 60 }),
   'for 33.30, less 0.30': ({ buy }) => buy({ lines: [oddLine], wipeZero: 0.3 }),
@@ -169,7 +164,7 @@ const BOUGHT: Record<string, Step> = {
     inAdvance > 0 && buy({ paid: Math.max(100 - inAdvance, 0) }),
 }
 
-const SINCE: Record<string, Step> = {
+const SINCE: Steps = {
   nothing: () => true,
   'a payment': ({ settle }) => settle(),
   'a payment, 10 off': ({ settle }) => settle(10),
@@ -193,40 +188,13 @@ const SINCE: Record<string, Step> = {
   },
 }
 
-const HISTORIES = Object.entries(BOUGHT).flatMap(([bought, buy]) =>
-  Object.entries(SINCE).flatMap(([since, happens]) =>
-    [1, 2, 3].map((parts) => ({
-      name: `${bought}; ${since}; back in ${parts}`,
-      buy,
-      happens,
-      parts,
-    })),
-  ),
-)
-
-async function play(
-  db: Database,
-  owedBefore: number,
-  { buy, happens, parts }: (typeof HISTORIES)[number],
-) {
-  vi.mocked(showConfirm).mockClear()
-  const history = begin(db, owedBefore)
-  for (const step of [buy, happens]) {
-    if ((await step(history, -owedBefore)) === false) return undefined
-  }
-  const objection = await history.sendBackAll(parts)
-  const [question] = vi.mocked(showConfirm).mock.calls
-  return objection ?? (question && `the user is asked “${question[0]}”`)
-}
-
 vi.setConfig({ testTimeout: 600_000 })
 
-it.each(Object.entries(BEFORE))('a supplier with %s pays back what he got', async (_, owed) => {
-  const db = connectShop()
-  const broken: string[] = []
-  for (const history of HISTORIES.filter((_, place) => place % ONE_OF === 0)) {
-    const objection = await play(db, owed, history)
-    if (objection) broken.push(`${history.name}: ${objection}`)
-  }
-  expect(broken).toEqual([])
-})
+it.each(Object.entries(BEFORE))(
+  'a supplier with %s pays back what he got',
+  async (_, owedBefore) => {
+    const db = connectShop()
+    const begun = () => begin(db, owedBefore)
+    expect(await playHistories({ owedBefore, steps: [BOUGHT, SINCE], begin: begun })).toEqual([])
+  },
+)

@@ -1,4 +1,5 @@
-// No more leaves the till for a sale than came in for it; and once all is back, she has what she had before.
+// No more leaves the till for a sale than came in for it, and once all is back, she has what she had before.
+// The normal run plays one history of eleven. ALL_HISTORIES=1 in the environment plays them all.
 import { createApp, nextTick } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { newBackupPlace } from '@/domain/documents/editor/backup'
@@ -15,7 +16,7 @@ import { SETTLEMENT_ACCOUNTS } from '../../../../backend/books/seed/fixed'
 import type { Settlement } from '../../../../backend/books/types'
 import { connectShop } from '../../../../backend/connectShop'
 import type { Database } from '../../../../backend/frame/database'
-import { openNotebook } from '../../../../backend/notebook'
+import { openNotebook, playHistories, type Step } from '../../../../backend/notebook'
 import { bookPurchase } from '../../../../backend/purchases/seed/bookPurchase'
 import { bookSale, seedLine } from '../../../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../../../backend/session/accounts'
@@ -24,12 +25,6 @@ import { getOrder } from '../api'
 import { SALE, SALE_RETURN } from '../orderKinds'
 import { openReturn } from './opening'
 import { type ReturnEditor, useReturnEditor } from './returnEditCtrl'
-
-/**
- * The normal run plays one history of so many. Where a rule behind returns has changed, play all of them, with
- * the environment variable ALL_HISTORIES=1.
- */
-const ONE_OF = process.env.ALL_HISTORIES ? 1 : 11
 
 vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),
@@ -56,6 +51,8 @@ const tenBags = [seedLine({ ...GOODS.chips, price: 10 }, 10)]
 
 /** A new client, with a notebook of her own. */
 function begin(db: Database, owedBefore: number) {
+  vi.mocked(toastShow).mockClear()
+  vi.mocked(showConfirm).mockClear()
   const clientId = db.insert('clients', { clientName: '林小雨', createTime: Date.now() })
   const book = openNotebook(owedBefore)
   const owes = () => readClient(db, clientId).balance
@@ -179,7 +176,7 @@ function begin(db: Database, owedBefore: number) {
     bringBack,
     swapForTheSame,
     exchange,
-    async bringBackAll(parts: number) {
+    async sendAllBack(parts: number) {
       for (let part = parts; part > 0; part--) {
         await bringBack(Math.floor(left / part))
         if (book.paid < 0) return `${-book.paid} more goes out than came in`
@@ -187,18 +184,17 @@ function begin(db: Database, owedBefore: number) {
       expect(owes()).toBeCloseTo(add(...Object.values(book.owed)))
       const isWarned = vi.mocked(toastShow).mock.calls.some(([text]) => text.includes('请核对'))
       if (mustWarn && !isWarned) return 'nobody is told to check what is paid out'
-      return book.objection(otherGoods)
+      const [question] = vi.mocked(showConfirm).mock.calls
+      return book.objection(otherGoods) ?? (question && `the user is asked “${question[0]}”`)
     },
   }
 }
 
-type History = ReturnType<typeof begin>
-/** Gives false where there is nothing to do, so that another history is the same. */
-type Step = (history: History, inHand: number) => unknown
+type Steps = Record<string, Step<ReturnType<typeof begin>>>
 
 const BEFORE = { nothing: 0, 'a debt of 50': 50, '40 in hand': -40, '150 in hand': -150 }
 
-const SOLD: Record<string, Step> = {
+const SOLD: Steps = {
   'paid in full': ({ sell }) => sell({}),
   'paid with 60': ({ sell }) => sell({ paid: 60 }),
   'for 33.30, less 0.30': ({ sell }) => sell({ lines: [oddLine], wipeZero: 0.3 }),
@@ -211,7 +207,7 @@ const SOLD: Record<string, Step> = {
     inHand > 0 && sell(payFromBalance(Math.min(inHand, 100))),
 }
 
-const SINCE: Record<string, Step> = {
+const SINCE: Steps = {
   nothing: () => true,
   'a receipt for it': ({ settle }) => settle({}),
   'a receipt for it, 10 off': ({ settle }) => settle({ letOff: 10 }),
@@ -232,44 +228,16 @@ const SINCE: Record<string, Step> = {
   'a swap for the same goods': ({ swapForTheSame }) => swapForTheSame(),
 }
 
-const HISTORIES = Object.entries(SOLD).flatMap(([sale, sell]) =>
-  Object.entries(SINCE).flatMap(([since, happens]) =>
-    [1, 2, 3].map((parts) => ({
-      name: `${sale}; ${since}; back in ${parts}`,
-      sell,
-      happens,
-      parts,
-    })),
-  ),
-)
-
-async function play(
-  db: Database,
-  owedBefore: number,
-  { sell, happens, parts }: (typeof HISTORIES)[number],
-) {
-  vi.mocked(toastShow).mockClear()
-  vi.mocked(showConfirm).mockClear()
-  const history = begin(db, owedBefore)
-  for (const step of [sell, happens]) {
-    if ((await step(history, -owedBefore)) === false) return undefined
-  }
-  const objection = await history.bringBackAll(parts)
-  const [question] = vi.mocked(showConfirm).mock.calls
-  return objection ?? (question && `the user is asked “${question[0]}”`)
-}
-
 vi.setConfig({ testTimeout: 600_000 })
 
-it.each(Object.entries(BEFORE))('a client with %s gets back what she paid', async (_, owed) => {
-  const db = connectShop()
-  // A history that ends early leaves the goods with her.
-  const lines = [seedLine(GOODS.chips, 9999)]
-  bookPurchase(db, { supplierId: SUPPLIERS.plain.id, lines }, owner)
-  const broken: string[] = []
-  for (const history of HISTORIES.filter((_, place) => place % ONE_OF === 0)) {
-    const objection = await play(db, owed, history)
-    if (objection) broken.push(`${history.name}: ${objection}`)
-  }
-  expect(broken).toEqual([])
-})
+it.each(Object.entries(BEFORE))(
+  'a client with %s gets back what she paid',
+  async (_, owedBefore) => {
+    const db = connectShop()
+    // A history that ends early leaves the goods with her.
+    const lines = [seedLine(GOODS.chips, 9999)]
+    bookPurchase(db, { supplierId: SUPPLIERS.plain.id, lines }, owner)
+    const begun = () => begin(db, owedBefore)
+    expect(await playHistories({ owedBefore, steps: [SOLD, SINCE], begin: begun })).toEqual([])
+  },
+)
