@@ -152,10 +152,12 @@ function raiseCosts(shop: Database): void {
   for (const { tableName, name } of columns) {
     shop.run(`UPDATE ${tableName} SET ${name} = ${name} * 3 + 1 WHERE ${name} > 0`)
   }
+  const purchases = `SELECT id FROM documents WHERE kind IN ('purchase', 'purchaseReturn')`
   shop.run(
     `UPDATE documentLines SET price = price * 3, truePrice = truePrice * 3, trueAmount = trueAmount * 3
-     WHERE documentId IN (SELECT id FROM documents WHERE kind IN ('purchase', 'purchaseReturn'))`,
+     WHERE documentId IN (${purchases})`,
   )
+  shop.run(`UPDATE documents SET trueTotalAmount = trueTotalAmount * 3 WHERE id IN (${purchases})`)
 }
 
 /** Tickets and codes differ each time. */
@@ -166,8 +168,8 @@ const COSTS_AND_NUMBERS = [
   'clientPhoneView',
 ]
 
-/** What purchases came to has rights of its own. The last is of a purchase's paper. */
-const OF_PURCHASES = /[pP]urchase|getFinancialAndSalesData|v2\/getPrinterCommand/
+/** What all purchases of a time came to has rights of its own. */
+const OF_PURCHASES = /report\/.*([pP]urchase|getFinancialAndSalesData)/
 
 it('tells neither cost, profit nor a colleague’s number to those without the right', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() })

@@ -62,7 +62,7 @@ export const purchasePrints = [PURCHASE, PURCHASE_RETURN].map((kind): Print => (
       context,
       stored.kind === 'purchase' ? PURCHASE : PURCHASE_RETURN,
       {
-        order: purchaseHeader(db, stored),
+        order: purchaseHeader(db, stored, user),
         orderGood,
         serialNos: stored.lines.flatMap(({ serialNos }, index) =>
           serialNos.map((serialNo) => ({ serialNo, goodsSn: orderGood[index]?.goodsSn })),

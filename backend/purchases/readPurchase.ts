@@ -1,5 +1,6 @@
 import { type PurchaseOrder, STORE_STATUS } from '@/features/purchases/types'
 import type { WireLine } from '@/features/purchases/wire'
+import { maySeePurchasePrices } from '../books/catalogue/read'
 import { waitingLines } from '../books/stock'
 import type { StoredDocument } from '../books/types'
 import type { User } from '../frame/area'
@@ -16,7 +17,11 @@ function storeStatusOf(order: StoredDocument) {
 
 const SOURCE_SN = 'SELECT ordersSn FROM documents WHERE id = ?'
 
-export function purchaseHeader(db: Database, order: StoredDocument): PurchaseOrder {
+/** By the purchases, or by the goods themselves. */
+const seesPrices = (user: User) =>
+  user.can('purchaseOrderPurchasePrice') || maySeePurchasePrices(user)
+
+export function purchaseHeader(db: Database, order: StoredDocument, user: User): PurchaseOrder {
   const { id, state, optimisticLockVersion, businessTime, updateTime, remark, printCounts } = order
   const { supplierId, storehouseId, trueTotalAmount, otherCost, wipeZero } = order
   const nameOf = (sql: string, key: number | null) => db.value<string>(sql, key) ?? ''
@@ -28,7 +33,6 @@ export function purchaseHeader(db: Database, order: StoredDocument): PurchaseOrd
     updateTime,
     remark,
     printCounts,
-    trueTotalAmount,
     otherCost,
     wipeZero,
     purchaseSn: order.ordersSn,
@@ -38,12 +42,18 @@ export function purchaseHeader(db: Database, order: StoredDocument): PurchaseOrd
     depotName: nameOf('SELECT name FROM storehouses WHERE id = ?', storehouseId),
     handlerName: nameOf('SELECT name FROM staff WHERE id = ?', order.handlerId),
     otherAccountItemId: order.accountItemId ?? undefined,
-    alreadyPaid: order.realAmount * signOf(order.kind) || 0,
-    accountId: order.payments[0]?.accountId,
     storeStatus: storeStatusOf(order),
     sourceSn: order.kind === 'purchaseReturn' ? nameOf(SOURCE_SN, order.sourceId) : undefined,
+    ...(seesPrices(user) && {
+      trueTotalAmount,
+      alreadyPaid: order.realAmount * signOf(order.kind) || 0,
+      accountId: order.payments[0]?.accountId,
+    }),
   }
 }
 
-export const purchaseLines: (db: Database, order: StoredDocument, user: User) => WireLine[] =
-  savedLines
+export const purchaseLines = (db: Database, order: StoredDocument, user: User): WireLine[] =>
+  savedLines(db, order, user).map(({ price, discount, truePrice, trueAmount, ...line }) => ({
+    ...line,
+    ...(seesPrices(user) && { price, discount, truePrice, trueAmount }),
+  }))

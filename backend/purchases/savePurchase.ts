@@ -8,7 +8,7 @@ import { add, checkAmount, moneyPlacesOf } from '../books/amounts'
 import { bookDocument, findDocument, readDocument, replaceDocument } from '../books/documents'
 import { raisePending, usesStoreOut } from '../books/stock'
 import { readSupplier } from '../books/suppliers'
-import { DIRECTION, type NewDocument, STATE } from '../books/types'
+import { DIRECTION, type NewDocument, STATE, type StoredDocument } from '../books/types'
 import { checkBusinessTime, paymentsOf, readForChange } from '../documents/checks'
 import { checkIncoming, checkNoneStopped, checkStock, toLine } from '../documents/orderLines'
 import { type Call, endpoint, requireRight } from '../frame/area'
@@ -89,10 +89,17 @@ function amountsOf(db: Database, order: SavePurchaseRequest['order'], lineAmount
   }
 }
 
+/** Who is not told what a draft was to be paid leaves it as it was: all that is due, or that much of it. */
+function keptPayment({ payments: [payment], needAmount }: StoredDocument, due: number) {
+  const paid = Math.abs(payment?.amount ?? 0)
+  const isInFull = paid > 0 && paid === Math.abs(needAmount)
+  return { accountId: payment?.accountId, amount: isInFull ? due : Math.min(paid, due) }
+}
+
 /** The purchase whose goods go back, whatever has become of it, and whoever gets them. */
 function sourceOf(db: Database, key?: string | number | null) {
   const source = key ? findDocument(db, key) : undefined
-  return source?.kind === 'purchase' ? source : undefined
+  return source?.kind === 'purchase' ? readDocument(db, source.id) : undefined
 }
 
 /** What a purchase tells of its goods beside the books. */
@@ -151,7 +158,10 @@ function savePurchase(call: Call, kind: PurchaseKind, request: SavePurchaseReque
   const direction = isPurchase ? DIRECTION.in : DIRECTION.out
   const amountPlaces = moneyPlacesOf(db)
   const sentLines = orderGood.map((good) => {
-    const priced = isTold(good) ? good : { ...good, ...untoldPrices(db, kind, supplier, good) }
+    const earlier = [stored, source].flatMap((document) => document?.lines ?? [])
+    const priced = isTold(good)
+      ? good
+      : { ...good, ...untoldPrices(db, { kind, supplier, earlier }, good) }
     const sent = { ...priced, isGift: 0, serialNos: serialNosOf(good) }
     const line = toLine(db, sent, stored, direction, amountPlaces)
     // A draft changes nothing on file yet.
@@ -167,8 +177,11 @@ function savePurchase(call: Call, kind: PurchaseKind, request: SavePurchaseReque
     lines.map((line) => line.trueAmount),
   )
   const [storehouseId, sign] = [order.depotId, signOf(kind)] as const
-  const sent = [{ accountId: order.accountId, amount: paid }]
-  const payments = paymentsOf(db, sent, { storehouseId, isDraft, sign })
+  const isPaidAsBefore = stored && order.alreadyPaid == null
+  const payment = isPaidAsBefore
+    ? keptPayment(stored, due)
+    : { accountId: order.accountId, amount: paid }
+  const payments = paymentsOf(db, [payment], { storehouseId, isDraft, sign })
   if (!isDraft && isPurchase) checkIncoming(db, lines)
   if (!isDraft && !isPurchase) checkStock(db, { lines, storehouseId, action: '退货' })
 
@@ -197,7 +210,7 @@ const save = (path: string, kind: PurchaseKind) =>
   endpoint(path, (call) => {
     const request = call.input.jsonWith<SavePurchaseRequest>(REQUEST_SHAPE, 'order', 'orderGood')
     const id = savePurchase(call, kind, request)
-    return ok(purchaseHeader(call.db, readDocument(call.db, id)))
+    return ok(purchaseHeader(call.db, readDocument(call.db, id), call.user))
   })
 
 export const saveEndpoints = [

@@ -14,13 +14,13 @@ const orderOf = ({ db, input, user }: Call, kind: PurchaseKind) =>
 
 const list = (path: string, kind: PurchaseKind) =>
   endpoint(path, RIGHTS[kind].view, (call) => {
-    const { db, input } = call
+    const { db, input, user } = call
     const { ids, records, page } = findOrders(call, kind)
     const members = LISTED_MEMBERS.filter(
       (name) => name !== 'printCounts' || input.flag('isShowPrintCounts'),
     )
     const rows = ids.map((id) => {
-      const header = purchaseHeader(db, readDocument(db, id))
+      const header = purchaseHeader(db, readDocument(db, id), user)
       return Object.fromEntries(members.map((name) => [name, header[name]]))
     })
     return { ...rowsPage(rows, records, page), records }
@@ -30,7 +30,8 @@ const get = (path: string, kind: PurchaseKind) =>
   endpoint(path, RIGHTS[kind].view, (call) => {
     const { db, user } = call
     const order = orderOf(call, kind)
-    return { ...ok(), order: purchaseHeader(db, order), orderGood: purchaseLines(db, order, user) }
+    const orderGood = purchaseLines(db, order, user)
+    return { ...ok(), order: purchaseHeader(db, order, user), orderGood }
   })
 
 const revoke = (path: string, kind: PurchaseKind) =>

@@ -1,6 +1,7 @@
 import type { LinePrices, SentPurchaseLine } from '@/features/purchases/saveTypes'
 import { multiply, pricePrecisionOf } from '../books/amounts'
 import type { SupplierRow } from '../books/suppliers'
+import type { StoredLine } from '../books/types'
 import { refuseMissing } from '../documents/orderLines'
 import { endpoint } from '../frame/area'
 import { type Database, IN_LIST } from '../frame/database'
@@ -32,16 +33,28 @@ interface SupplierPriceRow {
 export const supplierPriceRows = (db: Database, supplierId: number, goodsIds: number[]) =>
   db.all<SupplierPriceRow>(PRICES, supplierId, JSON.stringify(goodsIds))
 
+interface Bought {
+  kind: PurchaseKind
+  supplier: Pick<SupplierRow, 'id' | 'discount'>
+  /** The lines of its draft, and of the purchase whose goods go back. */
+  earlier: readonly StoredLine[]
+}
+
 /**
- * Of a line that comes without prices, as its buyer is not told any: what goes back costs what the supplier
- * was last paid for it, and all else the price of its record, less his discount.
+ * Of a line that comes without prices, as its buyer is not told any: it costs what it did before. Otherwise
+ * what goes back costs what the supplier was last paid for it, and all else the price of its record, less his
+ * discount.
  */
 export function untoldPrices(
   db: Database,
-  kind: PurchaseKind,
-  supplier: Pick<SupplierRow, 'id' | 'discount'>,
+  { kind, supplier, earlier }: Bought,
   { goodId, unitId }: Pick<SentPurchaseLine, 'goodId' | 'unitId'>,
 ): LinePrices {
+  const before = earlier.find((line) => line.goodsId === goodId && line.unitId === unitId)
+  if (before) {
+    const { price, discount, truePrice } = before
+    return { price, discount, truePrice }
+  }
   const rows = supplierPriceRows(db, supplier.id, [goodId])
   const { thisFactoryPrice, supplierPrice, supplierTruePrice } =
     rows.find((row) => row.unitId === unitId) ?? refuseMissing(db, goodId)

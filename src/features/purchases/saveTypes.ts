@@ -2,7 +2,7 @@ import type { SaveType } from '@/domain/documents/types'
 import type { LineSerialNo } from '@/domain/lines/rules/types'
 import type { PurchaseLine, PurchaseOrder } from './types'
 
-/** Without its three prices, a line is bought at those of the record. */
+/** Without its three prices, a line keeps those that its draft has, or is bought at those of the record. */
 export interface SentPurchaseLine
   extends
     Partial<LinePrices>,
@@ -38,7 +38,10 @@ export interface SavePurchaseRequest {
       | 'wipeZero'
       | 'accountId'
     > &
-    Required<Pick<PurchaseOrder, 'businessTime' | 'alreadyPaid'>>
+    Required<Pick<PurchaseOrder, 'businessTime'>> & {
+      /** Without it a draft keeps the payment that it has. */
+      alreadyPaid?: number
+    }
   orderGood: SentPurchaseLine[]
   goodsExtra?: GoodsExtra
 }

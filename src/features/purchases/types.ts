@@ -21,8 +21,8 @@ export interface PurchaseOrder {
   depotName: string
   handlerName: string
   remark: string
-  /** The lines at their discounted prices. */
-  trueTotalAmount: number
+  /** The lines at their discounted prices. Like what was paid, missing where the user is not told. */
+  trueTotalAmount?: number
   otherCost: number
   otherAccountItemId?: number
   wipeZero: number

@@ -17,7 +17,10 @@ type NotSent =
   | 'storageLocationName'
   | 'isUnpriced'
 
-export type WireLine = Omit<PurchaseLine, NotSent>
+type Untold = 'price' | 'discount' | 'truePrice' | 'trueAmount'
+
+/** Who is shown no purchase prices gets none. */
+export type WireLine = Omit<PurchaseLine, NotSent | Untold> & Partial<Pick<PurchaseLine, Untold>>
 
 export interface PurchaseReply {
   order: PurchaseOrder
@@ -34,7 +37,6 @@ const BLANK_ORDER = {
   depotName: '',
   handlerName: '',
   remark: '',
-  trueTotalAmount: 0,
   otherCost: 0,
   wipeZero: 0,
 }

@@ -49,7 +49,11 @@ function columnsOf({ prints }: PrintContext): Column<PrintableLine>[] {
     [prints('quantity'), '数量', (line) => printNumber(line.unitQuantity) + unitBeside(line)],
     [hasUnitColumn, '单位', (line) => line.unit],
     [prints('price'), '原价', (line) => printAmount(line.price)],
-    [prints('discount'), '折扣%', (line) => printNumber(line.discount)],
+    [
+      prints('discount'),
+      '折扣%',
+      (line) => (line.truePrice === undefined ? '—' : printNumber(line.discount)),
+    ],
     [
       prints('truePrice'),
       showsReduction ? '折后价' : '单价',

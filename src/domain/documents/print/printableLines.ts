@@ -20,10 +20,11 @@ interface LineFacts {
   unitQuantity: number
   /** In main units. */
   quantity: number
-  price: number
+  /** Missing, like the next two, where who prints it is not told. */
+  price?: number
   discount: number
-  truePrice: number
-  trueAmount: number
+  truePrice?: number
+  trueAmount?: number
 }
 
 /** The value of a custom attribute stands in the line under its column's name. */
@@ -80,10 +81,10 @@ function toLine(
     mainUnitName: line.mainUnitName || mainUnit?.unitName || (rate === 1 ? unit : ''),
     unitQuantity: toNumber(line.unitQuantity),
     quantity: toNumber(line.quantity ?? product(line.unitQuantity, rate)),
-    price: toNumber(line.price),
+    price: line.price ?? undefined,
     discount: line.discount ?? 100,
-    truePrice: toNumber(line.truePrice),
-    trueAmount: toNumber(line.trueAmount),
+    truePrice: line.truePrice ?? undefined,
+    trueAmount: line.trueAmount ?? undefined,
     units: line.goodsUnitList?.map((sent) => filled<UnitRate>({}, sent)) ?? ownUnit,
     mainUnitPrice: mainUnit?.salePrice ?? undefined,
     attributes: { ...line },

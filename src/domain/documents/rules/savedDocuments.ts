@@ -20,9 +20,12 @@ export function getTotalAmount({ trueTotalAmount, otherCost, wipeZero }: Amounts
   return toNumber(toBig(trueTotalAmount).abs().plus(toBig(otherCost)).minus(toBig(wipeZero)))
 }
 
+/** Missing where the document does not tell what its lines come to. */
+export const knownTotal = (amounts: Amounts) =>
+  amounts.trueTotalAmount == null ? undefined : getTotalAmount(amounts)
+
 /** For a list, whose rows may not tell it. */
-export const totalText = (amounts: Amounts, write = lbAmount) =>
-  amounts.trueTotalAmount == null ? '—' : write(getTotalAmount(amounts))
+export const totalText = (amounts: Amounts, write = lbAmount) => write(knownTotal(amounts)) || '—'
 
 /** What a detail shows of a saved line. A kind that has no prices leaves them out. */
 export interface SavedLine {

@@ -53,10 +53,10 @@ export function getOrderWipeZero(total: number, { accuracy, rule }: WipeZeroSett
  */
 export function storedWipeZero(
   {
-    trueTotalAmount,
+    trueTotalAmount = 0,
     otherCost,
     wipeZero,
-  }: Record<'trueTotalAmount' | 'otherCost' | 'wipeZero', number>,
+  }: Record<'otherCost' | 'wipeZero', number> & { trueTotalAmount?: number },
   { isOn, of }: Rounding,
 ): WipeZero {
   const byRule = of(orderTotals(Math.abs(trueTotalAmount), { otherCost }))

@@ -41,12 +41,14 @@ interface ReceiptParts {
   hasPlainEnd?: boolean
 }
 
-/** At least two places, and every further one that the amount has. */
+/** At least two places, and every further one that the amount has. One that is not told is no 0. */
 export function printAmount(amount: Numeric): string {
+  if (amount == null) return '—'
   return toFixed(amount, Math.max(2, getDecimalPlaces(toBig(amount))))
 }
 
 export function printMoney({ currencySymbol }: PrintContext, amount: Numeric): string {
+  if (amount == null) return printAmount(amount)
   const value = toBig(amount)
   return `${value.lt(0) ? '-' : ''}${currencySymbol}${printAmount(value.abs())}`
 }

@@ -4,7 +4,7 @@ import {
   type SerialNo,
   toLines,
 } from '@/domain/documents/print/printableLines'
-import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { knownTotal } from '@/domain/documents/rules/savedDocuments'
 import { ORDER_STATE } from '@/domain/documents/types'
 import {
   type Entry,
@@ -59,9 +59,9 @@ export function purchaseOrderPrintData(
   const { width, prints, currencySymbol } = context
   const lines = toLines(orderGood, serialNos, orderType)
   const rule = getSeparatorLine(width)
-  const due = getTotalAmount(order)
-  const money = (field: string, amount?: number) =>
-    amount !== undefined && prints(field) && printMoney(context, amount)
+  const due = knownTotal(order)
+  const linesAmount = order.trueTotalAmount && Math.abs(order.trueTotalAmount)
+  const money = (field: string, amount?: number) => prints(field) && printMoney(context, amount)
   return layOutReceipt(context, {
     kindName: texts.name,
     content: [
@@ -71,7 +71,7 @@ export function purchaseOrderPrintData(
       rule,
       ...layOutFigures(width, [
         ...quantitiesOf(context, lines),
-        ['商品金额', money('totalAmount', Math.abs(order.trueTotalAmount))],
+        ['商品金额', money('totalAmount', linesAmount)],
         [otherCostName || '其他费用', order.otherCost !== 0 && money('otherCost', order.otherCost)],
         ['抹零', order.wipeZero !== 0 && money('wipeZero', -order.wipeZero)],
       ]),
@@ -80,7 +80,7 @@ export function purchaseOrderPrintData(
     total: [
       ...layOutFigures(width, [
         [texts.due, money('trueTotalAmount', due)],
-        ['大写', prints('totalAmountCN') && numberToChinese(due)],
+        ['大写', prints('totalAmountCN') && due !== undefined && numberToChinese(due)],
         // A draft only plans what it pays.
         [texts.paid, order.state !== ORDER_STATE.draft && money('alreadyPaid', order.alreadyPaid)],
       ]),

@@ -1,5 +1,5 @@
 import { getAccountFinder } from '@/domain/accounts/api'
-import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { knownTotal } from '@/domain/documents/rules/savedDocuments'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { DATE_MINUTE, dateFormat } from '@/foundation/core/time/dates'
 import type { Detail, WithGaps } from '@/foundation/widgets'
@@ -25,11 +25,13 @@ export function moneyRows(
 ): WithGaps<Detail> {
   const { trueTotalAmount, otherCost, wipeZero, alreadyPaid } = order
   const money = true
+  /** Where the user is not told. */
+  const text = '—'
   return [
-    { label: '商品合计', amount: Math.abs(trueTotalAmount), money },
+    { label: '商品合计', amount: trueTotalAmount && Math.abs(trueTotalAmount), money, text },
     otherCost !== 0 && { label: names.accountItem || '其他费用', amount: otherCost, money },
     wipeZero !== 0 && { label: '抹零', text: deductionText(wipeZero, money) },
-    { label: texts.due, amount: getTotalAmount(order), money, strong: true },
+    { label: texts.due, amount: knownTotal(order), money, text, strong: true },
     alreadyPaid && names.account
       ? { label: texts.paid, text: `${names.account} ${lbMoney(alreadyPaid)}` }
       : { label: texts.paid, amount: alreadyPaid, money },

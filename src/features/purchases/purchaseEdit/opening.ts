@@ -16,7 +16,7 @@ import { storedPictures } from '@/domain/documents/picturesApi'
 import { kindOfNumber } from '@/domain/documents/kinds'
 import { type Return, typedWipeZero } from '@/domain/documents/rules/returnMoney'
 import { newPayment } from '@/domain/documents/rules/payments'
-import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
+import { getTotalAmount, knownTotal } from '@/domain/documents/rules/savedDocuments'
 import { storedWipeZero } from '@/domain/documents/rules/wipeZero'
 import { companyRounding } from '@/domain/documents/settings'
 import { ORDER_STATE } from '@/domain/documents/types'
@@ -122,7 +122,7 @@ async function sketchOfSaved(
     },
     // Without a payment of its own the order would be paid as usual, which may be in full.
     payments: accountId || alreadyPaid ? [{ ...newPayment(account), amount: alreadyPaid }] : [],
-    due: getTotalAmount(order),
+    due: knownTotal(order),
     supplier,
   }
 }
@@ -136,6 +136,7 @@ async function sketchOfDraft(kind: PurchaseEditorKind, purchaseSn: string) {
   const businessTime = (!setting('autoRefreshDateSwitch') && order.businessTime) || Date.now()
   return {
     ...sketch,
+    lines: sketch.lines.map((line) => ({ ...line, isDraftSave: true })),
     header: { ...sketch.header, businessTime },
     pictures: pictures ?? [],
     saved: order,

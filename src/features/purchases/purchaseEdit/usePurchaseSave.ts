@@ -14,6 +14,7 @@ import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
 import { mainUnitsBy } from '@/domain/documents/rules/stockCheck'
 import { checkOtherCost } from '@/domain/documents/rules/totals'
 import type { SaveType } from '@/domain/documents/types'
+import type { OrderLine } from '@/domain/lines/rules/types'
 import { markGoodsStale } from '@/domain/goods/staleMarks'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
@@ -38,12 +39,16 @@ const checkAccountItem =
   () =>
     passesWithout(checkOtherCost(header.otherCost, header.otherAccountItem?.id))
 
-/** Who may not change prices buys at those of the goods' record, which the back end knows. */
+/**
+ * Who may not change prices buys at those of the goods' record, which the back end knows. So it does what a
+ * saved draft's lines cost, and what was paid for goods that go back.
+ */
 const checkPrices =
-  ({ store }: PurchaseParts): Check =>
+  ({ store, kind }: PurchaseParts): Check =>
   ({ isDraft }) => {
-    const mustTell = !isDraft && store.policy.mayChangePrice
-    const bare = mustTell ? store.lines.find(({ isUnpriced }) => isUnpriced) : undefined
+    const mustTell = !isDraft && !kind.document.isReturn && store.policy.mayChangePrice
+    const isBare = (line: OrderLine) => line.isUnpriced && !line.isDraftSave
+    const bare = mustTell ? store.lines.find(isBare) : undefined
     return passesWithout(bare && `请输入【${bare.name}】的采购价`)
   }
 
@@ -109,7 +114,7 @@ function toSaveRequest(order: PurchaseParts, saveType: SaveType): SavePurchaseRe
       supplierId: order.party.supplier.value?.id ?? 0,
       otherAccountItemId: otherAccountItem?.id,
       wipeZero: order.amounts.wipeZero.value,
-      alreadyPaid: payment?.amount ?? 0,
+      alreadyPaid: payment?.amount,
       accountId: payment?.accountId || undefined,
     },
     orderGood: order.store.lines.map(toSentLine),

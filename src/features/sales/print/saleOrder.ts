@@ -45,7 +45,7 @@ function linesAmountsOf({ order, lines }: PrintableOrder): [string, number][] {
     return [['商品金额', order.totalAmount]]
   }
   const amountOf = (test: typeof isSold) =>
-    toNumber(sumBy(lines.filter(test), (line) => Math.abs(line.trueAmount)))
+    toNumber(sumBy(lines.filter(test), (line) => Math.abs(line.trueAmount ?? 0)))
   return [
     ['退货金额', amountOf(isReturned)],
     ['换货金额', amountOf(isSold)],

@@ -27,10 +27,10 @@ export interface MoneyWays {
 /** A saved order's amounts have no sign that can be relied on, so its lines tell the way. */
 export function moneyWaysOf(
   { itemType, promotionAmount, payOrCharge }: SavedMoney,
-  lines: readonly (Typed & { trueAmount: number })[],
+  lines: readonly (Typed & { trueAmount?: number })[],
 ): MoneyWays {
   if (itemType === 1) return { isDueToShop: true, isPaidToShop: true }
-  const goesBack = sumBy(lines, (line) => Math.abs(line.trueAmount) * (isSold(line) ? -1 : 1))
+  const goesBack = sumBy(lines, (line) => Math.abs(line.trueAmount ?? 0) * (isSold(line) ? -1 : 1))
   const isDueToShop = goesBack.plus(promotionAmount).lt(0)
   return { isDueToShop, isPaidToShop: payOrCharge == null ? isDueToShop : payOrCharge === 1 }
 }
