@@ -186,6 +186,8 @@ it('keeps drafts, completing, returns and typed prices for those who may', async
   ])
 })
 
+const untold = { price: undefined, discount: undefined, truePrice: undefined }
+
 it.each([
   ['a draft', {}, 7.6],
   ['a purchase', { saveType: 'confirm' }, 7.6],
@@ -196,9 +198,22 @@ it.each([
     const { save } = openShop()
     const his = { supplierId: SUPPLIERS.discounting.id }
     await save([line(kite, 3, 7)], his)
-    const untold = { price: undefined, discount: undefined, truePrice: undefined }
     const saved = await save([line(kite, 1, 0, untold)], { saveType: 'insert', ...his, ...way })
     expect(saved).toMatchObject({ statusCode: 1, object: { trueTotalAmount: cost } })
+  },
+)
+
+it.each([
+  ['all', 18, 36],
+  ['a part', 10, 10],
+])(
+  'keeps what a draft costs, and that %s is paid, where its buyer is told neither',
+  async (_, alreadyPaid, paid) => {
+    const { save } = openShop()
+    const saved = await save([line(kite, 2, 9)], { saveType: 'insert', alreadyPaid })
+    const { purchaseSn, optimisticLockVersion } = saved.object
+    const bought = await save([line(kite, 4, 0, untold)], { purchaseSn, optimisticLockVersion })
+    expect(bought.object).toMatchObject({ trueTotalAmount: 36, alreadyPaid: paid })
   },
 )
 

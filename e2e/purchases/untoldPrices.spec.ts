@@ -1,4 +1,8 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { readDocument } from '../../backend/books/documents'
+import { STATE } from '../../backend/books/types'
+import { bookPurchase } from '../../backend/purchases/seed/bookPurchase'
+import { seedLine } from '../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import { grantOnly } from '../../backend/session/rights'
 import { SUPPLIERS } from '../../backend/suppliers/seed'
@@ -6,6 +10,8 @@ import { ALL_RIGHTS } from '../../src/foundation/core/constants/rights'
 import type { App } from '../support/app'
 import { tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
+import { chooseFromMenu } from '../support/orders'
+import { choosePrinter, takePaper } from '../support/printer'
 import { chooseSupplier, expectPayable, watchPurchases } from '../support/purchase'
 import { enterOnKeypad, lineOf } from '../support/sale'
 import { expect, test } from '../support/test'
@@ -14,15 +20,20 @@ const { chips, tissue } = GOODS
 const { plain } = SUPPLIERS
 const PRICES = ['purchaseOrderPurchasePrice', 'goodsManPurchasePrice']
 
-/** A buyer who is shown no purchase prices scans a delivery. */
+/** A buyer who is shown no purchase prices. */
+async function signInBlind(app: App, without: string[] = []) {
+  const rights = ALL_RIGHTS.filter((right) => ![...PRICES, ...without].includes(right))
+  grantOnly(app.shops.web, ACCOUNTS.salesperson.id, rights)
+  await app.signIn('salesperson')
+}
+
+/** She scans a delivery. */
 async function startBlind(
   app: App,
   without: string[],
   ...goods: { barCode: string; name: string }[]
 ) {
-  const rights = ALL_RIGHTS.filter((right) => ![...PRICES, ...without].includes(right))
-  grantOnly(app.shops.web, ACCOUNTS.salesperson.id, rights)
-  await app.signIn('salesperson')
+  await signInBlind(app, without)
   await app.open('eventmenu.purchaseEdit')
   await chooseSupplier(app, plain)
   await scanWithGun(app.page, ...goods.map(({ barCode }) => barCode))
@@ -80,4 +91,38 @@ test('whoever completes her draft pays as usual', async ({ app, addDevice }) => 
   await tap(colleague.window, '不同步')
   await expect(colleague.toast).toContainText('采购成功！')
   expect(purchases()).toMatchObject([{ needAmount: -17, realAmount: -17 }])
+})
+
+test('she reads none in a saved purchase, and completes a colleague’s draft at its own prices', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const lines = [seedLine({ ...chips, price: 5 }, 10), seedLine({ ...tissue, price: 11 }, 2)]
+  const draft = { lines, supplierId: plain.id, paid: 72, state: STATE.draft }
+  const { ordersSn: purchaseSn } = readDocument(db, bookPurchase(db, draft, ACCOUNTS.owner))
+  const purchases = watchPurchases(app)
+  const expectNoPrice = () => expect(app.screen).not.toContainText(/¥\d|\d\.\d\d/)
+  await signInBlind(app)
+  await app.open('eventmenu.purchaseList')
+  await expect(app.screen.getByRole('listitem').first()).toContainText(plain.supplierName)
+  await expectNoPrice()
+
+  await app.screen.getByText(purchaseSn).click()
+  await expect(lineOf(app, chips.name)).toContainText('—/袋')
+  await expect(app.screen).toContainText('实付 —')
+  await expectNoPrice()
+  await tap(app.screen, '采购')
+  await app.expectState('eventmenu.purchaseDetail')
+  await expect(app.screen).toContainText('应付金额—')
+  await expectNoPrice()
+  expect(readDocument(db, purchaseSn)).toMatchObject({ needAmount: -72, realAmount: -72 })
+
+  await tap(app.screen, '打印')
+  await choosePrinter(app)
+  const [paper] = await takePaper(app)
+  expect(paper?.split('欠供应商款')[0]).not.toMatch(/\d\.\d\d/)
+
+  await chooseFromMenu(app, '复制单据', '复制为采购退货单')
+  await tap(app.screen, '退货')
+  await expect.poll(purchases).toMatchObject([{ needAmount: 72 }])
 })

@@ -58,7 +58,7 @@ export function usePaying(
   editor: EditedDocument & { heading: Heading; amounts: Amounts },
   { lastChoices, ...rules }: PaymentRules,
 ) {
-  const { opening, saved, booked, log } = editor
+  const { opening, store, saved, booked, log } = editor
   const { totalInvoiceAmount, money } = editor.amounts
   const party = computed(rules.party)
   const verb = computed(rules.verb)
@@ -122,6 +122,12 @@ export function usePaying(
     const owed = add(banlance, onAccount.value, -open, -fromBalance)
     return Math.max(less(unpaid.value, Math.max(owed, 0)), 0)
   })
+
+  /** Nothing follows from an amount due that the user is not told. */
+  const arePaymentsTold = () =>
+    store.tellsAmounts || ['amount', 'stored'].includes(paying.value.chosen ?? '')
+  /** A saved draft then keeps the payment that it has. */
+  const isPaidUntold = computed(() => !!saved.value && !arePaymentsTold())
 
   /** A draft may also come with an amount that was set. It is not the usual one of what was due. */
   function holdsSetAmount(payer: Party): boolean {
@@ -235,6 +241,8 @@ export function usePaying(
     standing: () => paying.value,
     enter,
     totalAlreadyPaid,
+    arePaymentsTold,
+    isPaidUntold,
     unpaid,
     onAccount,
     coveredByBalance,

@@ -6,6 +6,7 @@ import { roundHalfUp } from '@/foundation/core/numbers/exact'
 import { moneyPlaces } from '@/foundation/core/numbers/money'
 import { getPurchase, getPurchaseSerialNos } from '../api'
 import type { PurchaseKind } from '../kinds'
+import { asTold } from '../rules/savedPurchases'
 import { toPurchaseOrder } from '../wire'
 import { purchaseOrderPrintData } from './purchaseOrder'
 
@@ -18,8 +19,9 @@ export async function loadDocument(kind: PurchaseKind, purchaseSn: string): Prom
   ])
   const otherCostName = accountItemOf(order.otherAccountItemId)?.name
   const balance = owed == null ? undefined : roundHalfUp(owed, moneyPlaces())
+  const lines = { orderGood: orderGood.map(asTold), serialNos }
   return (context) =>
-    purchaseOrderPrintData(context, kind, { order, orderGood, serialNos, otherCostName, balance })
+    purchaseOrderPrintData(context, kind, { order, ...lines, otherCostName, balance })
 }
 
 const SAMPLE_LINES = [

@@ -17,18 +17,12 @@ import { showGoodImage } from '@/domain/goods/showGoodImage'
 import { unlessFailed } from '@/foundation/core/http'
 import { getPurchase, getPurchaseSerialNos, PURCHASE_PICTURE_PATHS, serialTypeOf } from '../api'
 import { kindOfState } from '../kinds'
-import { waitingStatus } from '../rules/savedPurchases'
-import type { PurchaseDetail, PurchaseLine } from '../types'
+import { asTold, waitingStatus } from '../rules/savedPurchases'
+import type { PurchaseDetail } from '../types'
 import { namesOf } from './purchaseFacts'
 import { usePublishing } from './usePublishing'
 import { copyPurchaseItem } from './waysOnward'
 import { getReturnsSince, wayBackOf } from '../returnsSince'
-
-/** A line of which no price was told shows none. */
-const asTold = ({ price, discount, truePrice, trueAmount, ...line }: PurchaseLine) => ({
-  ...line,
-  ...(!line.isUnpriced && { price, discount, truePrice, trueAmount }),
-})
 
 /** What has gone back to the supplier already would leave the stock a second time. */
 async function askOfReturned(purchase: PurchaseDetail): Promise<object | undefined> {

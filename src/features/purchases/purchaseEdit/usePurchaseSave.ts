@@ -92,11 +92,8 @@ function checksBeforeSave(order: PurchaseParts): Check[] {
 }
 
 /** Without one, whoever completes a draft pays as usual: so where its buyer is not told what it comes to. */
-function paymentOf({ store, paying }: PurchaseParts) {
-  const { payments, chosen } = paying.standing()
-  const isSet = chosen === 'amount' || chosen === 'stored'
-  return store.tellsAmounts || isSet ? payments[0] : undefined
-}
+const paymentOf = ({ paying }: PurchaseParts) =>
+  paying.arePaymentsTold() ? paying.payments.value[0] : undefined
 
 function toSaveRequest(order: PurchaseParts, saveType: SaveType): SavePurchaseRequest {
   const { depotId = 0, businessTime, remark, otherCost, otherAccountItem } = order.header

@@ -1,8 +1,14 @@
 import type { DocumentStatus } from '@/domain/documents/rules/savedDocuments'
 import { ORDER_STATE } from '@/domain/documents/types'
-import { type PurchaseOrder, STORE_STATUS } from '../types'
+import { type PurchaseLine, type PurchaseOrder, STORE_STATUS } from '../types'
 
 export const NO_SUPPLIER = '未选供应商'
+
+/** A line of which no price was told shows none, on the screen and on paper. */
+export const asTold = ({ price, discount, truePrice, trueAmount, ...line }: PurchaseLine) => ({
+  ...line,
+  ...(!line.isUnpriced && { price, discount, truePrice, trueAmount }),
+})
 
 /** A purchase's goods wait to come in, a return's to leave. */
 export function waitingStatus(
