@@ -11,6 +11,7 @@ import {
   unlessFailed,
   unlessRefused,
 } from '@/foundation/core/http'
+import { allPages } from '@/foundation/core/http/allPages'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { getDayBegin, getOffsetDayBegin, preciseBeijingTime } from '@/foundation/core/time/dates'
 import type { Period } from '@/foundation/widgets'
@@ -104,4 +105,17 @@ export async function getLedger({ paths }: PartyKind, page: number, query: Ledge
     totalRealAmount: totalRealAmount ?? undefined,
     initialDebt,
   }
+}
+
+/** What has happened between the shop and this party since a document, or nothing where the ledger lacks that. */
+export async function getLedgerSince(
+  kind: PartyKind,
+  partyId: number,
+  { ordersSn, businessTime }: { ordersSn: string; businessTime: number },
+): Promise<LedgerRecord[] | undefined> {
+  const period = { begin: businessTime, end: Date.now() }
+  const query = ledgerQuery(kind, partyId, { period, businessSn: '' })
+  const records = await allPages((page) => getLedger(kind, page, query))
+  const place = records.findIndex(({ businessSn }) => businessSn === ordersSn)
+  return place < 0 ? undefined : records.slice(0, place)
 }

@@ -1,5 +1,5 @@
 import { allPages } from '@/foundation/core/http/allPages'
-import { less, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { add, less, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { kindOfNumber } from '@/domain/documents/kinds'
 import { totalPaid } from '@/domain/documents/rules/payments'
 import {
@@ -14,6 +14,9 @@ import { ORDER_STATE } from '@/domain/documents/types'
 import type { OrderLine } from '@/domain/lines/rules/types'
 import { getClientBanlance } from '@/features/clients/api'
 import { getOrderDiscount } from '@/features/clients/ledger/api'
+import { CLIENT } from '@/features/clients/partyKind'
+import { getLedgerSince } from '@/domain/ledger/api'
+import { isMoneyRecord } from '@/domain/ledger/rules/ledger'
 import { RequestError, unlessFailed } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
 import { getOrder } from '../api'
@@ -111,13 +114,21 @@ export interface SaleOfReturn extends SourceMoney {
 export const getSoldBefore = (ordersSn: string) =>
   unlessFailed(getOrder(ordersSn, SALE.itemType, { isOnlyShown: true }))
 
-/** A client's balance now and before the sale. It matters only where payments and receipts have left something. */
-async function getBalances({ clientId, ordersSn }: SaleOrder) {
-  const [now, printable] = await Promise.all([
+/** A client's account before the sale and since. It matters only where payments and receipts have left something. */
+async function getAccount(order: SaleOrder) {
+  const { clientId, ordersSn } = order
+  const [now, printable, ledger] = await Promise.all([
     unlessFailed(getClientBanlance(clientId)),
     unlessFailed(wholesaleOrdersGetForMobilePrint(ordersSn)),
+    unlessFailed(getLedgerSince(CLIENT, clientId, order)),
   ])
-  return { balance: now?.banlance, balanceBefore: printable?.order.beforeBalance ?? undefined }
+  const money = ledger?.filter(isMoneyRecord).map(({ realAmount }) => realAmount)
+  return {
+    balance: now?.banlance,
+    balanceBefore: printable?.order.beforeBalance ?? undefined,
+    // Apart from what named the sale.
+    moneySince: money && add(...money, -order.receiptFinished),
+  }
 }
 
 const getGoodsOfCoupon = async (couponId: number) =>
@@ -128,11 +139,11 @@ export async function settle(ordersSn: string, sale: OrderDetail): Promise<SaleO
   const { order, saleCombinedPays } = sale
   const { clientId, clientName, promotionId, updateTime: soldAt } = order
   const leftOpen = less(getTotalAmount(order), totalPaid(saleCombinedPays))
-  const [discount, refunds, returns, balances, ofCoupon] = await Promise.all([
+  const [discount, refunds, returns, account, ofCoupon] = await Promise.all([
     leftOpen && unlessFailed(getOrderDiscount(ordersSn, clientId)),
     unlessFailed(getRefundsOfSold(sale)),
     unlessFailed(getReturns(ordersSn)),
-    order.receiptRemain > 0 ? getBalances(order) : { balance: 0, balanceBefore: 0 },
+    order.receiptRemain > 0 ? getAccount(order) : { balance: 0, balanceBefore: 0 },
     promotionId ? getGoodsOfCoupon(promotionId) : [],
   ])
   const { isPaidUnnamed, ...left } = leftOfSale(sale, {
@@ -140,11 +151,11 @@ export async function settle(ordersSn: string, sale: OrderDetail): Promise<SaleO
     returns: returns?.map(toEarlierReturn(clientId)) ?? [],
     discount,
     couponGoods: ofCoupon?.length ? ofCoupon.map(({ goodsSn }) => goodsSn) : undefined,
-    ...balances,
+    ...account,
   })
   const isDoubtful = !!refunds?.some((refund) => refund.isDoubtful)
   const isUnsure =
-    [discount, refunds, returns, balances.balance, balances.balanceBefore].includes(undefined) ||
+    [discount, refunds, returns, account.balance, account.balanceBefore].includes(undefined) ||
     !!refunds?.some(({ goods }) => !goods)
   if (isUnsure || isDoubtful || isPaidUnnamed) toastShow(UNCHECKED)
   const stoodAt = (time: number) => soldAt > 0 && soldAt <= time

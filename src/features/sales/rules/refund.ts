@@ -41,22 +41,25 @@ export interface SinceSale {
   /** Her balance now, and before the sale. Above 0 she owes it, below 0 it is money in hand. */
   balance?: number
   balanceBefore?: number
+  /** What she has paid apart from orders since then. */
+  moneySince?: number
 }
 
 /**
  * What of a sale never came in as money. Her balance has paid it, also by what she had in hand before, or she
- * still owes it. What her debt by now does not explain was paid by receipts that do not name the sale.
+ * still owes it. What her debt by now does not explain was paid by receipts that do not name the sale, as far as
+ * money came in since: a discount or the bonus of a top-up is none.
  */
 function neverPaidOf({ order, saleCombinedPays }: Sale, { returns, ...since }: SinceSale) {
   const open = Math.max(order.receiptRemain, 0)
   const fromBalance = totalPaid(saleCombinedPays.filter(isFromBalance))
   // What is not known stands as it did, or as it does today.
-  const { balance = open, balanceBefore = add(balance, -fromBalance) } = since
+  const { balance = open, balanceBefore = add(balance, -fromBalance), moneySince = open } = since
   const inHand = Math.min(open, less(-balanceBefore, fromBalance))
   const leftOwing = less(open, inHand)
   const owed = add(balance, ...returns.map(({ notPaidOut }) => notPaidOut))
-  const stillOwed = Math.min(leftOwing, Math.max(owed, 0))
-  return { neverPaid: add(fromBalance, inHand, stillOwed), isPaidUnnamed: stillOwed < leftOwing }
+  const paidUnnamed = Math.min(less(leftOwing, Math.max(owed, 0)), Math.max(moneySince, 0))
+  return { neverPaid: add(fromBalance, open, -paidUnnamed), isPaidUnnamed: paidUnnamed > 0 }
 }
 
 /** What is in the till for each goods item, once that refund is taken out. */
