@@ -107,15 +107,8 @@ export async function getLedger({ paths }: PartyKind, page: number, query: Ledge
   }
 }
 
-/** What has happened between the shop and this party since a document, or nothing where the ledger lacks that. */
-export async function getLedgerSince(
-  kind: PartyKind,
-  partyId: number,
-  { ordersSn, businessTime }: { ordersSn: string; businessTime: number },
-): Promise<LedgerRecord[] | undefined> {
-  const period = { begin: businessTime, end: Date.now() }
-  const query = ledgerQuery(kind, partyId, { period, businessSn: '' })
-  const records = await allPages((page) => getLedger(kind, page, query))
-  const place = records.findIndex(({ businessSn }) => businessSn === ordersSn)
-  return place < 0 ? undefined : records.slice(0, place)
+/** All that has happened with this party from that day on, the latest first. */
+export function getLedgerSince(kind: PartyKind, partyId: number, begin: number) {
+  const query = ledgerQuery(kind, partyId, { period: { begin, end: Date.now() }, businessSn: '' })
+  return allPages((page) => getLedger(kind, page, query))
 }

@@ -7,11 +7,10 @@ import {
   without,
 } from '@/domain/documents/rules/sourceMoney'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
-import { getLedger, ledgerQuery } from '@/domain/ledger/api'
+import { getLedgerSince } from '@/domain/ledger/api'
 import { getSupplierBalance } from '@/features/suppliers/api'
 import { SUPPLIER } from '@/features/suppliers/partyKind'
 import { unlessFailed } from '@/foundation/core/http'
-import { allPages } from '@/foundation/core/http/allPages'
 import { add } from '@/foundation/core/numbers/exact'
 import { toastShow } from '@/foundation/platform'
 import { getPurchase } from '../api'
@@ -36,20 +35,14 @@ function openOf({ alreadyPaid, ...order }: Partial<PurchaseOrder>): number {
   return add(total, -(alreadyPaid ?? total))
 }
 
-/** The latest first. */
-function getLedgerSince({ supplierId = 0, businessTime = 0 }: Partial<PurchaseOrder>) {
-  const period = { begin: businessTime, end: Date.now() }
-  const query = ledgerQuery(SUPPLIER, supplierId, { period, businessSn: '' })
-  return allPages((page) => getLedger(SUPPLIER, page, query))
-}
-
 /** What of a purchase was never paid in money, and what payments have let off it. */
 async function getSettled(order: Partial<PurchaseOrder>, returns: readonly PurchaseDetail[]) {
+  const { supplierId = 0, businessTime = 0 } = order
   const open = openOf(order)
   if (open === 0) return { neverPaid: 0, letOff: 0, isSure: true }
   const [balance, ledger] = await Promise.all([
-    unlessFailed(getSupplierBalance(order.supplierId)),
-    unlessFailed(getLedgerSince(order)),
+    unlessFailed(getSupplierBalance(supplierId)),
+    unlessFailed(getLedgerSince(SUPPLIER, supplierId, businessTime)),
   ])
   if (balance === undefined) return { neverPaid: open, letOff: 0, isSure: false }
   const numbers = returns.map((one) => one.order.purchaseSn)

@@ -61,7 +61,7 @@ function begin(db: Database, owedBefore: number) {
   let left = 10
   /** What goods cost that she has taken in exchange. */
   let otherGoods = 0
-  /** Nobody can tell what a receipt has let off the sale that does not name it, so it counts as paid. */
+  /** Nobody can tell what a receipt has let off the sale that does not name it, so that stands to her credit. */
   let mustWarn = false
 
   async function noteAsBooked(act: () => unknown) {
@@ -89,6 +89,18 @@ function begin(db: Database, owedBefore: number) {
     book.noteUnnamed(amount)
   }
 
+  /** A discount or a bonus lowers what she owes, but no money comes in with it. */
+  function credit(amount: number) {
+    book.owed.since = add(book.owed.since, -amount)
+  }
+
+  function topUp(amount: number, bonus: number) {
+    const money = { clientId, accountId, amount, discountAmount: bonus }
+    bookDocument(db, clientMoneyDocument({ kind: 'deposit', ...money }), owner)
+    book.noteUnnamed(amount)
+    credit(bonus)
+  }
+
   /** Tells whether there was anything to settle. */
   function settle({ letOff = 0, isNamed = true }): boolean {
     const settlements = isNamed ? openOrders() : []
@@ -99,7 +111,8 @@ function begin(db: Database, owedBefore: number) {
     if (isNamed) book.note({ paid: amount, owes: -due })
     else {
       const { paid } = book
-      book.noteUnnamed(due)
+      book.noteUnnamed(amount)
+      credit(letOff)
       mustWarn = letOff > 0 && book.paid > paid
     }
     return true
@@ -170,6 +183,7 @@ function begin(db: Database, owedBefore: number) {
       }),
     payFromBalance: (paid: number) => ({ accountId: balanceAccountId(db), paid }),
     payInAdvance,
+    topUp,
     settle,
     takeInHand,
     buyElse,
@@ -214,6 +228,7 @@ const SINCE: Steps = {
   'a receipt': ({ settle }) => settle({ isNamed: false }),
   'a receipt, 10 off': ({ settle }) => settle({ isNamed: false, letOff: 10 }),
   '300 in advance': ({ payInAdvance }) => payInAdvance(300),
+  'a top-up of 60 with a bonus of 40': ({ topUp }) => topUp(60, 40),
   'a receipt for it, and 300 in advance': ({ settle, payInAdvance }) =>
     settle({}) && payInAdvance(300),
   'all that she has in hand is paid out': ({ takeInHand }) => takeInHand(),

@@ -120,14 +120,20 @@ async function getAccount(order: SaleOrder) {
   const [now, printable, ledger] = await Promise.all([
     unlessFailed(getClientBanlance(clientId)),
     unlessFailed(wholesaleOrdersGetForMobilePrint(ordersSn)),
-    unlessFailed(getLedgerSince(CLIENT, clientId, order)),
+    unlessFailed(getLedgerSince(CLIENT, clientId, order.businessTime)),
   ])
-  const money = ledger?.filter(isMoneyRecord).map(({ realAmount }) => realAmount)
+  const place = ledger?.findIndex(({ businessSn }) => businessSn === ordersSn) ?? -1
+  const money = place < 0 ? undefined : ledger?.slice(0, place).filter(isMoneyRecord)
   return {
     balance: now?.banlance,
     balanceBefore: printable?.order.beforeBalance ?? undefined,
     // Apart from what named the sale.
-    moneySince: money && add(...money, -order.receiptFinished),
+    moneySince:
+      money &&
+      add(
+        sumBy(money, (one) => one.realAmount),
+        -order.receiptFinished,
+      ),
   }
 }
 

@@ -54,11 +54,13 @@ function neverPaidOf({ order, saleCombinedPays }: Sale, { returns, ...since }: S
   const open = Math.max(order.receiptRemain, 0)
   const fromBalance = totalPaid(saleCombinedPays.filter(isFromBalance))
   // What is not known stands as it did, or as it does today.
-  const { balance = open, balanceBefore = add(balance, -fromBalance), moneySince = open } = since
+  const { balance = open, balanceBefore = add(balance, -fromBalance), moneySince } = since
   const inHand = Math.min(open, less(-balanceBefore, fromBalance))
   const leftOwing = less(open, inHand)
   const owed = add(balance, ...returns.map(({ notPaidOut }) => notPaidOut))
-  const paidUnnamed = Math.min(less(leftOwing, Math.max(owed, 0)), Math.max(moneySince, 0))
+  // Money pays an older debt first.
+  const cameIn = moneySince === undefined ? leftOwing : less(moneySince, Math.max(balanceBefore, 0))
+  const paidUnnamed = Math.min(less(leftOwing, Math.max(owed, 0)), cameIn)
   return { neverPaid: add(fromBalance, open, -paidUnnamed), isPaidUnnamed: paidUnnamed > 0 }
 }
 
