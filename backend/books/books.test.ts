@@ -411,8 +411,7 @@ it.each([
 
 it.each<[string, ...('buy' | 'buyAsMuch' | 'correct' | 'revoke')[]]>([
   ['revoked and entered again', 'buy', 'revoke', 'correct'],
-  ['entered again and revoked', 'buy', 'correct', 'revoke'],
-  ['entered again and revoked before more is bought', 'correct', 'revoke', 'buy'],
+  ['revoked and entered again after as much was bought', 'buyAsMuch', 'revoke', 'correct'],
   ['revoked and entered again before as much is bought', 'revoke', 'correct', 'buyAsMuch'],
   ['revoked and entered again twice', 'buy', 'revoke', 'correct', 'revoke', 'correct'],
 ])('what was sold of a purchase that is %s has its new price', (_way, ...steps) => {

@@ -3,7 +3,7 @@ import { DAY } from '@/foundation/core/time/clock'
 import type { Database } from '../frame/database'
 import { add, divide, multiply } from './amounts'
 import { kindIs } from './kinds'
-import { type DocumentRow, STATE, type StockEntry } from './types'
+import { STATE, type StockEntry } from './types'
 
 /** What a warehouse holds of a SKU, and what that has cost. */
 interface Holding {
@@ -90,21 +90,19 @@ const goodsOf = (document: string) => `(
   SELECT group_concat(goodsId || ' ' || quantity, ',' ORDER BY goodsId, quantity)
   FROM documentLines WHERE documentId = ${document}.id)`
 
-/** The purchases of one day with the same goods as this one. */
-const ALIKE = `
-  SELECT other.id, other.state, other.place FROM documents AS own CROSS JOIN documents AS other
-  WHERE own.id = ? AND own.kind = 'purchase' AND other.kind = own.kind AND other.place
-    AND abs(other.updateTime - own.updateTime) < ${DAY} AND ${goodsOf('other')} = ${goodsOf('own')}
-  ORDER BY other.place`
+/** The places that purchases of one day with the same goods as this one have left by being revoked. */
+const LEFT_PLACE = `
+  SELECT gone.place FROM documents AS own CROSS JOIN documents AS gone
+  WHERE own.id = ? AND own.kind = 'purchase' AND own.state = ${STATE.booked}
+    AND gone.kind = own.kind AND gone.state = ${STATE.revoked} AND gone.place < own.place
+    AND abs(gone.updateTime - own.updateTime) < ${DAY} AND ${goodsOf('gone')} = ${goodsOf('own')}
+    AND gone.place NOT IN (SELECT place FROM documents WHERE state = ${STATE.booked} AND place)
+  ORDER BY gone.place`
 
-/** A purchase that is revoked and entered again, in either order and on one day, keeps its place. */
+/** A purchase that is entered again, on the day on which it was revoked, takes its place. No other ever moves. */
 function keepPlace(db: Database, documentId: number): void {
-  const alike = db.all<Pick<DocumentRow, 'id' | 'state'> & { place: number }>(ALIKE, documentId)
-  const booked = alike.filter(({ state }) => state === STATE.booked)
-  const isTaken = (place: number) => booked.some((other) => other.place === place)
-  const left = alike.find(({ state, place }) => state === STATE.revoked && !isTaken(place))
-  const next = left && booked.find(({ place }) => place > left.place)
-  if (next) db.update('documents', next.id, { place: left.place })
+  const place = db.value<number>(LEFT_PLACE, documentId)
+  if (place) db.update('documents', documentId, { place })
 }
 
 export function goodsIn(db: Database, documentId: number): number[] {
