@@ -1,8 +1,15 @@
-import { add, less, product, quotient, roundHalfUp, sumBy } from '@/foundation/core/numbers/exact'
+import { add, less, product, quotient, roundHalfUp } from '@/foundation/core/numbers/exact'
 import { amountPlaces, lineAmount, totalAmountOf } from '@/domain/lines/rules/lines'
 import type { LinePolicy } from '@/domain/lines/rules/policy'
 import type { OrderLine } from '@/domain/lines/rules/types'
-import { type GoodsAmounts, goodsAmounts, inAll, type SourceMoney, without } from './sourceMoney'
+import {
+  type GoodsAmounts,
+  goodsAmounts,
+  inAll,
+  partFor,
+  type SourceMoney,
+  without,
+} from './sourceMoney'
 import { orderTotals } from './totals'
 import { type Rounding, type WipeZero, wipeZeroOf } from './wipeZero'
 
@@ -44,19 +51,11 @@ function shareOfSource(
   const places = amountPlaces(policy)
   const rounded = (amount: Parameters<typeof roundHalfUp>[0]) => roundHalfUp(amount, places)
   const amountsOf = (sign: number) =>
-    goodsAmounts(
-      lines.filter((line) => policy.signOf(line) === sign),
-      (line) => lineAmount(line, policy),
-    )
-  const partOf = (amounts: GoodsAmounts, some: GoodsAmounts) =>
-    sumBy(Object.entries(goods), ([sn, all]) =>
-      quotient(product(amounts[sn], Math.min(some[sn] ?? 0, all)), all),
-    )
-  /** The part that some of the goods have in such an amount, so that several returns add up to the whole. */
-  const shareOf = (amounts: GoodsAmounts, some: GoodsAmounts) => {
-    const all = inAll(amounts)
-    return add(rounded(all), -rounded(add(all, -partOf(amounts, some))))
-  }
+    goodsAmounts(lines, (line) => (policy.signOf(line) === sign ? lineAmount(line, policy) : 0))
+  const partOf = (amounts: GoodsAmounts, some: GoodsAmounts) => inAll(partFor(amounts, some, goods))
+  /** Rounded by what is left, so that several returns add up to the whole. */
+  const shareOf = (amounts: GoodsAmounts, some: GoodsAmounts) =>
+    add(rounded(inAll(amounts)), -rounded(add(inAll(amounts), -partOf(amounts, some))))
   const goesBack = amountsOf(1)
   // What is swapped for the same goods stays sold, but a refund was for those that go back.
   const isOver = without(goesBack, amountsOf(-1))

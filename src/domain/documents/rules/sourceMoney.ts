@@ -30,6 +30,13 @@ export function partsOf(amount: number, goods: GoodsAmounts): GoodsAmounts {
   return mapAmounts(goods, (own) => toNumber(quotient(product(taken, own), total)))
 }
 
+/** What of such amounts is for some of the goods, where those came to `some` of `all`. */
+export const partFor = (amounts: GoodsAmounts, some: GoodsAmounts, all: GoodsAmounts) =>
+  mapAmounts(amounts, (amount, sn) => {
+    const share = product(amount, Math.min(some[sn] ?? 0, all[sn] ?? 0))
+    return toNumber(quotient(share, all[sn]))
+  })
+
 /** What the sale or purchase whose goods go back still holds of them, after its earlier returns. */
 export interface SourceMoney {
   /** Who bought or sold them. */
@@ -75,25 +82,14 @@ export function leftOfSource(
   { goods, cost, refunded = {}, neverPaid }: Source,
   returns: readonly EarlierReturn[],
 ): Pick<SourceMoney, 'goods' | 'due' | 'refunded' | 'inTill'> {
-  const wentBack = mapAmounts(goods, (amount, sn) =>
-    Math.min(amount, toNumber(sumBy(returns, ({ goesBack }) => goesBack[sn] ?? 0))),
-  )
+  const allOf = (figure: (own: EarlierReturn) => number) => toNumber(sumBy(returns, figure))
+  const wentBack = mapAmounts(goods, (_, sn) => allOf((own) => own.goesBack[sn] ?? 0))
   const stillOut = without(goods, wentBack)
-  const partOut = (amounts: GoodsAmounts) =>
-    mapAmounts(amounts, (amount, sn) =>
-      toNumber(quotient(product(amount, stillOut[sn]), goods[sn])),
-    )
-  const givenBack = less(
-    inAll(wentBack),
-    sumBy(returns, ({ letOff }) => letOff),
-  )
-  const paidOut = less(
-    givenBack,
-    sumBy(returns, ({ notPaidOut }) => notPaidOut),
-  )
-  const due = partsOf(less(inAll(cost), givenBack), partOut(cost))
-  const refundedOut = partOut(refunded)
-  const inTill = add(inAll(cost), -neverPaid, -inAll(refunded), -paidOut)
+  const givenBack = add(inAll(goods), -inAll(stillOut), -allOf((own) => own.letOff))
+  const notPaidOut = allOf((own) => own.notPaidOut)
+  const due = partsOf(less(inAll(cost), givenBack), partFor(cost, stillOut, goods))
+  const refundedOut = partFor(refunded, stillOut, goods)
+  const inTill = add(inAll(cost), -neverPaid, -inAll(refunded), -less(givenBack, notPaidOut))
   const most = less(inAll(due), inAll(refundedOut))
   return { goods: stillOut, due, refunded: refundedOut, inTill: Math.min(inTill, most) }
 }
