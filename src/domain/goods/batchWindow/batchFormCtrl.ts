@@ -47,14 +47,22 @@ export function useBatchForm({ goodsSn, place, incoming, batch }: BatchFormOptio
     Object.assign(form, toLineBatch(known, ServerConfig.quantityPrecision))
   }
 
-  /** A typed number that exists already stands for that batch. */
+  /** The number that was looked up last, or that the line has brought. */
+  let checkedSn = batch?.batchSn
+
+  /**
+   * A typed number that exists already stands for that batch. One that has stood here since may have been put
+   * on file by its own draft, and keeps the dates that were entered.
+   */
   async function batchSnIsAdd(): Promise<void> {
     const batchSn = form.batchSn.trim()
     const wanted = { lstGoodsSn: [goodsSn], lstBatchSn: [batchSn] }
     const [known] = batchSn ? await batchQueryGoodsBatch(wanted, place) : []
     if (form.batchSn.trim() !== batchSn) return
     if (!known) Object.assign(form, { batchSn, batchId: undefined, batchSnNumber: 0 })
-    else if (known.id !== form.batchId) take(known)
+    else if (batchSn === checkedSn) form.batchId = known.id
+    else take(known)
+    checkedSn = batchSn
   }
 
   async function batchSnGeneratorByProductionDate() {
