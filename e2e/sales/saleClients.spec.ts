@@ -215,6 +215,9 @@ test('nothing of the former client stays on the order', async ({ app, page }) =>
   await tap(app.screen, /优惠\/收款/)
   await tap(app.window, '未收')
   await expect(app.window).toContainText('余额抵 ¥50.00，未收 ¥31.70')
+  await tap(app.window, '实收金额')
+  await enterOnKeypad(app, '10')
+  await expect(app.window).toContainText('实收 ¥10.00，余额抵 ¥50.00，未收 ¥21.70')
   await tap(app.window, '关闭')
 
   await tap(app.screen, '清除客户')
