@@ -1,6 +1,6 @@
 // A document that was put aside goes on as if it had not been: restored after the app has ended, opened as a draft, or copied.
 import { nextTick } from 'vue'
-import { expect, it, vi } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import {
   type Backup,
   type BackupPlace,
@@ -38,7 +38,8 @@ import { readDocument } from '../books/documents'
 import { CLIENTS, FREIGHT_ITEM, MILK_BATCHES } from '../books/seed/fixed'
 import { connectShop } from '../connectShop'
 import type { Database } from '../frame/database'
-import { openOnScreen, sampleOf } from '../playHistories'
+import { freeShops, someOf } from '../histories'
+import { openOnScreen } from '../openOnScreen'
 import { bookSale, seedLine } from '../sales/seed/bookSale'
 import { ACCOUNTS } from '../session/accounts'
 import { SUPPLIERS } from '../suppliers/seed'
@@ -61,6 +62,7 @@ vi.mock('@/features/suppliers/pickers/suppliers', () => ({
 
 AppContext.rights = new Set(ALL_RIGHTS)
 registerRooms([{ documentKinds: [SALE, SALE_RETURN, PURCHASE, PURCHASE_RETURN] }])
+afterEach(freeShops)
 
 const { water, candle, milk } = GOODS
 const saleClient = { val: CLIENTS.member.id, text: CLIENTS.member.clientName }
@@ -306,6 +308,6 @@ async function play(history: History, isPutAside: boolean) {
   return standing
 }
 
-it.each(sampleOf(HISTORIES, 65))('$start with $before, $aside, then $after', async (history) => {
+it.each(someOf(HISTORIES, 37))('$start with $before, $aside, then $after', async (history) => {
   expect(await play(history, true)).toEqual(await play(history, false))
 })

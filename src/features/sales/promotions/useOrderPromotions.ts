@@ -116,7 +116,8 @@ export function useOrderPromotions(
   function takeCoupons(offered: ApplicableCoupon[]) {
     const before = promotions.value.coupon
     coupons.value = offered
-    if (before && !promotions.value.coupon) toastShow('优惠券暂不适用，未使用')
+    const { coupon } = promotions.value
+    if (!before !== !coupon) toastShow(coupon ? '已重新使用优惠券' : '优惠券暂不适用，未使用')
   }
 
   async function lookUpCoupons(): Promise<void> {

@@ -23,7 +23,8 @@ import { readStock } from '../../../../backend/books/stock'
 import { connectShop } from '../../../../backend/connectShop'
 import type { Database } from '../../../../backend/frame/database'
 import { writeSetting } from '../../../../backend/frame/settings'
-import { openOnScreen, sampleOf } from '../../../../backend/playHistories'
+import { freeShops, someOf } from '../../../../backend/histories'
+import { openOnScreen } from '../../../../backend/openOnScreen'
 import { bookSale, seedLine } from '../../../../backend/sales/seed/bookSale'
 import { COUPONS } from '../../../../backend/sales/seed/coupons'
 import { ACCOUNTS } from '../../../../backend/session/accounts'
@@ -47,7 +48,10 @@ vi.mock('@/foundation/widgets', async (load) => ({
 
 AppContext.rights = new Set(ALL_RIGHTS)
 registerRooms([{ documentKinds: [SALE] }])
-afterEach(() => (ServerConfig.companyConfigData = {}))
+afterEach(() => {
+  ServerConfig.companyConfigData = {}
+  return freeShops()
+})
 
 const { tissue, chips, candle } = GOODS
 const { member, vip, regular } = CLIENTS
@@ -215,7 +219,7 @@ const HISTORIES = (Object.keys(BEFORE) as History['before'][]).flatMap((before) 
   ),
 )
 
-it.each(sampleOf(HISTORIES))(
+it.each(someOf(HISTORIES, 43))(
   'with $before, a sale $sale, then $since: $change changed and back',
   async ({ before, sale, since, change }) => {
     const db = connectShop()
