@@ -1,9 +1,7 @@
 import { categoryClause } from '../../books/catalogue/search'
-import { kindsWhere } from '../../books/kinds'
 import {
   askedOrder,
   groupLines,
-  type LineQuery,
   type Measure,
   ofStorehouse,
 } from '../../books/lineReport'
@@ -15,21 +13,23 @@ import { readTime } from '../../frame/days'
 import { paging } from '../../frame/replies'
 import { done } from './shifts'
 
-/** Whatever else moved the warehouse's goods, so that the four quantities add up. */
-const STORED = kindsWhere((kind) => kind.stock === 'owned' && kind.party !== 'client')
-
 /** Shifts that were handed over, by the time at which they began. */
 const DONE = `handedAt IS NOT NULL AND takenAt >= :shiftsBegin AND takenAt < :shiftsEnd
   AND (:asked IS NULL OR shifts.storehouseId = :asked)`
 
-function during(call: Call, kinds: LineQuery['kinds'], counts: LineQuery['counts']) {
+function soldDuring({ user }: Call) {
   const where = `EXISTS (SELECT 1 FROM shifts WHERE ${DONE} AND storehouseId = lineStorehouseId
     AND ${BOOKED_AT} BETWEEN takenAt AND handedAt - 1)`
   const measures: Measure[] = ['quantity', 'trueAmount']
-  const query: LineQuery = { kinds, counts, user: call.user, ofStore: ofStorehouse, where }
+  const kinds = ['sale', 'saleReturn'] as const
+  const query = { kinds, counts: 'out', user, ofStore: ofStorehouse, where } as const
   const { sql, values } = groupLines(query, 'goods', measures)
   return { sql: `SELECT goodsId, quantity, trueAmount FROM (${sql})`, values }
 }
+
+/** Whatever else has moved the stock, such as an earlier sale that was revoked: so the four quantities add up. */
+const STORED = `round(
+  coalesce(handed.quantity, 0) - coalesce(taken.quantity, 0) + coalesce(sold.quantity, 0), 6)`
 
 function reconciled(call: Call) {
   const { input, user } = call
@@ -37,30 +37,29 @@ function reconciled(call: Call) {
     SELECT goodsId, round(total(number), 6) AS quantity FROM shiftGoods JOIN shifts ON shifts.id = shiftId
     WHERE isHandOver = ${isHandOver} AND ${DONE} AND ${stockWithin(user.scope.stock, 'shifts.storehouseId')}
     GROUP BY goodsId`
-  const stored = during(call, STORED, 'in')
-  const sold = during(call, ['sale', 'saleReturn'], 'out')
+  const sold = soldDuring(call)
   const category = input.text('categoryId')
   const [inCategory] = category ? categoryClause(category) : ['1']
   const sql = `
-    WITH taken AS (${counted(0)}), handed AS (${counted(1)}), stored AS (${stored.sql}), sold AS (${sold.sql})
+    WITH taken AS (${counted(0)}), handed AS (${counted(1)}), sold AS (${sold.sql})
     SELECT goods.id AS goodsId, goodsSn, originalName AS goodsName, imgUrl,
       coalesce(substr(goods.name, length(originalName) + 2), '') AS skuProperty,
       coalesce(taken.quantity, 0) AS takeStoredNumber,
-      coalesce(stored.quantity, 0) AS inStoredNumber,
+      ${STORED} AS inStoredNumber,
       coalesce(sold.quantity, 0) AS saleNumber,
       coalesce(handed.quantity, 0) AS handStoredNumber,
       coalesce(taken.quantity, 0) * tradePrice AS takeStoredAmount,
-      coalesce(stored.quantity, 0) * tradePrice AS inStoredAmount,
+      ${STORED} * tradePrice AS inStoredAmount,
       coalesce(sold.trueAmount, 0) AS saleAmount,
       coalesce(handed.quantity, 0) * tradePrice AS handStoredAmount
     FROM goods JOIN spus ON spus.id = spuId
     LEFT JOIN taken ON taken.goodsId = goods.id LEFT JOIN handed ON handed.goodsId = goods.id
-    LEFT JOIN stored ON stored.goodsId = goods.id LEFT JOIN sold ON sold.goodsId = goods.id
-    WHERE coalesce(taken.goodsId, handed.goodsId, stored.goodsId, sold.goodsId) IS NOT NULL
+    LEFT JOIN sold ON sold.goodsId = goods.id
+    WHERE coalesce(taken.goodsId, handed.goodsId, sold.goodsId) IS NOT NULL
       AND ${inCategory.replace('?', ':categoryIds')}
       AND (instr(lower(goods.name || ' ' || goodsSn), lower(:words)) OR barCode = :words)`
   const values: Record<string, SqlValue> = {
-    ...stored.values,
+    ...sold.values,
     shiftsBegin: readTime(input, 'beginCreateTime') ?? 0,
     shiftsEnd: readTime(input, 'endCreateTime') ?? Number.MAX_SAFE_INTEGER,
     asked: input.number('storehouseId'),

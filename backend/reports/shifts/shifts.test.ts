@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
+import { readDocument, revokeDocument } from '../../books/documents'
 import { CLIENTS, STOREHOUSES } from '../../books/seed/fixed'
 import { writeSetting } from '../../frame/settings'
 import { bookSale, seedLine } from '../../sales/seed/bookSale'
@@ -83,6 +84,22 @@ it('hands over what was taken over and stored in, less what was sold', async () 
     )
   const sums = await ask(`${ROTA}/getTrainAccountingSummaryData.ac`, {})
   expect(sums.data).toMatchObject({ saleAmountTotal: 36 })
+})
+
+it('counts goods as stored in whose earlier sale was revoked within the shift', async () => {
+  const { db, asOwner } = testShop()
+  const ask = <Data>(path: string, sent = {}) => asOwner<Reply<Data>>(`${ROTA}/${path}.ac`, sent)
+  const { owner } = ACCOUNTS
+  const saleId = bookSale(db, { lines: [seedLine(GOODS.unused, 1)] }, owner)
+  await ask('takeOverShift', { storehouseId })
+  revokeDocument(db, readDocument(db, saleId), owner)
+  const { data: shift } = await ask<Shift>('getCurrentTakeOverShiftInfo', everything)
+  await ask('handOverShift', shift)
+
+  const asked = { searchKey: GOODS.unused.goodsSn }
+  const { data } = await ask<{ records: object[] }>('getTrainAccountingPageData', asked)
+  const counts = { takeStoredNumber: -1, inStoredNumber: 1, saleNumber: 0, handStoredNumber: 0 }
+  expect(data.records).toMatchObject([{ ...counts, inStoredAmount: GOODS.unused.price }])
 })
 
 it('reconciles what another shop has sent, also for who sees her own shop alone', async () => {
