@@ -10,6 +10,7 @@ import { scanWithGun, showToCamera } from '../support/devices'
 import { fingerOn } from '../support/finger'
 import { actOutside } from '../support/outside'
 import { expectDue, expectSold, openNewSale } from '../support/sale'
+import { shopDay } from '../support/days'
 import { expect, test } from '../support/test'
 
 const region = (app: App, name: string) => app.screen.getByRole('region', { name, exact: true })
@@ -176,6 +177,18 @@ test('the figures follow a sale, and a late reply shows no other period', async 
   await expect(region(app, '经营数据')).toContainText(/昨日数据.*消费客户/)
   await tap(app.screen, '隐藏数据')
   await expect(figures(app).first()).toHaveText('****')
+})
+
+test('home that stays lit over midnight shows the new day above its figures', async ({
+  app,
+  page,
+}) => {
+  await page.clock.install()
+  await app.signIn()
+  const label = (after: number) => `${shopDay(after).format('M月D日')} 星期`
+  await expect(app.screen).toContainText(label(0))
+  await page.clock.fastForward('24:00:00')
+  await expect(app.screen).toContainText(label(1))
 })
 
 test('the tabs for sales and statistics', async ({ app, page }) => {

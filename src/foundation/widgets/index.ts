@@ -88,7 +88,8 @@ export {
   stepKindName,
   type SteppedPeriod,
 } from './period/periodSteps'
-export { followTodayIn, onNewDay } from './period/followToday'
+export { followTodayIn } from './period/followToday'
+export { onNewDay } from './period/newDay'
 export { default as PeriodStepper } from './period/PeriodStepper.vue'
 export { default as PeriodButton } from './period/PeriodButton.vue'
 export { default as PeriodChoice } from './period/PeriodChoice.vue'

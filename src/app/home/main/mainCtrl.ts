@@ -14,6 +14,7 @@ import {
 import { pluginProxy } from '@/foundation/plugins'
 import { loadAhead } from '@/foundation/platform/loadOnDemand'
 import { findScreen } from '@/foundation/platform/screens'
+import { onNewDay } from '@/foundation/widgets/period/newDay'
 import { configurationLoaded } from '@/foundation/session/afterLogin'
 import { lockApp } from '../../entry/gesture/lockApp'
 import { isGestureLockOn } from '@/foundation/session/gesture/lockStore'
@@ -38,12 +39,13 @@ function dayLabel(time: Date): string {
   return `${time.getMonth() + 1}月${time.getDate()}日 星期${'日一二三四五六'[time.getDay()]}`
 }
 
-/** The app stays open over night, and must not wish a good evening in the morning. */
+/** The app stays open over night, also on home, and must not wish a good evening in the morning. */
 function useTimeOfEntry() {
   const now = ref(new Date())
   const update = () => (now.value = new Date())
   useScreen().onReturn(update)
   onScopeDispose(pluginProxy.app.onResume(update))
+  onNewDay(update)
   return now
 }
 
