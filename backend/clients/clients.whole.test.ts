@@ -1,12 +1,13 @@
 import { describe, expect, it, vi } from 'vitest'
 import * as api from '@/features/clients/api'
+import { getOwnerNames } from '@/features/clients/names'
 import * as search from '@/features/clients/searchApi'
 import type { RowsPage } from '@/foundation/core/http/replies'
 import type { Client, ClientRowReply, ClientListQuery } from '@/features/clients/types'
 import { diraServices } from '@/foundation/core/http'
 import { dateFormat } from '@/foundation/core/time/dates'
 import { readClient } from '../books/clients'
-import { CLIENT_ITEMS, CLIENTS } from '../books/seed/fixed'
+import { CLIENT_ITEMS, CLIENTS, STOREHOUSES } from '../books/seed/fixed'
 import { connectShop } from '../connectShop'
 import { ACCOUNTS } from '../session/accounts'
 import { grantOnly } from '../session/rights'
@@ -17,6 +18,16 @@ import { CLIENT_TAGS } from './seed'
 
 const { plain, member, debtor, prepaid, stopped } = CLIENTS
 const PATH = '/admin/inner/client'
+
+it('names the salesperson of a client who works in another shop by now', async () => {
+  const db = connectShop()
+  const { owner, salesperson } = ACCOUNTS
+  const { main, south } = STOREHOUSES
+  db.update('staff', owner.id, { homeStoreId: main.storeId, viewOtherComStore: 0 })
+  db.update('staff', salesperson.id, { homeStoreId: south.storeId })
+  const names = await getOwnerNames({ userId: salesperson.id, storeId: south.storeId })
+  expect(names).toEqual({ salerName: '林小梅', storeName: '城南分店' })
+})
 
 describe('finding clients', () => {
   it.each<[string, Omit<ClientListQuery, 'page'>, number[]]>([

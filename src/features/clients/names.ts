@@ -1,19 +1,19 @@
 import { unlessFailed } from '@/foundation/core/http'
 import { useLoad, useScreen } from '@/foundation/platform'
-import { findStoreName, getSalers } from '@/domain/company/api'
+import { findStoreName, getStaffNames } from '@/domain/company/api'
 import { getClientItems } from '@/domain/goods/api/clientItems'
 import { getAllTags } from './tags/api'
 import type { ClientOption, ClientVO } from './types'
 
 // The back end names what a client refers to by id. A name that cannot be read is left out.
 
-/** The salesperson and the store that she belongs to. */
+/** The salesperson, who may work in another shop by now, and the store that she belongs to. */
 export async function getOwnerNames({ userId, storeId }: Pick<ClientVO, 'userId' | 'storeId'>) {
-  const [salers, storeName] = await Promise.all([
-    userId ? unlessFailed(getSalers({ isSearchParam: true })) : undefined,
+  const [staff, storeName] = await Promise.all([
+    userId ? getStaffNames() : undefined,
     typeof storeId === 'number' ? unlessFailed(findStoreName(storeId)) : undefined,
   ])
-  return { salerName: salers?.find(({ val }) => val === userId)?.text, storeName }
+  return { salerName: staff?.get(userId), storeName }
 }
 
 export interface ClientNames {

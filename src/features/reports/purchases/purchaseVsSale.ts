@@ -2,6 +2,7 @@ import { oneGoodsFilter } from '@/domain/goods/pickers'
 import type { NamedGoods } from '@/domain/goods/types/list'
 import { defineReport } from '@/domain/reporting/report'
 import { utcDays } from '@/domain/reporting/rules/times'
+import { AppContext } from '@/foundation/core/appContext'
 import type { Sent } from '@/foundation/core/http/sent'
 import { setQuantityDecimal } from '@/foundation/core/numbers/decimal'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
@@ -46,7 +47,15 @@ export const purchaseVsSale = defineReport<TradedRow, TradedFilters>({
       key: 'goods',
       text: '按商品',
       path: '/admin/inner/report/purchaseVsSale/purchaseVsSaleListJSON.ac',
-      columns: [{ key: 'goodsName', text: '商品' }, ...FIGURES],
+      columns: [
+        { key: 'goodsName', text: '商品' },
+        {
+          key: 'goodsSn',
+          text: '货号',
+          available: () => AppContext.industryConfig.showGoodsSn,
+        },
+        ...FIGURES,
+      ],
     },
   ],
   period: {
