@@ -1,10 +1,5 @@
 import { categoryClause } from '../../books/catalogue/search'
-import {
-  askedOrder,
-  groupLines,
-  type Measure,
-  ofStorehouse,
-} from '../../books/lineReport'
+import { askedOrder, groupLines, type Measure, ofStorehouse } from '../../books/lineReport'
 import { BOOKED_AT } from '../../books/operations'
 import { stockWithin } from '../../books/scope'
 import { type Call, endpoint } from '../../frame/area'
