@@ -1,9 +1,10 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { serialNosOf } from '@/domain/lines/rules/lines'
 import { AppContext } from '@/foundation/core/appContext'
 import type { Right } from '@/foundation/core/constants/rights'
 import { diraServices, HttpActionConstant } from '@/foundation/core/http'
 import { DAY } from '@/foundation/core/time/clock'
+import { toastShow } from '@/foundation/platform'
 import { registerRooms } from '@/foundation/platform/rooms'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
 import { readDocument, revokeDocument } from '../../../../backend/books/documents'
@@ -18,6 +19,11 @@ import { getPurchase } from '../api'
 import { PURCHASE, PURCHASE_RETURN } from '../kinds'
 import { editorKindOf } from './editorKind'
 import { openPurchase } from './opening'
+
+vi.mock('@/foundation/platform', async (load) => ({
+  ...(await load<object>()),
+  toastShow: vi.fn(),
+}))
 
 registerRooms([{ documentKinds: [PURCHASE, PURCHASE_RETURN] }])
 
@@ -73,8 +79,10 @@ it.each([
   const lines = [seedLine({ ...GOODS.chips, price: 10 }, 10)]
   const { order, goodsGroup } = await revokedCopy(db, { lines, paid: 40 })
   const copyOrder = { order: { ...order, ...unknown }, goodsGroup }
+  vi.mocked(toastShow).mockClear()
   const { payments } = await openPurchase(editorKindOf(PURCHASE), { copyOrder })
   expect(payments.map(({ amount }) => amount)).toEqual(paid)
+  expect(vi.mocked(toastShow).mock.calls).toHaveLength(paid.length ? 0 : 1)
 })
 
 it('what corrects a purchase names the account that paid it, also once that was stopped', async () => {

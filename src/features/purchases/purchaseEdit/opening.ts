@@ -156,6 +156,8 @@ async function sketchOfCorrection(kind: PurchaseEditorKind, revoked: PurchaseDet
   const { alreadyPaid, businessTime } = revoked.order
   const keepsDay = !!businessTime && mayChooseDay(businessTime)
   const paidBefore = alreadyPaid === 0 ? [newPayment(undefined)] : sketch.payments
+  // Who is shown no purchase prices is told neither them nor the payment, and books others.
+  if (alreadyPaid === undefined) toastShow('没有取到原单的价格或付款，请同事核对后再提交')
   return {
     ...sketch,
     header: {
