@@ -188,3 +188,16 @@ it('what went back to who is no client comes off the amount due', async () => {
   const opened = await copyAsReturn(db, givenBackOnline(db, { isAnonymous: true }))
   expect(moneyOf(opened)).toMatchObject({ wipeZero: 53.5, staysOpen: 0 })
 })
+
+it('a receipt that has let something off a sale leaves what came in for its rest as it is', async () => {
+  const db = connectShop()
+  const orderId = sellFor100(db, 0)
+  for (const money of [
+    { amount: 40, discountAmount: 10, settlements: [{ orderId, amount: 50 }] },
+    { amount: 50 },
+  ]) {
+    const receipt = clientMoneyDocument({ kind: 'receipt', clientId, accountId, ...money })
+    bookDocument(db, receipt, ACCOUNTS.owner)
+  }
+  expect(moneyOf(await copyAsReturn(db, orderId))).toMatchObject({ due: 90, staysOpen: 0 })
+})

@@ -58,8 +58,11 @@ function neverPaidOf({ order, saleCombinedPays }: Sale, { returns, ...since }: S
   const inHand = Math.min(open, less(-balanceBefore, fromBalance))
   const leftOwing = less(open, inHand)
   const owed = add(balance, ...returns.map(({ notPaidOut }) => notPaidOut))
-  // Money pays an older debt first.
-  const cameIn = moneySince === undefined ? leftOwing : less(moneySince, Math.max(balanceBefore, 0))
+  // Money pays an older debt first. A receipt for the sale settled more than came in by what it let off.
+  const cameIn =
+    moneySince === undefined
+      ? leftOwing
+      : less(add(moneySince, since.discount), Math.max(balanceBefore, 0))
   const paidUnnamed = Math.min(less(leftOwing, Math.max(owed, 0)), cameIn)
   return { neverPaid: add(fromBalance, open, -paidUnnamed), isPaidUnnamed: paidUnnamed > 0 }
 }
