@@ -1,5 +1,4 @@
 import { nextTick, provide, ref, shallowRef, watch } from 'vue'
-import { getUserAccResource } from '@/foundation/core/appContext'
 import { ifFound, isRefused } from '@/foundation/core/http'
 import {
   markStale,
@@ -109,8 +108,7 @@ export function useOpening<Opened extends Opening, Own extends object>(
     const restored = await openBackup(backup, opened)
     const { ordersSn } = backup.saved ?? {}
     if (restored || !ordersSn || backup.isCharged) return restored
-    const mayTell = getUserAccResource(kind.document.rights.view)
-    if (!mayTell || !(await isDeleted(() => kind.getState(ordersSn)))) return undefined
+    if (!(await isDeleted(() => kind.getState(ordersSn)))) return undefined
     toastShow(`${kind.texts.draft}已被删除，已恢复为新单据`)
     return openBackup(asNewDocument(backup), opened)
   }
