@@ -16,7 +16,8 @@ import { getClientBanlance } from '@/features/clients/api'
 import { getOrderDiscount } from '@/features/clients/ledger/api'
 import { CLIENT } from '@/features/clients/partyKind'
 import { getLedgerSince } from '@/domain/ledger/api'
-import { isMoneyRecord } from '@/domain/ledger/rules/ledger'
+import { debtChangeOf, isMoneyRecord } from '@/domain/ledger/rules/ledger'
+import type { LedgerRecord } from '@/domain/ledger/types'
 import { RequestError, unlessFailed } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
 import { getOrder } from '../api'
@@ -114,6 +115,17 @@ export interface SaleOfReturn extends SourceMoney {
 export const getSoldBefore = (ordersSn: string) =>
   unlessFailed(getOrder(ordersSn, SALE.itemType, { isOnlyShown: true }))
 
+/** What came in while she still owed what she did right after the sale. Later money was for something else. */
+function moneyForDebt(since: readonly LedgerRecord[], balance: number): number {
+  let owed = less(balance, sumBy(since, debtChangeOf))
+  let money = 0
+  for (const record of [...since].reverse()) {
+    if (isMoneyRecord(record)) money = add(money, Math.min(Math.max(record.realAmount, 0), owed))
+    owed = less(owed, Math.max(-debtChangeOf(record), 0))
+  }
+  return money
+}
+
 /** A client's account before the sale and since. It matters only where payments and receipts have left something. */
 async function getAccount(order: SaleOrder) {
   const { clientId, ordersSn } = order
@@ -123,17 +135,12 @@ async function getAccount(order: SaleOrder) {
     unlessFailed(getLedgerSince(CLIENT, clientId, order.businessTime)),
   ])
   const place = ledger?.findIndex(({ businessSn }) => businessSn === ordersSn) ?? -1
-  const money = place < 0 ? undefined : ledger?.slice(0, place).filter(isMoneyRecord)
+  const later = place < 0 ? undefined : ledger?.slice(0, place)
   return {
     balance: now?.banlance,
     balanceBefore: printable?.order.beforeBalance ?? undefined,
     // Apart from what named the sale.
-    moneySince:
-      money &&
-      add(
-        sumBy(money, (one) => one.realAmount),
-        -order.receiptFinished,
-      ),
+    moneySince: later && now && add(moneyForDebt(later, now.banlance), -order.receiptFinished),
   }
 }
 

@@ -201,3 +201,22 @@ it('a receipt that has let something off a sale leaves what came in for its rest
   }
   expect(moneyOf(await copyAsReturn(db, orderId))).toMatchObject({ due: 90, staysOpen: 0 })
 })
+
+it('the same money pays for no two sales', async () => {
+  const db = connectShop()
+  const receive = (
+    money: Pick<Parameters<typeof clientMoneyDocument>[0], 'kind' | 'discountAmount'>,
+  ) =>
+    bookDocument(
+      db,
+      clientMoneyDocument({ clientId, accountId, amount: 60, ...money }),
+      ACCOUNTS.owner,
+    )
+  const first = sellFor100(db, 0)
+  receive({ kind: 'deposit', discountAmount: 40 })
+  const second = sellFor100(db, 0)
+  receive({ kind: 'receipt' })
+  for (const sale of [first, second]) {
+    expect(moneyOf(await copyAsReturn(db, sale))).toMatchObject({ paidOut: 60, staysOpen: 40 })
+  }
+})
