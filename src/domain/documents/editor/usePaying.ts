@@ -120,7 +120,7 @@ export function usePaying(
     if (banlance === undefined) return 0
     const { open, fromBalance } = bookedBefore(booked, id)
     const owed = add(banlance, onAccount.value, -open, -fromBalance)
-    return Math.max(less(unpaid.value, Math.max(owed, 0)), 0)
+    return less(unpaid.value, Math.max(owed, 0))
   })
 
   /** Nothing follows from an amount due that the user is not told. */

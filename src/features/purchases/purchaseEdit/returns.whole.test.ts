@@ -1,6 +1,6 @@
 // No more comes back from a supplier for a purchase than he was paid for it, and once all is back, he is owed what he was before.
 // The normal run plays one history of eleven. ALL_HISTORIES=1 in the environment plays them all.
-import { createApp, nextTick } from 'vue'
+import { nextTick } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { newBackupPlace } from '@/domain/documents/editor/backup'
 import { showConfirm, toastShow } from '@/foundation/platform'
@@ -14,6 +14,7 @@ import { readSupplier } from '../../../../backend/books/suppliers'
 import { connectShop } from '../../../../backend/connectShop'
 import type { Database } from '../../../../backend/frame/database'
 import { openNotebook, playHistories, type Step } from '../../../../backend/notebook'
+import { openOnScreen } from '../../../../backend/openOnScreen'
 import { bookPurchase, type SeedPurchase } from '../../../../backend/purchases/seed/bookPurchase'
 import { seedLine } from '../../../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../../../backend/session/accounts'
@@ -21,23 +22,12 @@ import { getPurchase } from '../api'
 import { PURCHASE, PURCHASE_RETURN } from '../kinds'
 import { editorKindOf } from './editorKind'
 import { openPurchase } from './opening'
-import { type PurchaseEditor, usePurchaseEditor } from './purchaseEditCtrl'
+import { usePurchaseEditor } from './purchaseEditCtrl'
 
 vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),
   toastShow: vi.fn(),
   showConfirm: vi.fn(async () => true),
-  useScreen: () => ({
-    on: vi.fn(),
-    onReturn: vi.fn(),
-    onStale: vi.fn(),
-    beforeLeave: vi.fn(),
-    replace: vi.fn(async () => true),
-    replaceByName: vi.fn(async () => true),
-    isAlive: () => true,
-    isShown: { value: true },
-    isOnTop: { value: true },
-  }),
 }))
 
 registerRooms([{ documentKinds: [PURCHASE, PURCHASE_RETURN] }])
@@ -111,15 +101,13 @@ function begin(db: Database, owedBefore: number) {
     const { order, orderGood } = await getPurchase(PURCHASE, readDocument(db, purchaseId).ordersSn)
     const kind = editorKindOf(PURCHASE_RETURN)
     const opening = await openPurchase(kind, { copyOrder: { order, goodsGroup: orderGood } })
-    let editor!: PurchaseEditor
-    const setup = () =>
-      void (editor = usePurchaseEditor(kind, opening, newBackupPlace(kind.backupName)))
-    const screen = createApp({ setup, render: () => null })
-    screen.mount(document.createElement('div'))
+    const editor = openOnScreen(() =>
+      usePurchaseEditor(kind, opening, newBackupPlace(kind.backupName)),
+    )
     editor.store.setQuantity(editor.store.lines[0]!, quantity)
     await nextTick()
     await noteAsBooked(editor.save.complete)
-    screen.unmount()
+    editor.close()
     expect(toastShow).toHaveBeenLastCalledWith('退货成功！', expect.anything())
     left -= quantity
   }

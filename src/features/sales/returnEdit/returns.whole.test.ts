@@ -1,6 +1,6 @@
 // No more leaves the till for a sale than came in for it, and once all is back, she has what she had before.
 // The normal run plays one history of eleven. ALL_HISTORIES=1 in the environment plays them all.
-import { createApp, nextTick } from 'vue'
+import { nextTick } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { newBackupPlace } from '@/domain/documents/editor/backup'
 import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
@@ -17,6 +17,7 @@ import type { Settlement } from '../../../../backend/books/types'
 import { connectShop } from '../../../../backend/connectShop'
 import type { Database } from '../../../../backend/frame/database'
 import { openNotebook, playHistories, type Step } from '../../../../backend/notebook'
+import { openOnScreen } from '../../../../backend/openOnScreen'
 import { bookPurchase } from '../../../../backend/purchases/seed/bookPurchase'
 import { bookSale, seedLine } from '../../../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../../../backend/session/accounts'
@@ -30,16 +31,6 @@ vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),
   toastShow: vi.fn(),
   showConfirm: vi.fn(async () => true),
-  useScreen: () => ({
-    on: vi.fn(),
-    onReturn: vi.fn(),
-    onStale: vi.fn(),
-    beforeLeave: vi.fn(),
-    replaceByName: vi.fn(async () => true),
-    isAlive: () => true,
-    isShown: { value: true },
-    isOnTop: { value: true },
-  }),
 }))
 
 registerRooms([{ documentKinds: [SALE, SALE_RETURN] }])
@@ -140,15 +131,12 @@ function begin(db: Database, owedBefore: number) {
   async function bringBack(quantity: number, swap?: (editor: ReturnEditor) => unknown) {
     const { order, orderGood: goodsGroup } = await getOrder(readDocument(db, saleId).ordersSn)
     const opening = await openReturn({ copyOrder: { order, goodsGroup }, formPage: 'saleDetail' })
-    let editor!: ReturnEditor
-    const setup = () => void (editor = useReturnEditor(opening, newBackupPlace('return')))
-    const screen = createApp({ setup, render: () => null })
-    screen.mount(document.createElement('div'))
+    const editor = openOnScreen(() => useReturnEditor(opening, newBackupPlace('return')))
     editor.store.setQuantity(editor.store.lines[0]!, quantity)
     await swap?.(editor)
     await nextTick()
     await noteAsBooked(editor.save.complete)
-    screen.unmount()
+    editor.close()
     expect(toastShow).toHaveBeenLastCalledWith('退货成功！', expect.anything())
     left -= quantity
   }
