@@ -1,5 +1,5 @@
 import { filled, type Sent } from '@/foundation/core/http/sent'
-import { add, less, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { add, leftOrZero, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { phoneNumber } from '@/foundation/core/text/phoneNumbers'
 import type { Trade } from '@/domain/documents/online/types'
 import { type CombinedPay, newPayment, totalPaid } from '@/domain/documents/rules/payments'
@@ -189,7 +189,7 @@ export function toOrderDetail(
   const alreadyPaid = totalPaid(saleCombinedPays)
   const { isDueToShop, isPaidToShop } = moneyWaysOf({ ...header, itemType }, orderGood)
   const paidOfDue = isDueToShop === isPaidToShop ? alreadyPaid : -alreadyPaid
-  const leftOpen = less(getTotalAmount(header), paidOfDue)
+  const leftOpen = leftOrZero(getTotalAmount(header), paidOfDue)
   const { receiptRemain = leftOpen } = header
   const trade = reply.salePayTrade
   const isUnpaid =

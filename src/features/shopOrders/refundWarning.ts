@@ -1,4 +1,4 @@
-import { less } from '@/foundation/core/numbers/exact'
+import { leftOrZero } from '@/foundation/core/numbers/exact'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { getOrder } from '@/features/sales/api'
 import { unlessFailed } from '@/foundation/core/http'
@@ -10,7 +10,7 @@ async function findWarning(ordersSn: string): Promise<string> {
   if (!tradeSn || !wholesaleOrdersSn) return ''
   const { order } = await getOrder(wholesaleOrdersSn, 1, { isOnlyShown: true })
   if (order.clientId || order.state === ORDER_STATE.draft) return ''
-  const handedBack = less(totalAmount, order.alreadyPaid ?? totalAmount)
+  const handedBack = leftOrZero(totalAmount, order.alreadyPaid ?? totalAmount)
   if (handedBack === 0) return ''
   return `\n销售单实收比买家已付少 ${lbMoney(handedBack)}。这笔钱如已退还买家，请先向她收回：在线退款会全额退回 ${lbMoney(totalAmount)}。`
 }

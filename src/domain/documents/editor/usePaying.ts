@@ -1,5 +1,5 @@
 import { computed, shallowRef, watch } from 'vue'
-import { add, less } from '@/foundation/core/numbers/exact'
+import { add, leftOrZero } from '@/foundation/core/numbers/exact'
 import { showAlert, toastShow } from '@/foundation/platform'
 import { takeUsualPayWay } from '../online/usualPayWay'
 import {
@@ -65,7 +65,7 @@ export function usePaying(
   const paidVerb = computed(rules.paidVerb ?? rules.verb)
   const accounts = usePayAccounts(editor, lastChoices)
   const receiptFinished = () => booked?.receiptFinished ?? 0
-  const toPay = computed(() => less(totalInvoiceAmount.value, receiptFinished()))
+  const toPay = computed(() => leftOrZero(totalInvoiceAmount.value, receiptFinished()))
 
   const offersWays = computed(() => !!rules.online && !booked && paidVerb.value === '收')
 
@@ -120,7 +120,7 @@ export function usePaying(
     if (banlance === undefined) return 0
     const { open, fromBalance } = bookedBefore(booked, id)
     const owed = add(banlance, onAccount.value, -open, -fromBalance)
-    return less(unpaid.value, Math.max(owed, 0))
+    return leftOrZero(unpaid.value, Math.max(owed, 0))
   })
 
   /** Nothing follows from an amount due that the user is not told. */

@@ -1,4 +1,4 @@
-import { add, less } from '@/foundation/core/numbers/exact'
+import { add, leftOrZero } from '@/foundation/core/numbers/exact'
 import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { openKeyBoard } from '@/foundation/widgets'
 import { isTaken } from '@/domain/lines/refusals'
@@ -146,7 +146,7 @@ export function usePayments(
     if (!payment) return
     const beside = totalPaid(payments.value.filter((other) => other !== payment))
     const sold = soldAmounts()
-    const most = isFromBalance(payment) ? less(toPay.value, beside) : Infinity
+    const most = isFromBalance(payment) ? leftOrZero(toPay.value, beside) : Infinity
     const amount = await openKeyBoard({
       title: `实${paidVerb.value}金额`,
       value: payment.amount,

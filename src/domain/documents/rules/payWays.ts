@@ -1,4 +1,4 @@
-import { add, less } from '@/foundation/core/numbers/exact'
+import { add, leftOrZero } from '@/foundation/core/numbers/exact'
 import type { SettlementAccount } from '@/domain/accounts/types'
 import {
   ALREADY_COLLECTED,
@@ -22,7 +22,7 @@ export const isFromBalance = ({ accountName }: Pick<CombinedPay, 'accountName'>)
  * would look like money that is owed to her.
  */
 export function withBalanceInDue(payments: readonly CombinedPay[], due: number): CombinedPay[] {
-  let rest = less(due, totalPaid(payments.filter((payment) => !isFromBalance(payment))))
+  let rest = leftOrZero(due, totalPaid(payments.filter((payment) => !isFromBalance(payment))))
   return payments.map((payment) => {
     if (!isFromBalance(payment)) return payment
     const amount = Math.min(payment.amount, rest)

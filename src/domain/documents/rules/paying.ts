@@ -1,4 +1,4 @@
-import { add, less, sum } from '@/foundation/core/numbers/exact'
+import { add, leftOrZero, sum } from '@/foundation/core/numbers/exact'
 import type { SettlementAccount } from '@/domain/accounts/types'
 import {
   accountFields,
@@ -75,7 +75,7 @@ function payAnew(
 ) {
   const paid = totalPaid(payments)
   if (dueBefore === toPay || paid === 0 || paid > dueBefore) return payments
-  const most = less(toPay, staysOpen)
+  const most = leftOrZero(toPay, staysOpen)
   return payDifference(payments, paid === dueBefore ? most : Math.min(paid, most))
 }
 
@@ -237,7 +237,7 @@ export function withPayments(
 /** All that is due, or for the second payment all that is left. */
 export function fullAmountOf(payments: readonly CombinedPay[], payment: CombinedPay, due: number) {
   const others = payments.filter((other) => other !== payment)
-  return payment === payments[0] ? due : less(due, totalPaid(others))
+  return payment === payments[0] ? due : leftOrZero(due, totalPaid(others))
 }
 
 /** The first payment in full leaves nothing for the second. */

@@ -1,4 +1,4 @@
-import { less, sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { leftOrZero, sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import type { SettlementAccount } from '@/domain/accounts/types'
 import type { Refusal } from '@/domain/lines/rules/types'
 
@@ -41,7 +41,7 @@ export const totalPaid = (payments: readonly Pick<CombinedPay, 'amount'>[]): num
 /** The first payment that can still change takes what is wanted, and a second one nothing. */
 export function payInAll(payments: readonly CombinedPay[], wanted: number): CombinedPay[] {
   const collected = totalPaid(payments.filter(staysAsIs))
-  const rest = less(wanted, collected)
+  const rest = leftOrZero(wanted, collected)
   const taker = payments.find((payment) => !staysAsIs(payment))
   return payments.map((payment) =>
     staysAsIs(payment) ? payment : { ...payment, amount: payment === taker ? rest : 0 },

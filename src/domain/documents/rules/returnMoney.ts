@@ -1,4 +1,4 @@
-import { add, less, product, quotient, roundHalfUp } from '@/foundation/core/numbers/exact'
+import { add, leftOrZero, product, quotient, roundHalfUp } from '@/foundation/core/numbers/exact'
 import { amountPlaces, lineAmount, totalAmountOf } from '@/domain/lines/rules/lines'
 import type { LinePolicy } from '@/domain/lines/rules/policy'
 import type { OrderLine } from '@/domain/lines/rules/types'
@@ -62,9 +62,9 @@ function shareOfSource(
   const isDue = shareOf(due, isOver)
   const letOff = add(partOf(goods, isOver), -isDue)
   const online = shareOf(refunded, goesBack)
-  const neverPaid = rounded(less(add(inAll(due), -inAll(refunded)), inTill))
+  const neverPaid = rounded(leftOrZero(add(inAll(due), -inAll(refunded)), inTill))
   const ofAnother = quotient(product(neverPaid, isDue), inAll(due))
-  const kept = Math.min(isForAnother ? rounded(ofAnother) : neverPaid, less(isDue, online))
+  const kept = Math.min(isForAnother ? rounded(ofAnother) : neverPaid, leftOrZero(isDue, online))
   const notPaidOut = add(online, kept)
   // Nothing can stay open between her and another, so what was not paid is not due.
   if (isForAnother) return { letOff: add(letOff, notPaidOut), notPaidOut: 0, most: Infinity }
@@ -90,12 +90,12 @@ export function returnMoney({ rounding, ...terms }: Return): ReturnMoney {
   const isRounded = !source || (!!source.isGuessed && letOff === 0)
   const share = isDueToShop ? -letOff : Math.min(letOff, beforeWipeZero)
   const wipeZero = isTyped || isRounded ? wipeZeroOf(header.wipeZero, rounding, totals) : share
-  const due = less(beforeWipeZero, wipeZero)
-  const givenAway = isTyped ? 0 : less(letOff, Math.abs(share))
+  const due = leftOrZero(beforeWipeZero, wipeZero)
+  const givenAway = isTyped ? 0 : leftOrZero(letOff, Math.abs(share))
   const decided = { wipeZero, isRounded, givenAway }
   if (isDueToShop) return { ...decided, due: -due, staysOpen: 0, paidOut: 0 }
-  const paidOut = Math.min(less(due, notPaidOut), most)
-  return { ...decided, due, staysOpen: less(due, paidOut), paidOut }
+  const paidOut = Math.min(leftOrZero(due, notPaidOut), most)
+  return { ...decided, due, staysOpen: leftOrZero(due, paidOut), paidOut }
 }
 
 /**

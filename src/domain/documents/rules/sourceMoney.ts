@@ -1,5 +1,13 @@
 import { groupBy } from '@/foundation/core/collections/collections'
-import { add, less, product, quotient, sum, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import {
+  add,
+  leftOrZero,
+  product,
+  quotient,
+  sum,
+  sumBy,
+  toNumber,
+} from '@/foundation/core/numbers/exact'
 
 /** By goods number. */
 export type GoodsAmounts = Readonly<Record<string, number>>
@@ -19,7 +27,7 @@ export function goodsAmounts<Line extends { goodsSn: string }>(
 }
 
 export const without = (amounts: GoodsAmounts, taken: GoodsAmounts = {}): GoodsAmounts =>
-  mapAmounts(amounts, (amount, sn) => less(amount, taken[sn] ?? 0))
+  mapAmounts(amounts, (amount, sn) => leftOrZero(amount, taken[sn] ?? 0))
 
 export const inAll = (amounts: GoodsAmounts): number => toNumber(sum(Object.values(amounts)))
 
@@ -87,9 +95,9 @@ export function leftOfSource(
   const stillOut = without(goods, wentBack)
   const givenBack = add(inAll(goods), -inAll(stillOut), -allOf((own) => own.letOff))
   const notPaidOut = allOf((own) => own.notPaidOut)
-  const due = partsOf(less(inAll(cost), givenBack), partFor(cost, stillOut, goods))
+  const due = partsOf(leftOrZero(inAll(cost), givenBack), partFor(cost, stillOut, goods))
   const refundedOut = partFor(refunded, stillOut, goods)
-  const inTill = add(inAll(cost), -neverPaid, -inAll(refunded), -less(givenBack, notPaidOut))
-  const most = less(inAll(due), inAll(refundedOut))
+  const inTill = add(inAll(cost), -neverPaid, -inAll(refunded), -leftOrZero(givenBack, notPaidOut))
+  const most = leftOrZero(inAll(due), inAll(refundedOut))
   return { goods: stillOut, due, refunded: refundedOut, inTill: Math.min(inTill, most) }
 }

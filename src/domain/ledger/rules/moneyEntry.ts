@@ -1,6 +1,6 @@
 import { LIMITAMOUNT, atTimeOfDay } from '@/domain/accounts/rules/entries'
 import { ACCOUNT_ITEM_ID } from '@/domain/accounts/types'
-import { cut, less, toBig } from '@/foundation/core/numbers/exact'
+import { cut, leftOrZero, toBig } from '@/foundation/core/numbers/exact'
 import type { AttachedPicture } from '@/foundation/services/attachments/types'
 import type { MoneyRequest, Named, OpenOrder, StoredMoney } from '../types'
 import { type Amounts, balanceAfter, realAmountOf } from './shares'
@@ -22,7 +22,7 @@ export interface MoneyEntry extends Amounts {
 /** The amount that pays off all that is owed to whoever receives it. */
 export function amountToClear(balance: number, entry: Amounts): number {
   const owed = entry.payOrCharge ? -balance : balance
-  return less(owed, entry.discountAmount)
+  return leftOrZero(owed, entry.discountAmount)
 }
 
 /** Whether more changes hands, either way, than is owed. */

@@ -1,4 +1,4 @@
-import { less } from '@/foundation/core/numbers/exact'
+import { leftOrZero } from '@/foundation/core/numbers/exact'
 import { computed, shallowRef, watch } from 'vue'
 import { setAliLog } from '@/foundation/core/log'
 import { AppContext } from '@/foundation/core/appContext'
@@ -36,7 +36,7 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
   const { name: state } = useScreen()
   /** What a shop's buyer may have paid as she ordered. The cashier spreads the rest. */
   const came = computed(() => paying.payments.value.filter(({ mayBePrepaid }) => mayBePrepaid))
-  const due = computed(() => less(amounts.totalInvoiceAmount.value, totalPaid(came.value)))
+  const due = computed(() => leftOrZero(amounts.totalInvoiceAmount.value, totalPaid(came.value)))
   const ways = shallowRef<readonly TillWay[]>([])
   let isClearPay = false
   /** Whose amount was entered last. */

@@ -2,7 +2,7 @@ import { computed, onScopeDispose, type Ref, ref, shallowRef, watch } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { lbCurrency } from '@/foundation/core/numbers/money'
-import { add, less } from '@/foundation/core/numbers/exact'
+import { add, leftOrZero } from '@/foundation/core/numbers/exact'
 import { toastShow, withSpinner } from '@/foundation/platform'
 import { isTaken } from '@/domain/lines/refusals'
 import { isRefusal, type OrderLine, type Refusal } from '@/domain/lines/rules/types'
@@ -92,7 +92,7 @@ export function useOrderPromotions(
 
   const earnedPoints = computed(() => {
     const { coupon, pointCash } = promotions.value
-    const paid = less(pointAmount.value, add(coupon?.benifitAmount, pointCash))
+    const paid = leftOrZero(pointAmount.value, add(coupon?.benifitAmount, pointCash))
     return calcScore(paid, client.facts.value.pointRules.consumePointRate)
   })
 

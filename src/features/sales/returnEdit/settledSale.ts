@@ -1,5 +1,5 @@
 import { allPages } from '@/foundation/core/http/allPages'
-import { add, less, sumBy, toNumber } from '@/foundation/core/numbers/exact'
+import { add, leftOrZero, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { kindOfNumber } from '@/domain/documents/kinds'
 import { totalPaid } from '@/domain/documents/rules/payments'
 import {
@@ -117,11 +117,11 @@ export const getSoldBefore = (ordersSn: string) =>
 
 /** What came in while she still owed what she did right after the sale. Later money was for something else. */
 function moneyForDebt(since: readonly LedgerRecord[], balance: number): number {
-  let owed = less(balance, sumBy(since, debtChangeOf))
+  let owed = leftOrZero(balance, sumBy(since, debtChangeOf))
   let money = 0
   for (const record of [...since].reverse()) {
     if (isMoneyRecord(record)) money = add(money, Math.min(Math.max(record.realAmount, 0), owed))
-    owed = less(owed, Math.max(-debtChangeOf(record), 0))
+    owed = leftOrZero(owed, Math.max(-debtChangeOf(record), 0))
   }
   return money
 }
@@ -151,7 +151,7 @@ const getGoodsOfCoupon = async (couponId: number) =>
 export async function settle(ordersSn: string, sale: OrderDetail): Promise<SaleOfReturn> {
   const { order, saleCombinedPays } = sale
   const { clientId, clientName, promotionId, updateTime: soldAt } = order
-  const leftOpen = less(getTotalAmount(order), totalPaid(saleCombinedPays))
+  const leftOpen = leftOrZero(getTotalAmount(order), totalPaid(saleCombinedPays))
   const [discount, refunds, returns, account, ofCoupon] = await Promise.all([
     leftOpen && unlessFailed(getOrderDiscount(ordersSn, clientId)),
     unlessFailed(getRefundsOfSold(sale)),

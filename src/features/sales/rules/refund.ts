@@ -1,4 +1,4 @@
-import { add, less } from '@/foundation/core/numbers/exact'
+import { add, leftOrZero } from '@/foundation/core/numbers/exact'
 import { totalPaid } from '@/domain/documents/rules/payments'
 import { isFromBalance } from '@/domain/documents/rules/payWays'
 import { type Return, returnMoney } from '@/domain/documents/rules/returnMoney'
@@ -55,15 +55,15 @@ function neverPaidOf({ order, saleCombinedPays }: Sale, { returns, ...since }: S
   const fromBalance = totalPaid(saleCombinedPays.filter(isFromBalance))
   // What is not known stands as it did, or as it does today.
   const { balance = open, balanceBefore = add(balance, -fromBalance), moneySince } = since
-  const inHand = Math.min(open, less(-balanceBefore, fromBalance))
-  const leftOwing = less(open, inHand)
+  const inHand = Math.min(open, leftOrZero(-balanceBefore, fromBalance))
+  const leftOwing = leftOrZero(open, inHand)
   const owed = add(balance, ...returns.map(({ notPaidOut }) => notPaidOut))
   // Money pays an older debt first. A receipt for the sale settled more than came in by what it let off.
   const cameIn =
     moneySince === undefined
       ? leftOwing
-      : less(add(moneySince, since.discount), Math.max(balanceBefore, 0))
-  const paidUnnamed = Math.min(less(leftOwing, Math.max(owed, 0)), cameIn)
+      : leftOrZero(add(moneySince, since.discount), Math.max(balanceBefore, 0))
+  const paidUnnamed = Math.min(leftOrZero(leftOwing, Math.max(owed, 0)), cameIn)
   return { neverPaid: add(fromBalance, open, -paidUnnamed), isPaidUnnamed: paidUnnamed > 0 }
 }
 

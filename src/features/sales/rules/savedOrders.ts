@@ -1,7 +1,7 @@
 import { type DocumentStatus, getTotalAmount } from '@/domain/documents/rules/savedDocuments'
 import { ORDER_STATE } from '@/domain/documents/types'
 import {
-  less,
+  leftOrZero,
   product,
   roundHalfUp,
   sum,
@@ -61,7 +61,7 @@ export function settledSince(
     .abs()
     .times(isTurned ? -1 : 1)
     .plus(openAmount)
-  return less(getTotalAmount(order), accountedFor)
+  return leftOrZero(getTotalAmount(order), accountedFor)
 }
 
 /**
@@ -71,7 +71,7 @@ export function settledSince(
  */
 export function askedFor(listed: number, owedInAll = Infinity, left = listed) {
   const owed = Math.min(listed, Math.max(owedInAll, 0))
-  return { owed, left, covered: Math.max(less(left, owed), 0) }
+  return { owed, left, covered: leftOrZero(left, owed) }
 }
 
 interface Stored {

@@ -1,4 +1,4 @@
-import { add, Big, less, sum, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
+import { add, Big, leftOrZero, sum, sumBy, toBig, toNumber } from '@/foundation/core/numbers/exact'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import type { SettlementAccount } from '@/domain/accounts/types'
@@ -62,14 +62,14 @@ export function enterAmount(
 ): Ways {
   const others = ways
     .filter((way) => way.account.id !== account.id)
-    .map((way) => ({ ...way, amount: less(due, amount) }))
+    .map((way) => ({ ...way, amount: leftOrZero(due, amount) }))
   const all = amount === undefined ? others : [...others, { account, amount }]
   return all.sort(byAccount)
 }
 
 /** What the keypad starts with. */
 export const suggestedAmount = (ways: Ways, account: SettlementAccount, due: number) =>
-  wayOf(ways, account)?.amount || (ways.length > 1 ? 0 : less(due, ways[0]?.amount))
+  wayOf(ways, account)?.amount || (ways.length > 1 ? 0 : leftOrZero(due, ways[0]?.amount))
 
 /**
  * A single way follows the amount due, unless it stands at the 0 that `zeroPaid` starts it with. Of two,

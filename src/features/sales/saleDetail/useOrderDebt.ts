@@ -8,7 +8,7 @@ import { getClientBanlance } from '@/features/clients/api'
 import { kindOfNumber } from '@/domain/documents/kinds'
 import { unlessFailed } from '@/foundation/core/http'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { less } from '@/foundation/core/numbers/exact'
+import { leftOrZero } from '@/foundation/core/numbers/exact'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { go, useScreen } from '@/foundation/platform'
 import { openDebt, SALE, SALE_RETURN } from '../orderKinds'
@@ -44,7 +44,7 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
     const setOff = [
       { label: '退货抵', amount: byReturns },
       // A return that cannot be read may have covered it as well.
-      { label: returned === undefined ? '已抵' : '余额抵', amount: less(covered, byReturns) },
+      { label: returned === undefined ? '已抵' : '余额抵', amount: leftOrZero(covered, byReturns) },
     ]
     return { owed, left, setOff: shownRows(setOff) }
   }

@@ -55,8 +55,8 @@ export function sumBy<Item>(items: readonly Item[], figure: (item: Item) => Nume
 /** The exact sum of a few amounts. What is taken off comes with a minus. */
 export const add = (...amounts: Numeric[]): number => toNumber(sum(amounts))
 
-/** What is left once some of it is taken: never less than nothing. */
-export const less = (amount: Numeric, taken: Numeric): number =>
+/** What is left of an amount once some is taken, and 0 where more is taken than there was. */
+export const leftOrZero = (amount: Numeric, taken: Numeric): number =>
   Math.max(toNumber(toBig(amount).minus(toBig(taken))), 0)
 
 /** The exact product, not rounded. */
