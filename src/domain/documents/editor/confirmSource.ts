@@ -23,7 +23,7 @@ interface Source<Found> {
   name: '销售单' | '采购单'
   /** Nothing where there was no answer. The save goes on then. */
   found: Found | undefined
-  settle(found: Found): Promise<SourceNow>
+  moneyBy(found: Found): Promise<SourceNow>
 }
 
 /**
@@ -33,7 +33,7 @@ interface Source<Found> {
  */
 export async function confirmSource<Found extends { order: { state: OrderState } }>(
   { opening, paying }: { opening: Opening; paying: Payments },
-  { name, found, settle }: Source<Found>,
+  { name, found, moneyBy }: Source<Found>,
 ): Promise<boolean> {
   const { payments, toPay, verb, paidVerb } = paying
   const paidOut = paidVerb.value === '收' ? 0 : totalPaid(payments.value)
@@ -50,7 +50,7 @@ export async function confirmSource<Found extends { order: { state: OrderState }
     const question = `原${name}${why}。继续退货，${wrong}会${harm}，是否继续？`
     return showConfirm(question, { buttons: ['取消', '继续退货'], danger: true })
   }
-  const { reason, wasPaidBy, isDoubtful, take, ...now } = await withSpinner(settle(found))
+  const { reason, wasPaidBy, isDoubtful, take, ...now } = await withSpinner(moneyBy(found))
   const shown = { due: verb.value === '收' ? -toPay.value : toPay.value, paidOut }
   const isStoredSince = wasPaidBy(opening.saved?.updateTime ?? 0)
   const differing = differingAmount(shown, now, isStoredSince || !paying.paysByItself())

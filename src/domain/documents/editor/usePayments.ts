@@ -14,7 +14,7 @@ import {
   MAY_BE_PREPAID,
   newPayment,
   payDifference,
-  payInAll,
+  payByFirst,
   type PayWay,
   staysAsIs,
   totalPaid,
@@ -136,7 +136,7 @@ export function usePayments(
     const kept = all.filter((payment) => payment === taker || staysAsIs(payment))
     // No code is scanned for a client's balance.
     const { value: takers } = accounts.money
-    enter('all', withOfferedAccounts(payInAll(kept, toPay.value), takers))
+    enter('all', withOfferedAccounts(payByFirst(kept, toPay.value), takers))
     const payment = taker && payments.value[kept.indexOf(taker)]
     return !!payment && setWay(payment, 'barpay')
   }

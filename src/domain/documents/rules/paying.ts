@@ -5,7 +5,7 @@ import {
   type CombinedPay,
   isCollected,
   payDifference,
-  payInAll,
+  payByFirst,
   totalPaid,
 } from './payments'
 import { isFromBalance, withBalanceInDue } from './payWays'
@@ -90,12 +90,12 @@ export function openPaying(
   const isIn = hasCome || follows === 'sold'
   const payments = isIn ? stored : payAnew(stored, dueBefore, charge)
   const paid = totalPaid(payments)
-  const settles = !hasCome && paid === toPay ? 'all' : 'stored'
+  const storedChoice = !hasCome && paid === toPay ? 'all' : 'stored'
   return {
     payments,
     entered: payments,
     payer: party,
-    chosen: isNew && !hasCome ? undefined : settles,
+    chosen: isNew && !hasCome ? undefined : storedChoice,
     due: toPay,
     isBeyondDue: follows === 'sold' && paid > toPay,
   }
@@ -188,10 +188,10 @@ function follow(paying: Paying, charge: Charge, plan: PayPlan): Paying {
     return { ...paying, payments: staysIn ? entered : lowered() }
   }
   if (plan.follows === 'chosen' && paying.chosen) {
-    return { ...paying, payments: paying.chosen === 'all' ? payInAll(entered, toPay) : entered }
+    return { ...paying, payments: paying.chosen === 'all' ? payByFirst(entered, toPay) : entered }
   }
-  const follow = plan.keepsSecond ? payDifference : payInAll
-  const payments = follow(entered, usuallyPaid(charge))
+  const pay = plan.keepsSecond ? payDifference : payByFirst
+  const payments = pay(entered, usuallyPaid(charge))
   return { ...paying, payments, entered: payments, payer: party, chosen: undefined }
 }
 
@@ -242,7 +242,7 @@ export function fullAmountOf(payments: readonly CombinedPay[], payment: Combined
 
 /** The first payment in full leaves nothing for the second. */
 export function payInFull(payments: readonly CombinedPay[], payment: CombinedPay, due: number) {
-  if (payment === payments[0]) return payInAll(payments, due)
+  if (payment === payments[0]) return payByFirst(payments, due)
   const amount = fullAmountOf(payments, payment, due)
   return payments.map((other) => (other === payment ? { ...other, amount } : other))
 }
@@ -251,7 +251,7 @@ export function payInFull(payments: readonly CombinedPay[], payment: CombinedPay
 export function withoutSecond([first, second]: readonly CombinedPay[], due: number) {
   if (!first) return []
   const isInFull = second && second.amount > 0 && totalPaid([first, second]) === due
-  return isInFull ? payInAll([first], due) : [first]
+  return isInFull ? payByFirst([first], due) : [first]
 }
 
 /**

@@ -5,7 +5,7 @@ import {
   type CombinedPay,
   getCombinedPays,
   payDifference,
-  payInAll,
+  payByFirst,
   staysAsIs,
   updateCombinedSn,
   withOfferedAccounts,
@@ -30,7 +30,7 @@ describe('payments', () => {
     [[collected, cash(0)], 30.1, [30, 0.1]],
     [[collected, cash(5)], 20, [30, 0]],
   ])('pays what is wanted with the first payment that can change', (payments, wanted, amounts) => {
-    expect(amountsOf(payInAll(payments, wanted))).toEqual(amounts)
+    expect(amountsOf(payByFirst(payments, wanted))).toEqual(amounts)
   })
 
   it.each([

@@ -39,7 +39,7 @@ export const totalPaid = (payments: readonly Pick<CombinedPay, 'amount'>[]): num
   toNumber(sumBy(payments, (payment) => payment.amount))
 
 /** The first payment that can still change takes what is wanted, and a second one nothing. */
-export function payInAll(payments: readonly CombinedPay[], wanted: number): CombinedPay[] {
+export function payByFirst(payments: readonly CombinedPay[], wanted: number): CombinedPay[] {
   const collected = totalPaid(payments.filter(staysAsIs))
   const rest = leftOrZero(wanted, collected)
   const taker = payments.find((payment) => !staysAsIs(payment))

@@ -58,13 +58,13 @@ function shareOfSource(
     add(rounded(inAll(amounts)), -rounded(add(inAll(amounts), -partOf(amounts, some))))
   const goesBack = amountsOf(1)
   // What is swapped for the same goods stays sold, but a refund was for those that go back.
-  const isOver = without(goesBack, amountsOf(-1))
-  const isDue = shareOf(due, isOver)
-  const letOff = add(partOf(goods, isOver), -isDue)
+  const notSwapped = without(goesBack, amountsOf(-1))
+  const ownDue = shareOf(due, notSwapped)
+  const letOff = add(partOf(goods, notSwapped), -ownDue)
   const online = shareOf(refunded, goesBack)
   const neverPaid = rounded(leftOrZero(add(inAll(due), -inAll(refunded)), inTill))
-  const ofAnother = quotient(product(neverPaid, isDue), inAll(due))
-  const kept = Math.min(isForAnother ? rounded(ofAnother) : neverPaid, leftOrZero(isDue, online))
+  const byPart = rounded(quotient(product(neverPaid, ownDue), inAll(due)))
+  const kept = Math.min(isForAnother ? byPart : neverPaid, leftOrZero(ownDue, online))
   const notPaidOut = add(online, kept)
   // Nothing can stay open between her and another, so what was not paid is not due.
   if (isForAnother) return { letOff: add(letOff, notPaidOut), notPaidOut: 0, most: Infinity }

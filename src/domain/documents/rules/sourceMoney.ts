@@ -32,7 +32,7 @@ export const without = (amounts: GoodsAmounts, taken: GoodsAmounts = {}): GoodsA
 export const inAll = (amounts: GoodsAmounts): number => toNumber(sum(Object.values(amounts)))
 
 /** Spreads an amount over goods by what each came to. They take no more than they came to in all. */
-export function partsOf(amount: number, goods: GoodsAmounts): GoodsAmounts {
+export function spreadOver(amount: number, goods: GoodsAmounts): GoodsAmounts {
   const total = inAll(goods)
   const taken = Math.min(amount, total)
   return mapAmounts(goods, (own) => toNumber(quotient(product(taken, own), total)))
@@ -95,7 +95,7 @@ export function leftOfSource(
   const stillOut = without(goods, wentBack)
   const givenBack = add(inAll(goods), -inAll(stillOut), -allOf((own) => own.letOff))
   const notPaidOut = allOf((own) => own.notPaidOut)
-  const due = partsOf(leftOrZero(inAll(cost), givenBack), partFor(cost, stillOut, goods))
+  const due = spreadOver(leftOrZero(inAll(cost), givenBack), partFor(cost, stillOut, goods))
   const refundedOut = partFor(refunded, stillOut, goods)
   const inTill = add(inAll(cost), -neverPaid, -inAll(refunded), -leftOrZero(givenBack, notPaidOut))
   const most = leftOrZero(inAll(due), inAll(refundedOut))

@@ -2,7 +2,7 @@ import {
   type EarlierReturn,
   goodsAmounts,
   leftOfSource,
-  partsOf,
+  spreadOver,
   type SourceMoney,
   without,
 } from '@/domain/documents/rules/sourceMoney'
@@ -16,7 +16,7 @@ import { toastShow } from '@/foundation/platform'
 import { getPurchase } from '../api'
 import { PURCHASE } from '../kinds'
 import { getReturnsSince, wayBackOf } from '../returnsSince'
-import { settledSince } from '../rules/settledSince'
+import { neverPaidFor } from '../rules/neverPaid'
 import type { PurchaseDetail, PurchaseLine, PurchaseOrder } from '../types'
 
 const UNCHECKED = '没有查到该采购单的全部付款情况，请核对退款金额'
@@ -47,7 +47,7 @@ async function getSettled(order: Partial<PurchaseOrder>, returns: readonly Purch
   if (balance === undefined) return { neverPaid: open, letOff: 0, isSure: false }
   const numbers = returns.map((one) => one.order.purchaseSn)
   const settled =
-    ledger && settledSince(order.purchaseSn ?? '', { ledger, balance, returns: numbers })
+    ledger && neverPaidFor(order.purchaseSn ?? '', { ledger, balance, returns: numbers })
   if (settled) return { ...settled, isSure: true }
   // Who may not see his ledger knows only what he is owed today, or whether he holds enough to have covered it.
   const owed = add(balance, ...returns.map((one) => openOf(one.order)))
@@ -77,7 +77,7 @@ export async function moneyOfPurchase(
   if (!isSure || (openOf(order) !== 0 && mayHaveMore)) toastShow(UNCHECKED)
 
   const goods = amountsOf(orderGood)
-  const cost = without(goods, partsOf(add(order.wipeZero, letOff), goods))
+  const cost = without(goods, spreadOver(add(order.wipeZero, letOff), goods))
   const { supplierId: partyId, alreadyPaid, updateTime = Infinity } = order
   return {
     ...leftOfSource({ goods, cost, neverPaid }, own.map(toEarlierReturn)),

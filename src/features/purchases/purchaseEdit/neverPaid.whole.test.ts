@@ -120,8 +120,8 @@ it.each([
   const bought = await getPurchase(PURCHASE, readDocument(db, sourceId).ordersSn)
   const updateTime = Date.now() + 1000
   const found = { ...bought, order: { ...bought.order, alreadyPaid, updateTime } }
-  const settle = async () => parts.moneyNow(await moneyOfPurchase(found))
-  expect(await confirmSource(parts, { name: '采购单', found, settle })).toBe(passes)
+  const moneyBy = async () => parts.moneyNow(await moneyOfPurchase(found))
+  expect(await confirmSource(parts, { name: '采购单', found, moneyBy })).toBe(passes)
 })
 
 it('a draft without a payment pays back what was paid for its goods', async () => {

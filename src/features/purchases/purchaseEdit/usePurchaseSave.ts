@@ -61,9 +61,10 @@ function checkPurchase({ opening, header, store, paying, moneyNow }: PurchasePar
       ? await withSpinner(unlessFailed(getPurchase(PURCHASE, sourceSn)))
       : undefined
     const returns = found && (await withSpinner(unlessFailed(getReturnsSince(found.order))))
-    const settle = async (purchase: PurchaseDetail) =>
+    const moneyBy = async (purchase: PurchaseDetail) =>
       moneyNow(await moneyOfPurchase(purchase, returns))
-    if (!(await confirmSource({ opening, paying }, { name: '采购单', found, settle }))) return false
+    if (!(await confirmSource({ opening, paying }, { name: '采购单', found, moneyBy })))
+      return false
     if (!returns) return true
     const goesBack = mainUnitsBy(store.lines, (line) => line.goodsSn)
     const isOver = wayBackOf(found.orderGood, returns).some(

@@ -7,13 +7,13 @@ import { withSpinner } from '@/foundation/platform'
 import { atPricesSold, takenOffSale } from '../rules/orderLines'
 import type { OrderDetail } from '../types'
 import type { ReturnOpening } from './opening'
-import { getSoldBefore, type SaleOfReturn, settle } from './settledSale'
+import { getSoldBefore, moneyOfSale, type SaleMoney } from './moneyOfSale'
 import type { ReturnMoneyParts } from './useReturnMoney'
 
 /** What the return comes to by its sale as that is now, and what of that decides it, in the user's words. */
 function moneyNow(
   { store, header, whoseElse, moneyBy }: EditedDocument & ReturnMoneyParts,
-  read: SaleOfReturn,
+  read: SaleMoney,
   { orderGood }: OrderDetail,
 ): SourceNow {
   const takenOff = takenOffSale(store.lines, orderGood)
@@ -53,6 +53,6 @@ export const checkSale =
     return confirmSource(order, {
       name: '销售单',
       found: await withSpinner(getSoldBefore(sourceSn)),
-      settle: async (sale) => moneyNow(order, await settle(sourceSn, sale), sale),
+      moneyBy: async (sale) => moneyNow(order, await moneyOfSale(sourceSn, sale), sale),
     })
   }

@@ -35,7 +35,7 @@ import { getOrder } from '../api'
 import { SALE, SALE_RETURN } from '../orderKinds'
 import { checkSale } from './checkSale'
 import { openBackup, openReturn, RETURN_EDITOR, type ReturnOpening } from './opening'
-import { getNotReturned } from './settledSale'
+import { getNotReturned } from './returnsOfSale'
 import { useReturnMoney } from './useReturnMoney'
 import { useReturnable } from './useReturnable'
 

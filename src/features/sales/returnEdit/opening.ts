@@ -14,11 +14,11 @@ import { openClientBackup, openClientOrder, type OpeningPlan } from '../editing/
 import { getStoreOutForReturn } from './api'
 import type { ReturnEditParams } from '../additions'
 import { linesOfReturnCopy } from '../rules/orderLines'
-import { isForAnother, saleOfDraft } from '../rules/refund'
+import { isForAnother, saleOfDraft } from '../rules/leftOfSale'
 import type { SaleBackup, SaleOpening } from '../saleEdit/types'
 import { getStartLists } from '../editing/startApi'
 import type { OrderGood, SavedOrder } from '../types'
-import { getSettledSale, type SaleOfReturn } from './settledSale'
+import { getMoneyOfSale, type SaleMoney } from './moneyOfSale'
 import { getOrderState } from '../api'
 import { isSold } from '../rules/exchange'
 import { SALE_EDITOR } from '../saleEdit/saleEditorKind'
@@ -92,7 +92,7 @@ function saleOfStored(opened: SaleOpening): SourceMoney | undefined {
 }
 
 /** It stays as it was typed where the sale still stands as it did then. */
-function wipeZeroOfStored(opened: SaleOpening, sale: SaleOfReturn): WipeZero | undefined {
+function wipeZeroOfStored(opened: SaleOpening, sale: SaleMoney): WipeZero | undefined {
   const { saved, saleClient } = opened
   if (!saved?.updateTime || !sale.stoodAsNowAt(saved.updateTime)) return undefined
   const ofSale = { source: sale, isForAnother: isForAnother(sale, saleClient) }
@@ -109,10 +109,10 @@ export async function openReturn({
   const { lines, sourceSn: copiedSn, isReturn: isRepeated } = await getCopy(params, outOrderSn)
   const [opened, copied] = await Promise.all([
     openClientOrder(RETURN_OPENING, params, lines),
-    getSettledSale(copiedSn),
+    getMoneyOfSale(copiedSn),
   ])
   const { payOrCharge, sourceSn = copiedSn } = opened.saved ?? {}
-  const sale = copied ?? (await getSettledSale(opened.saved?.sourceSn))
+  const sale = copied ?? (await getMoneyOfSale(opened.saved?.sourceSn))
   const source = sale ?? saleOfStored(opened)
   const header = { ...opened.header, source, sourceSn, outOrderSn, payOrCharge }
   if (source) header.wipeZero = sale && wipeZeroOfStored(opened, sale)

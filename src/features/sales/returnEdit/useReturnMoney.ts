@@ -11,7 +11,7 @@ import { companyRounding } from '@/domain/documents/settings'
 import { lastReturnChoices as lastChoices } from '../lastOrder'
 import type { OrderClient } from '../orderClient/useOrderClient'
 import type { OrderPromotions } from '../promotions/useOrderPromotions'
-import { isForAnother } from '../rules/refund'
+import { isForAnother } from '../rules/leftOfSale'
 import type { ReturnOpening } from './opening'
 
 const CONFIRM = 1

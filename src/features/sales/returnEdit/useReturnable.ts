@@ -9,7 +9,7 @@ import { isRefused, unlessFailed } from '@/foundation/core/http'
 import { getGoodsListStoredCountAndReturnCount } from './api'
 import { isReturned, lowestOf, overReturnedGoods } from '../rules/exchange'
 import type { ReturnOpening } from './opening'
-import { getNotReturned } from './settledSale'
+import { getNotReturned } from './returnsOfSale'
 
 /** What the client may still return. It is known only once she has tried to complete the return. */
 export function useReturnable(order: EditedDocument<ReturnOpening>, clientId: () => number) {

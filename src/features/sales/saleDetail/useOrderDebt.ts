@@ -14,7 +14,7 @@ import { go, useScreen } from '@/foundation/platform'
 import { openDebt, SALE, SALE_RETURN } from '../orderKinds'
 import { moneyWaysOf } from '../rules/exchange'
 import { askedFor } from '../rules/savedOrders'
-import { getSetOff } from '../returnEdit/settledSale'
+import { getSetOff } from '../returnEdit/returnsOfSale'
 import type { OrderDetail, SaleOrder } from '../types'
 
 const shownRows = (rows: { label: string; amount: number }[]) =>

@@ -15,7 +15,7 @@ interface Dealings {
  * What was never paid in money for a purchase, and what payments have let off it. A payment names no purchase: it pays
  * the oldest debt first, and what he held before covers the purchase before any payment does.
  */
-export function settledSince(purchaseSn: string, { ledger, balance, returns }: Dealings) {
+export function neverPaidFor(purchaseSn: string, { ledger, balance, returns }: Dealings) {
   const place = ledger.findIndex(({ businessSn }) => businessSn === purchaseSn)
   const bought = ledger[place]
   if (!bought) return undefined

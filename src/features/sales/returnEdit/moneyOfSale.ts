@@ -1,36 +1,25 @@
 import { allPages } from '@/foundation/core/http/allPages'
-import { add, leftOrZero, sumBy, toNumber } from '@/foundation/core/numbers/exact'
-import { kindOfNumber } from '@/domain/documents/kinds'
+import { add, leftOrZero, sumBy } from '@/foundation/core/numbers/exact'
 import { totalPaid } from '@/domain/documents/rules/payments'
-import {
-  type EarlierReturn,
-  type GoodsAmounts,
-  goodsAmounts,
-  type SourceMoney,
-  without,
-} from '@/domain/documents/rules/sourceMoney'
+import { goodsAmounts, type SourceMoney } from '@/domain/documents/rules/sourceMoney'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
-import { ORDER_STATE } from '@/domain/documents/types'
-import type { OrderLine } from '@/domain/lines/rules/types'
 import { getClientBanlance } from '@/features/clients/api'
 import { getOrderDiscount } from '@/features/clients/ledger/api'
 import { CLIENT } from '@/features/clients/partyKind'
 import { getLedgerSince } from '@/domain/ledger/api'
 import { debtChangeOf, isMoneyRecord } from '@/domain/ledger/rules/ledger'
 import type { LedgerRecord } from '@/domain/ledger/types'
-import { RequestError, unlessFailed } from '@/foundation/core/http'
+import { unlessFailed } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
 import { getOrder } from '../api'
 import { getRefunds } from '../onlineRefunds'
-import { SALE, SALE_RETURN } from '../orderKinds'
+import { SALE } from '../orderKinds'
 import { getApplyCouponGoods } from '../pricingApi'
 import { wholesaleOrdersGetForMobilePrint } from '../print/salePrint'
-import { isReturned, isSold, moneyWaysOf } from '../rules/exchange'
-import { takenOffSale } from '../rules/orderLines'
-import { leftOfSale } from '../rules/refund'
-import { queryRelatedOrderSn } from '../saleList/api'
+import { leftOfSale } from '../rules/leftOfSale'
 import { linesOfShopOrder } from '../shopOrderLink'
 import type { OrderDetail, OrderGood, SaleOrder } from '../types'
+import { getEarlierReturns } from './returnsOfSale'
 
 const UNCHECKED = '没有查到原单的全部收款情况，请核对退款金额'
 
@@ -51,56 +40,7 @@ async function getRefundsOfSold({ orderGood, ...sale }: OrderDetail) {
   )
 }
 
-/** The completed returns of a sale. */
-async function getReturns(ordersSn: string) {
-  const related = await queryRelatedOrderSn(ordersSn)
-  if (!related) throw new RequestError('badReply')
-  const numbers = (related.afterSalesSn ?? []).filter((sn) => kindOfNumber(sn) === SALE_RETURN)
-  const returns = await Promise.all(
-    numbers.map((sn) => getOrder(sn, SALE_RETURN.itemType, { isOnlyShown: true })),
-  )
-  return returns.filter(({ order }) => order.state === ORDER_STATE.sold)
-}
-
-/** What has come back, less the same goods that were taken in exchange. */
-function goodsBack(lines: readonly OrderGood[], figure: 'trueAmount' | 'quantity'): GoodsAmounts {
-  const figuresOf = (some: readonly OrderGood[]) => goodsAmounts(some, (line) => line[figure])
-  return without(figuresOf(lines.filter(isReturned)), figuresOf(lines.filter(isSold)))
-}
-
-/** In main units, what of a sale's goods has not come back yet. Nothing is left of what was taken off it. */
-export async function getNotReturned(ordersSn: string, lines: readonly OrderLine[]) {
-  // Where the sale is refused, nothing tells its returns either: that it is refused has to come first.
-  const sale = await getOrder(ordersSn, SALE.itemType, { isOnlyShown: true })
-  const returns = await getReturns(ordersSn)
-  const sold = goodsAmounts(sale.orderGood, (line) => line.quantity)
-  const left = returns.reduce(
-    (still, { orderGood }) => without(still, goodsBack(orderGood, 'quantity')),
-    sold,
-  )
-  const takenOff = takenOffSale(lines, sale.orderGood).map(({ goodsSn }) => [goodsSn, 0] as const)
-  return new Map([...Object.entries(left), ...takenOff])
-}
-
-/** What another client keeps as her credit has left this one's sale like money. */
-const toEarlierReturn =
-  (clientId: number) =>
-  ({ order, orderGood }: OrderDetail): EarlierReturn => {
-    const { isDueToShop } = moneyWaysOf(order, orderGood)
-    return {
-      goesBack: goodsBack(orderGood, 'trueAmount'),
-      letOff: isDueToShop ? -order.wipeZero : order.wipeZero,
-      notPaidOut: isDueToShop || order.clientId !== clientId ? 0 : order.receiptRemain,
-    }
-  }
-
-/** What the returns of a client's sale have not paid out. It is set off against what was owed for the sale. */
-export async function getSetOff(ordersSn: string, clientId: number): Promise<number> {
-  const returns = await getReturns(ordersSn)
-  return toNumber(sumBy(returns.map(toEarlierReturn(clientId)), ({ notPaidOut }) => notPaidOut))
-}
-
-export interface SaleOfReturn extends SourceMoney {
+export interface SaleMoney extends SourceMoney {
   partyId: number
   partyName: string
   /** Some of what went back online may have been paid for something else. */
@@ -147,21 +87,24 @@ async function getAccount(order: SaleOrder) {
 const getGoodsOfCoupon = async (couponId: number) =>
   unlessFailed(allPages((page) => getApplyCouponGoods(page, couponId)))
 
-/** What there is no answer to counts as paid for, and the user is told to check it. */
-export async function settle(ordersSn: string, sale: OrderDetail): Promise<SaleOfReturn> {
+/**
+ * What a sale still holds of its goods' money. Where there is no answer, that is what the sale itself tells, and the
+ * user is told to check it.
+ */
+export async function moneyOfSale(ordersSn: string, sale: OrderDetail): Promise<SaleMoney> {
   const { order, saleCombinedPays } = sale
   const { clientId, clientName, promotionId, updateTime: soldAt } = order
   const leftOpen = leftOrZero(getTotalAmount(order), totalPaid(saleCombinedPays))
   const [discount, refunds, returns, account, ofCoupon] = await Promise.all([
     leftOpen && unlessFailed(getOrderDiscount(ordersSn, clientId)),
     unlessFailed(getRefundsOfSold(sale)),
-    unlessFailed(getReturns(ordersSn)),
+    unlessFailed(getEarlierReturns(ordersSn, clientId)),
     order.receiptRemain > 0 ? getAccount(order) : { balance: 0, balanceBefore: 0 },
     promotionId ? getGoodsOfCoupon(promotionId) : [],
   ])
   const { isPaidUnnamed, ...left } = leftOfSale(sale, {
     refunds: refunds ?? [],
-    returns: returns?.map(toEarlierReturn(clientId)) ?? [],
+    returns: returns ?? [],
     discount,
     couponGoods: ofCoupon?.length ? ofCoupon.map(({ goodsSn }) => goodsSn) : undefined,
     ...account,
@@ -182,8 +125,8 @@ export async function settle(ordersSn: string, sale: OrderDetail): Promise<SaleO
   }
 }
 
-export async function getSettledSale(ordersSn?: string): Promise<SaleOfReturn | undefined> {
+export async function getMoneyOfSale(ordersSn?: string): Promise<SaleMoney | undefined> {
   if (!ordersSn) return undefined
   const sale = await getSoldBefore(ordersSn)
-  return sale ? settle(ordersSn, sale) : void toastShow(UNCHECKED)
+  return sale ? moneyOfSale(ordersSn, sale) : void toastShow(UNCHECKED)
 }

@@ -8,7 +8,7 @@ import {
   goodsAmounts,
   leftOfSource,
   mapAmounts,
-  partsOf,
+  spreadOver,
   type SourceMoney,
   without,
 } from '@/domain/documents/rules/sourceMoney'
@@ -70,7 +70,7 @@ function neverPaidOf({ order, saleCombinedPays }: Sale, { returns, ...since }: S
 /** What is in the till for each goods item, once that refund is taken out. */
 function withoutRefund(inTill: GoodsAmounts, { amount, goods = inTill }: Refund): GoodsAmounts {
   const left = mapAmounts(inTill, (own, sn) => Math.min(own, goods[sn] ?? 0))
-  return without(inTill, partsOf(amount, left))
+  return without(inTill, spreadOver(amount, left))
 }
 
 const isSame = (one: GoodsAmounts, other: GoodsAmounts = {}) =>
@@ -97,9 +97,9 @@ export function leftOfSale(sale: Sale, since: SinceSale) {
   const goods = goodsAmounts(sale.orderGood, (line) => line.trueAmount)
   const takesCoupon = (sn: string) => !couponGoods || couponGoods.includes(sn)
   const ofCoupon = mapAmounts(goods, (amount, sn) => (takesCoupon(sn) ? amount : 0))
-  const lessCoupon = without(goods, partsOf(couponPromotionAmount, ofCoupon))
+  const lessCoupon = without(goods, spreadOver(couponPromotionAmount, ofCoupon))
   // The freight was paid too, but does not come back.
-  const cost = without(lessCoupon, partsOf(add(promotionAmount, wipeZero, discount), lessCoupon))
+  const cost = without(lessCoupon, spreadOver(add(promotionAmount, wipeZero, discount), lessCoupon))
   const inTill = refunds.reduce(withoutRefund, cost)
   const { neverPaid, isPaidUnnamed } = neverPaidOf(sale, { ...since, returns })
   const left = leftOfSource({ goods, cost, refunded: without(cost, inTill), neverPaid }, returns)
@@ -120,6 +120,6 @@ export function saleOfDraft(
   const rounded = returnMoney({ ...draft, header: { otherCost: header.otherCost } })
   const letOff = wipeZero === rounded.wipeZero ? 0 : wipeZero
   if (due <= paidOut && letOff === 0) return undefined
-  const left = without(goods, partsOf(due < 0 ? -letOff : letOff, goods))
+  const left = without(goods, spreadOver(due < 0 ? -letOff : letOff, goods))
   return { goods, due: left, inTill: paidOut, isGuessed: true }
 }

@@ -29,7 +29,7 @@ import { shopOrderSn } from '../../../../backend/shopOrders/seed'
 import { getOrder } from '../api'
 import { SALE, SALE_RETURN } from '../orderKinds'
 import { openReturn, type ReturnOpening } from './opening'
-import { getNotReturned } from './settledSale'
+import { getNotReturned } from './returnsOfSale'
 
 vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),

@@ -7,7 +7,7 @@ import { GOODS_TRADE_TYPE, type OrderLine } from '@/domain/lines/rules/types'
 import { BALANCE_ACCOUNT } from '@/domain/documents/rules/payWays'
 import { add } from '@/foundation/core/numbers/exact'
 import { isReturned } from './exchange'
-import { leftOfSale, saleOfDraft, type SinceSale } from './refund'
+import { leftOfSale, saleOfDraft, type SinceSale } from './leftOfSale'
 
 interface SoldBefore {
   /** Goods A. */
@@ -49,7 +49,7 @@ const fromBalance = (amount: number): CombinedPay => ({
   amount,
 })
 
-function settle(
+function leftOf(
   { goods, beside = 0, refunded = 0, ...sale }: SoldBefore,
   since: Partial<SinceSale>,
 ) {
@@ -94,7 +94,7 @@ function moneyOf(
   return returnMoney({
     lines,
     policy: SAMPLE_POLICY,
-    source: settle(sale, since),
+    source: leftOf(sale, since),
     isForAnother: isAnonymous,
     header: { otherCost: 0 },
     rounding: { isOn: false, of: () => 0 },
@@ -307,8 +307,8 @@ it.each<[string, SoldBefore]>([
 
 it('a coupon comes off the goods that it was for, and no more than they came to', () => {
   const sale = { goods: 128, beside: 176, coupon: 50 }
-  expect(settle(sale, { couponGoods: ['B'] }).due).toEqual({ A: 128, B: 126 })
-  expect(settle({ goods: 6.5, coupon: 20 }, {}).due).toEqual({ A: 0 })
+  expect(leftOf(sale, { couponGoods: ['B'] }).due).toEqual({ A: 128, B: 126 })
+  expect(leftOf({ goods: 6.5, coupon: 20 }, {}).due).toEqual({ A: 0 })
 })
 
 interface StoredReturn {
