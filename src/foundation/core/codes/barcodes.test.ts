@@ -3,6 +3,7 @@ import {
   getNextEan13Code,
   isEanBarcode,
   isPayCode,
+  plainCode,
   validateGBCode,
   withoutPayCodes,
 } from './barcodes'
@@ -17,6 +18,10 @@ test.each([
   ['', false, false],
 ])('%j is an EAN: %s, of the retail form: %s', (code, isEan, isRetail) => {
   expect([isEanBarcode(code), validateGBCode(code)]).toEqual([isEan, isRetail])
+})
+
+test('of a typed code only digits and letters become ASCII', () => {
+  expect(plainCode('６９０１－ａＺ（红）')).toBe('6901－aZ（红）')
 })
 
 test.each([

@@ -1,3 +1,10 @@
+/**
+ * A typed barcode or goods number as labels and scanners have it: digits and letters of a Chinese
+ * keyboard in ASCII. Other signs, such as "（红）", stay.
+ */
+export const plainCode = (typed: string) =>
+  typed.replace(/[０-９Ａ-Ｚａ-ｚ]/g, (sign) => sign.normalize('NFKC'))
+
 /** The check digit of the digits before it, weighted 3, 1, 3 … from the right. */
 export function checkDigit(digits: string): string {
   const total = [...digits]
