@@ -1,3 +1,5 @@
+import { halfWidth } from '@/foundation/core/numbers/numberInput'
+
 interface Region {
   id: number | string
   areaName: string
@@ -141,6 +143,9 @@ function namePosition(pieces: string[], nameCalls: string[], beginsWithStreet: b
   return positions.find((position) => isName(pieces[position])) ?? -1
 }
 
+/** Only where digits would run into another number a blank stays between the pieces. */
+const joined = (pieces: string[]) => pieces.join(' ').replace(/(\d )(?=\d)| /g, '$1')
+
 /** Splits a pasted shipping address into recipient, telephone, regions and the rest. */
 export function parseAddress(
   pasted: string,
@@ -148,7 +153,8 @@ export function parseAddress(
   { nameCall = NAME_CALLS, search = LABELS }: ParserWords = {},
 ): ParsedAddress {
   const labels = [...search].sort((a, b) => b.length - a.length)
-  const unlabelled = labels.reduce((text, label) => text.split(label).join(' '), pasted)
+  const plain = pasted.replace(/[０-９－]/g, halfWidth)
+  const unlabelled = labels.reduce((text, label) => text.split(label).join(' '), plain)
   const written = unlabelled.replace(/[\s,，。;；:：、]+/g, ' ').trim()
   const extension = EXTENSION.exec(written)?.[2]
   const text = written.replace(EXTENSION, '$1')
@@ -159,7 +165,7 @@ export function parseAddress(
   const [province, city, area] = regions
   const pieces = [...before, ...street]
   const position = namePosition(pieces, nameCall, regions.length > 0 && before.length === 0)
-  const detail = pieces.filter((_, each) => each !== position).join('')
+  const detail = joined(pieces.filter((_, each) => each !== position))
   // The form takes the bare number. Marketplaces write the extension behind the address too.
   const mark = extension && !detail.includes(`[${extension}]`) ? `[${extension}]` : ''
 
