@@ -1,5 +1,6 @@
 import { setQuantityDecimal } from '@/foundation/core/numbers/decimal'
 import { parseBig, toNumber } from '@/foundation/core/numbers/exact'
+import { plainDigits } from '@/foundation/core/numbers/numberInput'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import type { RecognisedRow, ReplyRow, ThirdPartyImport } from '../types'
 
@@ -10,7 +11,7 @@ const textOf = (sent: unknown) =>
 
 /** "约5" is no quantity: a figure that would have to be guessed is left for the user. */
 const figureOf = (sent: unknown) => {
-  const exact = parseBig(textOf(sent))
+  const exact = parseBig(plainDigits(textOf(sent)))
   return exact ? toNumber(exact) : ''
 }
 

@@ -7,6 +7,9 @@ it.each([
   ['品名：袜子 货号：W1|RMB 9.9元', '袜子', 'W1', '9.9'],
   ['品名：|货号：A1', '', 'A1', ''],
   ['¥59', '', '', '59'],
+  ['零售价：15,8元', '', '', '15.8'],
+  ['零售价：1，234，567。5', '', '', '1234567.5'],
+  ['售价 1.299,00', '', '', ''],
   ['合格证|100%棉', '', '', ''],
 ])('reads %s', (label, name, goodsSn, retailPrice) => {
   expect(readLabel(label.split('|'), rulesOf(undefined))).toEqual({ name, goodsSn, retailPrice })

@@ -1,3 +1,6 @@
+import { parseBig } from '@/foundation/core/numbers/exact'
+import { plainDigits } from '@/foundation/core/numbers/numberInput'
+
 /** On the content delivery server. */
 export const RULE_FILE = '/dms/prod/e88778ac302a05ad71645b5ef240f2f9.json'
 
@@ -26,10 +29,17 @@ export function rulesOf(published: unknown): LabelRules {
   }
 }
 
+/** As the price field reads what is typed. */
+function priceIn(text: string): string | undefined {
+  const printed = /^\D{0,5}(\d(?:[\d.,。]*\d)?)/.exec(text)?.[1]
+  const price = plainDigits(printed ?? '')
+  return parseBig(price) && price
+}
+
 const VALUES: Record<LabelField, (text: string) => string | undefined> = {
   name: (text) => text.slice(0, 100),
   goodsSn: (text) => /^[A-Za-z\d][\w./#-]{0,63}/.exec(text)?.[0],
-  retailPrice: (text) => /^\D{0,5}(\d[\d,]*(\.\d+)?)/.exec(text)?.[1]?.replace(/,/g, ''),
+  retailPrice: priceIn,
 }
 
 /** Picks the fields out of a label's lines. A value follows its caption, or fills the next line. */
