@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { toFoundItem, toUnitRow, toUnitRows } from './wire'
+import { toFoundItem, toSavedRow, toUnitRow, toUnitRows } from './wire'
 
 test('without the list of units, a box still holds bottles and not boxes', () => {
   const rows = toUnitRows([
@@ -25,6 +25,29 @@ test.each([
   [null, undefined],
 ])('a stock that is sent as %s is read as %s', (sent, number) => {
   expect(toUnitRow({ number: sent })).toMatchObject({ number, availableNumber: number })
+})
+
+test.each([
+  [{ tradePrice: 5, thisTradePrice: 6, price: 7 }, 5],
+  [{ tradePrice: 0, price: 7 }, 0],
+  [{ tradePrice: null, thisTradePrice: '6.50', price: 7 }, 6.5],
+  [{ tradePrice: '', price: '7' }, 7],
+  [{ factoryPrice: 3 }, 0],
+])('goods that come with %o are sold for %s', (sent, tradePrice) => {
+  expect(toUnitRow(sent)).toMatchObject({ tradePrice })
+})
+
+test('what a saved line was charged at is not what its goods are sold for', () => {
+  const line = { goodName: '矿泉水', imgUrl: '', price: 12 }
+  expect(toSavedRow(line)).toMatchObject({ name: '矿泉水', tradePrice: 0 })
+})
+
+test.each([
+  { goodName: '矿泉水' },
+  { name: '', goodName: '矿泉水' },
+  { name: '矿泉水', goodName: '水' },
+])('goods that come with %o are called 矿泉水', (sent) => {
+  expect([toUnitRow(sent).name, toFoundItem(sent).spu.name]).toEqual(['矿泉水', '矿泉水'])
 })
 
 test('a goods item knows the units that its stock is told in', () => {

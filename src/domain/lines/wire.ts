@@ -1,3 +1,4 @@
+import { offeredName, salePriceOf } from '@/domain/goods/rules/offeredGoods'
 import { getGoodCategoryIds } from '@/foundation/core/collections/categories'
 import { filled, type Sent } from '@/foundation/core/http/sent'
 import { skuNameOf, spuNameOf } from './rules/specTree'
@@ -15,6 +16,7 @@ export interface WireGoods {
   spuId?: number
   goodsSn?: string
   name?: string
+  goodName?: string
   specs?: string
   remark?: string
   skuProperty?: string
@@ -35,6 +37,7 @@ export interface WireGoods {
   barCode?: string
   tradePrice?: Figure
   thisTradePrice?: Figure
+  price?: Figure
   factoryPrice?: number
   /** Only in the rows of a search. */
   storageLocation?: { storehouseId: number; storageLocationNames?: string[] | string }[]
@@ -82,7 +85,7 @@ export function toUnitRow(sent: Sent<WireGoods>): GoodsUnitRow {
   return {
     ...row,
     ...keysOf(whole),
-    name: skuNameOf({ name: row.name ?? '', skuProperty }),
+    name: skuNameOf({ name: offeredName(row), skuProperty }),
     specs: row.specs ?? '',
     remark: row.remark ?? '',
     skuProperty,
@@ -99,13 +102,13 @@ export function toUnitRow(sent: Sent<WireGoods>): GoodsUnitRow {
     main: flagOf(row.main ?? Number(rate === 1)),
     rate,
     barCode: row.barCode ?? '',
-    tradePrice: numberOf(row.tradePrice ?? row.thisTradePrice),
+    tradePrice: salePriceOf(row) ?? 0,
   }
 }
 
-/** The goods of a saved document's line, which calls their name and picture otherwise. */
+/** A saved document's line calls the name and the picture of its goods otherwise, and `price` is its own. */
 export function toSavedRow(line: Sent<WireGoods> & { goodName: string; imgUrl: string }) {
-  const row = toUnitRow({ ...line, name: line.goodName, imagine: line.imgUrl })
+  const row = toUnitRow({ ...line, name: line.goodName, imagine: line.imgUrl, price: undefined })
   return { ...row, goodName: row.name }
 }
 
@@ -148,7 +151,7 @@ export function toFoundItem(sent: Sent<WireGoods>, storehouseId?: number) {
   const skuProperty = row.skuProperty || undefined
   const spu: SpuSummary = {
     hasSpecs: skuProperty !== undefined,
-    name: spuNameOf({ name: row.name ?? '', skuProperty }),
+    name: spuNameOf({ name: offeredName(row), skuProperty }),
     specs: row.specs ?? '',
     imagine: row.spuImgUrl || row.imagine || '',
     mainUnitName: mainUnitNameOf(row),

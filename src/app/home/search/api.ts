@@ -1,3 +1,4 @@
+import { salePriceOf } from '@/domain/goods/rules/offeredGoods'
 import {
   getGoodSearchRangeList,
   getUserGoodSearchRangeList,
@@ -23,7 +24,7 @@ import type { HelpItem, HotSaleRow, ScanEntry } from '../types'
 /** What a row does not tell of its price is unknown, and not 0. */
 const toFoundGoods = (sent: Sent<WireGoods>) => ({
   ...toUnitRow(sent),
-  tradePrice: sent.tradePrice ?? sent.thisTradePrice ?? undefined,
+  tradePrice: salePriceOf(sent),
 })
 
 export type FoundGoods = ReturnType<typeof toFoundGoods>

@@ -4,6 +4,7 @@ import { lbCurrency } from '@/foundation/core/numbers/money'
 import { joinFacts } from '@/foundation/core/text/texts'
 import { scanCode } from '@/foundation/services'
 import { choosePaged, type ChooserOrder, showMenu } from '@/foundation/widgets'
+import { offeredName, salePriceOf } from '../rules/offeredGoods'
 import { shownGoodsSn } from '../shownGoodsSn'
 
 /** One SKU, with the barcode and the prices of its main unit. */
@@ -28,6 +29,8 @@ async function searchGoodsOptions(page: number, searchKey: string, order?: Choos
   const blank = { id: 0, goodsSn: '', name: '', unit: '', barCode: '' }
   return pageOf(unlessRefused(reply), (sent) => ({
     ...filled<GoodsOption>(blank, sent),
+    name: offeredName(sent),
+    tradePrice: salePriceOf(sent),
     skuProperty: sent.skuProperty || undefined,
   }))
 }
@@ -38,8 +41,8 @@ export async function getGoodsByBarCode(barCode: string) {
     '/admin/inner/goods/goodsExactSelectForOrder.ac',
     { barCode },
   )
-  const { goodsSn, name } = unlessRefused(reply).optionList?.[0] ?? {}
-  return goodsSn ? { goodsSn, name: name ?? '' } : undefined
+  const goods = unlessRefused(reply).optionList?.[0]
+  return goods?.goodsSn ? { goodsSn: goods.goodsSn, name: offeredName(goods) } : undefined
 }
 
 const ORDERS = [

@@ -1,4 +1,5 @@
 import type { GoodsQuery } from '@/domain/goods/pickers/goodsSearch'
+import { offeredName, salePriceOf } from '@/domain/goods/rules/offeredGoods'
 import { diraServices, type OptionListPage, pageOf, unlessRefused } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
 
@@ -22,6 +23,10 @@ export async function findPostGoods(page: number, query: GoodsQuery) {
     '/admin/inner/goods/goodsSelectForOrder.ac',
     { page, searchKey, blandIdsStr: brandIds.join(), categoryIdsStr, sidx, sord },
   )
-  const { rows, total } = pageOf(unlessRefused(reply), (sent) => filled(NO_GOODS, sent))
+  const { rows, total } = pageOf(unlessRefused(reply), (sent) => ({
+    ...filled(NO_GOODS, sent),
+    name: offeredName(sent),
+    tradePrice: salePriceOf(sent),
+  }))
   return { rows: rows.sort((a, b) => b.main - a.main), total }
 }

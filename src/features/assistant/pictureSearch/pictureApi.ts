@@ -1,3 +1,4 @@
+import { offeredName, salePriceOf } from '@/domain/goods/rules/offeredGoods'
 import { parseSkuProperty, specText } from '@/domain/goods/rules/skuName'
 import { spuNameOf } from '@/domain/lines/rules/specTree'
 import { AppContext } from '@/foundation/core/appContext'
@@ -23,7 +24,7 @@ const PATH = '/admin/inner/goods/searchimage'
 const priceOf = (sent?: number | null) => (sent == null ? undefined : Number(sent))
 
 function toPictureGoods(sent: Sent<SentGoods>): PictureGoods {
-  const name = sent.name ?? ''
+  const name = offeredName(sent)
   const skuProperty = sent.skuProperty ?? undefined
   return {
     goodId: sent.goodId ?? undefined,
@@ -34,7 +35,7 @@ function toPictureGoods(sent: Sent<SentGoods>): PictureGoods {
     imagine: sent.imagine ?? '',
     categoryIds: sent.categoryIds ?? [],
     batchEnable: Number(sent.batchEnable) === 1 ? 1 : 0,
-    tradePrice: priceOf(sent.tradePrice),
+    tradePrice: salePriceOf(sent),
     skuMinTradePrice: priceOf(sent.skuMinTradePrice),
     skuMaxTradePrice: priceOf(sent.skuMaxTradePrice),
     searchImageStatus: sent.searchImageStatus ?? undefined,

@@ -1,3 +1,4 @@
+import { offeredName } from '@/domain/goods/rules/offeredGoods'
 import {
   accepted,
   diraServices,
@@ -55,9 +56,9 @@ export const deleteLocations = (storageLocationIds: number[], ticket: SaveTicket
 export const saveLocationGoods = (id: number, goodsSns: string[], ticket: SaveTicket) =>
   change('saveStorageLocationGoods', { id, goodsSns }, ticket)
 
-const toGoods = ({ goodsSn, name }: Sent<LocatedGoods>): LocatedGoods => ({
-  goodsSn: goodsSn ?? '',
-  name: name ?? '',
+const toGoods = (sent: Sent<LocatedGoods>): LocatedGoods => ({
+  goodsSn: sent.goodsSn ?? '',
+  name: offeredName(sent),
 })
 
 export async function getLocationGoods(id: number) {

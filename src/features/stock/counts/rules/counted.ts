@@ -247,13 +247,12 @@ export function toCountedGoods(
     batchId,
     batchSn,
     categoryId,
-    goodName,
     ...sent
   }: Sent<WireCountGoods>,
   stockOf: number,
   places: number,
 ): CountedGoods {
-  const row = toUnitRow(filled({ name: goodName ?? '' }, sent))
+  const row = toUnitRow(sent)
   const units = (sentUnits ?? []).map((unit) => toUnit(unit, places))
   const batch = sentBatch ?? { batchId, batchSn }
   const { unitId, unitName } = row
