@@ -12,6 +12,7 @@ import { allPages } from '@/foundation/core/http/allPages'
 import { withId, withIds } from '@/foundation/core/http/identified'
 import { accountsOfStore } from './rules/accounts'
 import type { Sent } from '@/foundation/core/http/sent'
+import { isOn } from '@/foundation/core/numbers/flags'
 import { ACCOUNT_ITEM_ID, type AccountItem, type SettlementAccount } from './types'
 
 const { opening, discount, deposit, commission, transfer } = ACCOUNT_ITEM_ID
@@ -89,7 +90,7 @@ export async function getAccountFinder() {
  */
 export async function getOfferedAccountItems(): Promise<AccountItem[]> {
   const items = (await getAccountItems()).filter(
-    ({ id, isEnable }) => isEnable !== 0 && !SYSTEM_ITEM_IDS.includes(id),
+    ({ id, isEnable }) => isOn(isEnable) !== false && !SYSTEM_ITEM_IDS.includes(id),
   )
   const isDeposit = ({ id }: AccountItem) => id === deposit
   return [...items.filter((item) => !isDeposit(item)), ...items.filter(isDeposit)]

@@ -10,6 +10,7 @@ import {
   unlessRefused,
 } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
+import { isOn } from '@/foundation/core/numbers/flags'
 import { toastShow } from '@/foundation/platform'
 import { unitKeyOf } from '@/domain/lines/rules/lines'
 import type { GoodsKey } from '@/domain/lines/rules/policy'
@@ -38,14 +39,16 @@ async function getCustomerPointRate(clientId: number): Promise<PointRules> {
   if (clientId <= 0) return { usePointAsDiscount: false, usePointAsCash: false }
   const path = '/admin/consumerpoint/rate/queryCustomerPointRate.ac'
   const { object: rate } = await postWithQuery<Envelope<PointRateReply>>(path, { clientId })
-  const isOn = (type: number) =>
-    rate?.clientPointConfigs?.some((scheme) => scheme.type === type && scheme.state === 1) ?? false
+  const hasScheme = (type: number) =>
+    rate?.clientPointConfigs?.some(
+      (scheme) => Number(scheme.type) === type && isOn(scheme.state),
+    ) ?? false
   const { point, amount } = rate?.clientPointAmount ?? {}
   const { consumeAmount, pointIncome } = rate?.consumePointRate ?? {}
   return {
-    usePointAsDiscount: isOn(1),
-    usePointAsCash: isOn(2),
-    clientPointAsCashConfigs: isOn(2) && point && amount ? { point, amount } : undefined,
+    usePointAsDiscount: hasScheme(1),
+    usePointAsCash: hasScheme(2),
+    clientPointAsCashConfigs: hasScheme(2) && point && amount ? { point, amount } : undefined,
     consumePointRate: consumeAmount && pointIncome ? { consumeAmount, pointIncome } : undefined,
   }
 }

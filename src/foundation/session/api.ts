@@ -9,6 +9,7 @@ import {
   type RequestOptions,
 } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
+import { isOn } from '@/foundation/core/numbers/flags'
 import { ServerConfig, type ConfigItem } from '@/foundation/core/serverConfig'
 import { toastShow } from '@/foundation/platform'
 import type { LoginRequest, LoginResult, MerchantCertificate } from './types'
@@ -101,7 +102,7 @@ export async function getCertificateJSON(companyName: string) {
 export async function isBarpayOpen(): Promise<boolean> {
   const path = '/admin/system/companyConfig/getBarpayConfig.ac'
   const reply = await diraServices.post<Envelope<{ isAppOpen?: number }>>(path, undefined, quietly)
-  return accepted(reply)?.isAppOpen === 1
+  return isOn(accepted(reply)?.isAppOpen) ?? false
 }
 
 export async function getReceiptQrCodeText(): Promise<string> {

@@ -16,16 +16,19 @@ it.each([
   expect(getDefaultPayment()).toBe(inForce)
 })
 
-it('knows that scan-to-pay is open also where the receipt code is refused', async () => {
-  AppContext.isScanPayOpen = false
-  vi.stubGlobal('fetch', async (address: string) =>
-    Response.json(
-      address.includes('getBarpayConfig.ac')
-        ? { statusCode: 1, object: { isAppOpen: 1 } }
-        : { statusCode: 0 },
-    ),
-  )
-  // A failure would have every screen ask for both again.
-  await getPayConfigs()
-  expect(AppContext.isScanPayOpen).toBe(true)
-})
+it.each([1, '1'])(
+  'knows by %o that scan-to-pay is open, whatever the receipt code',
+  async (isAppOpen) => {
+    AppContext.isScanPayOpen = false
+    vi.stubGlobal('fetch', async (address: string) =>
+      Response.json(
+        address.includes('getBarpayConfig.ac')
+          ? { statusCode: 1, object: { isAppOpen } }
+          : { statusCode: 0 },
+      ),
+    )
+    // A failure would have every screen ask for both again.
+    await getPayConfigs()
+    expect(AppContext.isScanPayOpen).toBe(true)
+  },
+)

@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { onSessionEnd } from '@/foundation/core/appContext'
 import { diraServices, ifAccepted, unlessFailed, type Envelope } from '@/foundation/core/http'
 import type { Sent } from '@/foundation/core/http/sent'
+import { isOn } from '@/foundation/core/numbers/flags'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { markStale } from '@/foundation/platform'
 import { getUserCategory } from './api'
@@ -44,7 +45,7 @@ export function readCondition(text: string | null | undefined): SendCondition {
 }
 
 const toSmartSms = ({ isOpen, sendCondition }: Sent<UserCategory>): SmartSms => ({
-  isOpen: Number(isOpen) === 1,
+  isOpen: isOn(isOpen) ?? false,
   sendCondition: readCondition(sendCondition),
 })
 

@@ -1,5 +1,6 @@
 import { diraServices, type Envelope, type SaveTicket, StatusCode } from '@/foundation/core/http'
 import { filled, type Sent } from '@/foundation/core/http/sent'
+import { isOn } from '@/foundation/core/numbers/flags'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import {
   acceptedByRota,
@@ -43,7 +44,7 @@ export async function getSchedule(): Promise<Schedule> {
   )
   const { storehouseId, storehouseName } = data ?? {}
   return {
-    mayTakeOver: data?.scheduleStatus === 1,
+    mayTakeOver: isOn(data?.scheduleStatus) ?? false,
     storehouse: storehouseId ? { val: storehouseId, text: storehouseName ?? '' } : undefined,
     userIds: data?.scheduleUserIdList ?? [],
   }

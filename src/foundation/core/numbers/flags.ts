@@ -1,6 +1,6 @@
-// The cloud keeps a switch as 1 or 0. One that it did not tell is neither on nor off.
+// The cloud keeps a switch as 1 or 0, or as their text. One that it did not tell is neither on nor off.
 
-type SentFlag = number | boolean | null | undefined
+type SentFlag = number | string | boolean | null | undefined
 
 export const isOn = (flag: SentFlag) => (flag == null ? undefined : Number(flag) === 1)
 

@@ -1,5 +1,6 @@
 import { reactive, ref, type Ref, shallowRef, watch } from 'vue'
 import { unlessFailed } from '@/foundation/core/http'
+import { isOn } from '@/foundation/core/numbers/flags'
 import { useLoad, useScreen } from '@/foundation/platform'
 import { useUnsavedGuard } from '@/foundation/widgets'
 import { getOpenStatusOfCategory, getSmsAccountInfo, getVariateList } from '../api'
@@ -62,7 +63,7 @@ export function useSmsCentre() {
   function isOpenSend(categoryId: number, { id: moduleId }: SmsModule): boolean {
     const rows = [...(catalogue.data.value?.categories ?? []), ...categories.value]
     const own = rows.filter((row) => row.categoryId === categoryId && row.moduleId === moduleId)
-    return own[own.length - 1]?.isOpen === 1
+    return isOn(own[own.length - 1]?.isOpen) ?? false
   }
 
   return {

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { isOn } from '@/foundation/core/numbers/flags'
 import { toastShow, useLoad, useSave } from '@/foundation/platform'
 import { chooseOption } from '@/foundation/widgets'
 import { getClientItems } from '@/domain/goods/api/clientItems'
@@ -84,7 +85,7 @@ export function useSmartSend(props: {
   return {
     settings,
     saving,
-    isOpen: computed(() => stored.value.isOpen === 1),
+    isOpen: computed(() => isOn(stored.value.isOpen) ?? false),
     setOpen: (isOpen: boolean) => save({ isOpen }),
     rangeText,
     chooseRange,
