@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { differingAmount } from './sourceNow'
+import { differingAmount } from './differingAmount'
 
 type Money = Parameters<typeof differingAmount>[0]
 
