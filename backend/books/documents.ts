@@ -1,5 +1,6 @@
 import type { Call } from '../frame/area'
 import { BALANCE_ACCOUNT, ONLINE_ACCOUNT } from '@/domain/documents/rules/payWays'
+import { rowOf } from '../frame/columns'
 import { type Database, IN_LIST } from '../frame/database'
 import { wallClock } from '../frame/days'
 import { refuse } from '../frame/replies'
@@ -14,6 +15,7 @@ import {
   type DocumentHeader,
   type DocumentKind,
   type DocumentRow,
+  HEADER_COLUMNS,
   type NewDocument,
   type NewLine,
   type Payment,
@@ -39,33 +41,14 @@ function nextNumber(db: Database, kind: DocumentKind, time: number): string {
   return stem + String(countOn(db, stem)).padStart(4, '0')
 }
 
-function headerOf(document: NewDocument, now: number) {
-  return {
-    kind: document.kind,
-    state: document.state ?? STATE.booked,
-    businessTime: document.businessTime ?? now,
-    salerId: document.salerId ?? null,
-    clientId: document.clientId || null,
-    supplierId: document.supplierId || null,
-    storehouseId: document.storehouseId ?? null,
-    sourceId: document.sourceId ?? null,
-    accountItemId: document.accountItemId ?? null,
-    isDeferred: document.isDeferred ?? 0,
-    totalAmount: document.totalAmount ?? 0,
-    trueTotalAmount: document.trueTotalAmount ?? 0,
-    otherCost: document.otherCost ?? 0,
-    wipeZero: document.wipeZero ?? 0,
-    discountAmount: document.discountAmount ?? 0,
-    needAmount: document.needAmount ?? 0,
-    promotionDiscount: document.promotionDiscount ?? null,
-    promotionAmount: document.promotionAmount ?? 0,
-    couponPromotionAmount: document.couponPromotionAmount ?? 0,
-    promotionId: document.promotionId ?? null,
-    pickUpTime: document.pickUpTime ?? null,
-    scoreChange: document.scoreChange ?? 0,
-    remark: document.remark ?? '',
-  } satisfies DocumentHeader
-}
+const headerOf = (document: NewDocument, now: number): DocumentHeader => ({
+  ...rowOf(HEADER_COLUMNS, document),
+  kind: document.kind,
+  state: document.state ?? STATE.booked,
+  businessTime: document.businessTime ?? now,
+  clientId: document.clientId || null,
+  supplierId: document.supplierId || null,
+})
 
 function storeOf(
   db: Database,

@@ -5,6 +5,7 @@ import { CLIENT_COLUMNS } from './clients'
 import { kindIs } from './kinds'
 import { OPERATION } from './operations'
 import { SUPPLIER_COLUMNS } from './suppliers'
+import { HEADER_COLUMNS } from './types'
 
 /** Who and what documents name. */
 const registers = `
@@ -113,27 +114,8 @@ const documents = `
     createTime INTEGER NOT NULL,
     updateTime INTEGER NOT NULL,
     handlerId INTEGER NOT NULL REFERENCES staff,
-    salerId INTEGER REFERENCES staff,
-    clientId INTEGER REFERENCES clients,
-    supplierId INTEGER REFERENCES suppliers,
     storeId INTEGER NOT NULL REFERENCES stores,
-    storehouseId INTEGER REFERENCES storehouses,
-    sourceId INTEGER REFERENCES documents ON DELETE SET NULL,
-    accountItemId INTEGER REFERENCES accountItems,
-    isDeferred INTEGER NOT NULL,
-    totalAmount REAL NOT NULL,
-    trueTotalAmount REAL NOT NULL,
-    otherCost REAL NOT NULL,
-    wipeZero REAL NOT NULL,
-    discountAmount REAL NOT NULL,
-    needAmount REAL NOT NULL,
-    promotionDiscount REAL,
-    promotionAmount REAL NOT NULL,
-    couponPromotionAmount REAL NOT NULL,
-    promotionId INTEGER,
-    pickUpTime INTEGER,
-    scoreChange INTEGER NOT NULL,
-    remark TEXT NOT NULL,
+    ${definitionsOf(HEADER_COLUMNS)}
     printCounts INTEGER NOT NULL DEFAULT 0,
     -- In the order of booking. What goods cost follows it.
     place INTEGER

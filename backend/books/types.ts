@@ -1,4 +1,5 @@
 import type { Scope } from '../frame/area'
+import { type RowOf, TEXT } from '../frame/columns'
 import type { DocumentKind } from './kinds'
 
 export type { DocumentKind }
@@ -67,38 +68,42 @@ export interface Settlement {
   amount: number
 }
 
-export interface DocumentHeader {
+/** What every document may say of itself as a whole. */
+export const HEADER_COLUMNS = {
+  salerId: 'INTEGER REFERENCES staff',
+  clientId: 'INTEGER REFERENCES clients',
+  supplierId: 'INTEGER REFERENCES suppliers',
+  storehouseId: 'INTEGER REFERENCES storehouses',
+  /** The order that a store-out or a return was made from. */
+  sourceId: 'INTEGER REFERENCES documents ON DELETE SET NULL',
+  /** Of a money document, or of an order's other cost. */
+  accountItemId: 'INTEGER REFERENCES accountItems',
+  /** 1 when the goods move only through store-out and store-in documents. */
+  isDeferred: 'INTEGER NOT NULL',
+  /** The lines alone, and the lines less coupon and points. */
+  totalAmount: 'REAL NOT NULL',
+  trueTotalAmount: 'REAL NOT NULL',
+  otherCost: 'REAL NOT NULL',
+  wipeZero: 'REAL NOT NULL',
+  /** A receipt's discount or a deposit's gift. */
+  discountAmount: 'REAL NOT NULL',
+  /** What the shop is to get by it, before its payments: below 0 for a purchase or a sale's return. */
+  needAmount: 'REAL NOT NULL',
+  promotionDiscount: 'REAL',
+  promotionAmount: 'REAL NOT NULL',
+  couponPromotionAmount: 'REAL NOT NULL',
+  promotionId: 'INTEGER',
+  /** When the client fetches her goods. */
+  pickUpTime: 'INTEGER',
+  /** Points earned less points spent. */
+  scoreChange: 'INTEGER NOT NULL',
+  remark: TEXT,
+} as const
+
+export interface DocumentHeader extends RowOf<typeof HEADER_COLUMNS> {
   kind: DocumentKind
   state: DocumentState
   businessTime: number
-  salerId: number | null
-  clientId: number | null
-  supplierId: number | null
-  storehouseId: number | null
-  /** The order that a store-out or a return was made from. */
-  sourceId: number | null
-  /** Of a money document, or of an order's other cost. */
-  accountItemId: number | null
-  /** 1 when the goods move only through store-out and store-in documents. */
-  isDeferred: 0 | 1
-  /** The lines alone, and the lines less coupon and points. */
-  totalAmount: number
-  trueTotalAmount: number
-  otherCost: number
-  wipeZero: number
-  /** A receipt's discount or a deposit's gift. */
-  discountAmount: number
-  /** What the shop is to get by it, before its payments: below 0 for a purchase or a sale's return. */
-  needAmount: number
-  promotionDiscount: number | null
-  promotionAmount: number
-  couponPromotionAmount: number
-  promotionId: number | null
-  /** When the client fetches her goods. */
-  pickUpTime: number | null
-  /** Points earned less points spent. */
-  scoreChange: number
-  remark: string
 }
 
 /** What is left out is 0 or empty; a document is booked, and of now, unless it says otherwise. */

@@ -38,3 +38,13 @@ export const textsOf = <Of extends Columns>(columns: Of, sent: object) =>
       .filter(isText)
       .map(([name]) => [name, trimmed((sent as Record<string, unknown>)[name])]),
   ) as TextsOf<Of>
+
+/** A whole row of these columns. What is left out is null where it may be, and else 0 or blank. */
+export const rowOf = <Of extends Columns>(columns: Of, given: Partial<RowOf<Of>>) =>
+  Object.fromEntries(
+    Object.entries(columns).map((column) => {
+      const [name, definition] = column
+      const blank = isText(column) ? '' : definition.includes('NOT NULL') ? 0 : null
+      return [name, given[name as keyof Of] ?? blank]
+    }),
+  ) as RowOf<Of>
