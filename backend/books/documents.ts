@@ -16,6 +16,7 @@ import {
   type DocumentKind,
   type DocumentRow,
   HEADER_COLUMNS,
+  LINE_COLUMNS,
   type NewDocument,
   type NewLine,
   type Payment,
@@ -46,6 +47,7 @@ const headerOf = (document: NewDocument, now: number): DocumentHeader => ({
   kind: document.kind,
   state: document.state ?? STATE.booked,
   businessTime: document.businessTime ?? now,
+  // 0 stands for nobody on file.
   clientId: document.clientId || null,
   supplierId: document.supplierId || null,
 })
@@ -71,35 +73,17 @@ const mainUnitOf = (db: Database, goodsId: number) =>
   db.value<number>('SELECT unitId FROM goodsUnits WHERE goodsId = ? AND main = 1', goodsId)
 
 function insertLine(db: Database, documentId: number, line: NewLine, showOrder: number): void {
-  const { id, goodsId, unitQuantity, direction, rate = 1, batchId, sourceLineId } = line
-  const guessedCost = line.guessedCost ?? purchasePriceOf(db, goodsId)
+  const row = rowOf(LINE_COLUMNS, line)
+  const guessedCost = line.guessedCost ?? purchasePriceOf(db, line.goodsId)
   const lineId = db.insert('documentLines', {
-    id,
+    ...row,
+    id: line.id,
     documentId,
     showOrder,
-    goodsId,
-    unitId: line.unitId ?? mainUnitOf(db, goodsId),
-    rate,
-    unitQuantity,
-    quantity: multiply(unitQuantity, rate),
-    direction,
-    lineStorehouseId: line.lineStorehouseId,
+    unitId: line.unitId ?? mainUnitOf(db, line.goodsId),
+    quantity: multiply(row.unitQuantity, row.rate),
     costPrice: guessedCost,
     guessedCost,
-    countedNumber: line.countedNumber,
-    price: line.price ?? 0,
-    isDerived: line.isDerived ?? 0,
-    discount: line.discount ?? 100,
-    truePrice: line.truePrice ?? 0,
-    trueAmount: line.trueAmount ?? 0,
-    isGift: line.isGift ?? 0,
-    isDiscounted: line.isDiscounted ?? 0,
-    batchId,
-    produceDate: line.produceDate,
-    expireDate: line.expireDate,
-    sourceLineId,
-    copiedLineId: line.copiedLineId,
-    remark: line.remark ?? '',
   })
   for (const serialNo of line.serialNos ?? []) db.insert('documentSerialNos', { lineId, serialNo })
 }

@@ -5,7 +5,7 @@ import { CLIENT_COLUMNS } from './clients'
 import { kindIs } from './kinds'
 import { OPERATION } from './operations'
 import { SUPPLIER_COLUMNS } from './suppliers'
-import { HEADER_COLUMNS } from './types'
+import { HEADER_COLUMNS, LINE_COLUMNS } from './types'
 
 /** Who and what documents name. */
 const registers = `
@@ -128,30 +128,8 @@ const documents = `
   CREATE TABLE documentLines (
     id INTEGER PRIMARY KEY AUTOINCREMENT,
     documentId INTEGER NOT NULL REFERENCES documents ON DELETE CASCADE,
-    showOrder INTEGER NOT NULL,
-    goodsId INTEGER NOT NULL REFERENCES skus,
-    unitId INTEGER NOT NULL,
-    rate REAL NOT NULL,
-    unitQuantity REAL NOT NULL,
-    quantity REAL NOT NULL,
-    direction INTEGER NOT NULL,
-    lineStorehouseId INTEGER NOT NULL REFERENCES storehouses,
-    costPrice REAL NOT NULL,
-    guessedCost REAL NOT NULL,
-    countedNumber REAL,
-    price REAL NOT NULL,
-    isDerived INTEGER NOT NULL,
-    discount REAL NOT NULL,
-    truePrice REAL NOT NULL,
-    trueAmount REAL NOT NULL,
-    isGift INTEGER NOT NULL,
-    isDiscounted INTEGER NOT NULL,
-    batchId INTEGER REFERENCES batches,
-    produceDate INTEGER,
-    expireDate INTEGER,
-    sourceLineId INTEGER,
-    copiedLineId INTEGER,
-    remark TEXT NOT NULL
+    ${definitionsOf(LINE_COLUMNS)}
+    showOrder INTEGER NOT NULL
   );
   CREATE INDEX documentLinesByDocument ON documentLines (documentId, showOrder);
   CREATE INDEX documentLinesByGoods

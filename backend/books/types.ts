@@ -10,42 +10,48 @@ export type DocumentState = (typeof STATE)[keyof typeof STATE]
 
 export const DIRECTION = { out: -1, in: 1 } as const
 
-export interface DocumentLine {
-  id: number
-  goodsId: number
-  unitId: number
+/** What a line says. */
+export const LINE_COLUMNS = {
+  goodsId: 'INTEGER NOT NULL REFERENCES skus',
+  unitId: 'INTEGER NOT NULL',
   /** Main units in one of that unit when the line was booked. */
-  rate: number
-  unitQuantity: number
+  rate: 'REAL NOT NULL DEFAULT 1',
+  unitQuantity: 'REAL NOT NULL',
   /** In main units. */
-  quantity: number
-  direction: -1 | 1
+  quantity: 'REAL NOT NULL',
+  direction: 'INTEGER NOT NULL',
   /** The document's warehouse, unless the line names another. */
-  lineStorehouseId: number
+  lineStorehouseId: 'INTEGER NOT NULL REFERENCES storehouses',
   /** Of one main unit, as `updateCosts` works it out. Only for those who may see purchase prices. */
-  costPrice: number
+  costPrice: 'REAL NOT NULL',
   /** The goods' purchase price when the line was entered: its cost where nothing was there. */
-  guessedCost: number
+  guessedCost: 'REAL NOT NULL',
   /** Of a count, whose quantity is the difference: the main units found of the SKU, in all batches. */
-  countedNumber: number | null
-  price: number
+  countedNumber: 'REAL',
+  price: 'REAL NOT NULL DEFAULT 0',
   /** Who may not set prices has worked the price out from an agreed one. It allows no other. */
-  isDerived: 0 | 1
-  discount: number
-  truePrice: number
-  trueAmount: number
-  isGift: 0 | 1
+  isDerived: 'INTEGER NOT NULL DEFAULT 0',
+  discount: 'REAL NOT NULL DEFAULT 100',
+  truePrice: 'REAL NOT NULL DEFAULT 0',
+  trueAmount: 'REAL NOT NULL DEFAULT 0',
+  isGift: 'INTEGER NOT NULL DEFAULT 0',
   /** Sold while a limited-time discount held for it: it has neither earned nor taken points. */
-  isDiscounted: 0 | 1
-  batchId: number | null
+  isDiscounted: 'INTEGER NOT NULL DEFAULT 0',
+  batchId: 'INTEGER REFERENCES batches',
   /** What a draft is to make of its batch's dates. */
-  produceDate?: number | null
-  expireDate?: number | null
+  produceDate: 'INTEGER',
+  expireDate: 'INTEGER',
   /** The order's line that a store-out or store-in hands over; in a transfer, the line that left. */
-  sourceLineId: number | null
+  sourceLineId: 'INTEGER',
   /** Of a return: the sale's line that it was copied from, which may be gone by now. */
-  copiedLineId: number | null
-  remark: string
+  copiedLineId: 'INTEGER',
+  remark: TEXT,
+} as const
+
+export interface DocumentLine extends RowOf<typeof LINE_COLUMNS> {
+  id: number
+  direction: -1 | 1
+  isGift: 0 | 1
   serialNos: string[]
 }
 
@@ -79,24 +85,24 @@ export const HEADER_COLUMNS = {
   /** Of a money document, or of an order's other cost. */
   accountItemId: 'INTEGER REFERENCES accountItems',
   /** 1 when the goods move only through store-out and store-in documents. */
-  isDeferred: 'INTEGER NOT NULL',
+  isDeferred: 'INTEGER NOT NULL DEFAULT 0',
   /** The lines alone, and the lines less coupon and points. */
-  totalAmount: 'REAL NOT NULL',
-  trueTotalAmount: 'REAL NOT NULL',
-  otherCost: 'REAL NOT NULL',
-  wipeZero: 'REAL NOT NULL',
+  totalAmount: 'REAL NOT NULL DEFAULT 0',
+  trueTotalAmount: 'REAL NOT NULL DEFAULT 0',
+  otherCost: 'REAL NOT NULL DEFAULT 0',
+  wipeZero: 'REAL NOT NULL DEFAULT 0',
   /** A receipt's discount or a deposit's gift. */
-  discountAmount: 'REAL NOT NULL',
+  discountAmount: 'REAL NOT NULL DEFAULT 0',
   /** What the shop is to get by it, before its payments: below 0 for a purchase or a sale's return. */
-  needAmount: 'REAL NOT NULL',
+  needAmount: 'REAL NOT NULL DEFAULT 0',
   promotionDiscount: 'REAL',
-  promotionAmount: 'REAL NOT NULL',
-  couponPromotionAmount: 'REAL NOT NULL',
+  promotionAmount: 'REAL NOT NULL DEFAULT 0',
+  couponPromotionAmount: 'REAL NOT NULL DEFAULT 0',
   promotionId: 'INTEGER',
   /** When the client fetches her goods. */
   pickUpTime: 'INTEGER',
   /** Points earned less points spent. */
-  scoreChange: 'INTEGER NOT NULL',
+  scoreChange: 'INTEGER NOT NULL DEFAULT 0',
   remark: TEXT,
 } as const
 

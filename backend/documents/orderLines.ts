@@ -3,7 +3,13 @@ import { batchIdFor } from '../books/batches'
 import { kindIs } from '../books/kinds'
 import { BOOKED_AT } from '../books/operations'
 import { judgedFigure, readBatchStock, readSerialNos, readStock } from '../books/stock'
-import { DIRECTION, type DocumentLine, type StoredDocument, type StoredLine } from '../books/types'
+import {
+  DIRECTION,
+  type DocumentLine,
+  type NewLine,
+  type StoredDocument,
+  type StoredLine,
+} from '../books/types'
 import { isAmount } from './checks'
 import type { Database } from '../frame/database'
 import { refuse } from '../frame/replies'
@@ -28,23 +34,21 @@ export interface SentLine {
   serialNos?: string[]
 }
 
-export interface CheckedLine extends Omit<
-  DocumentLine,
-  | 'id'
-  | 'sourceLineId'
-  | 'copiedLineId'
-  | 'lineStorehouseId'
-  | 'costPrice'
-  | 'guessedCost'
-  | 'countedNumber'
-  | 'isDerived'
-  | 'isDiscounted'
-> {
-  id?: number
-  copiedLineId?: number | null
-  isDerived?: 0 | 1
-  goods: Pick<GoodsRow, 'name' | 'batchEnable' | 'isOnSale'>
-}
+type Checked =
+  | 'unitId'
+  | 'rate'
+  | 'quantity'
+  | 'price'
+  | 'discount'
+  | 'truePrice'
+  | 'trueAmount'
+  | 'isGift'
+  | 'batchId'
+  | 'remark'
+  | 'serialNos'
+
+export type CheckedLine = NewLine &
+  Pick<DocumentLine, Checked> & { goods: Pick<GoodsRow, 'name' | 'batchEnable' | 'isOnSale'> }
 
 type UnitRow = CheckedLine['goods'] & { rate: number }
 

@@ -39,12 +39,16 @@ export const textsOf = <Of extends Columns>(columns: Of, sent: object) =>
       .map(([name]) => [name, trimmed((sent as Record<string, unknown>)[name])]),
   ) as TextsOf<Of>
 
-/** A whole row of these columns. What is left out is null where it may be, and else 0 or blank. */
+const defaultOf = (column: [string, string]) => {
+  const [, usual] = column[1].split('DEFAULT ')
+  return usual === undefined ? null : isText(column) ? '' : Number.parseFloat(usual)
+}
+
+/** The row with the table's own defaults for what is left out. */
 export const rowOf = <Of extends Columns>(columns: Of, given: Partial<RowOf<Of>>) =>
   Object.fromEntries(
-    Object.entries(columns).map((column) => {
-      const [name, definition] = column
-      const blank = isText(column) ? '' : definition.includes('NOT NULL') ? 0 : null
-      return [name, given[name as keyof Of] ?? blank]
-    }),
+    Object.entries(columns).map((column) => [
+      column[0],
+      given[column[0] as keyof Of] ?? defaultOf(column),
+    ]),
   ) as RowOf<Of>
