@@ -9,12 +9,13 @@ import {
 } from '@tanstack/vue-virtual'
 import { computed, onMounted, onScopeDispose, onUpdated, ref, toRaw, watch, type Ref } from 'vue'
 import { nextPaint } from '@/foundation/platform/nextPaint'
+import { textScale } from '@/foundation/platform/textScale'
 import type { RowKey } from '../usePagedList'
 
 export interface VirtualRowsOptions<Row> {
   rows: readonly Row[]
   rowKey: (row: Row) => RowKey
-  /** Gives every row this height, which spares measuring them. */
+  /** Gives every row this height, which spares measuring them. It grows with the phone's text size. */
   rowHeight?: number
   /** About how high a measured row is. Where rows differ much, each may have its own. */
   estimatedHeight?: number | ((row: Row) => number)
@@ -76,6 +77,7 @@ export function useVirtualRows<Row>(
 ) {
   // A template hands over a new function at every change around the list, with the same answers.
   const keyOf = (row: Row) => toRaw(options).rowKey(row)
+  const rowHeight = options.rowHeight && Math.round(options.rowHeight * textScale())
 
   const headerHeight = ref(0)
   function measureHeader() {
@@ -112,8 +114,8 @@ export function useVirtualRows<Row>(
       // Plain values: each new height has these functions called for all the rows below it.
       const { scroller, rows } = options
       const { rowKey } = toRaw(options)
-      const keys = options.rowHeight ? [] : rows.map((row) => rowKey(row))
-      const size = options.rowHeight ?? options.estimatedHeight ?? USUAL_ROW_HEIGHT
+      const keys = rowHeight ? [] : rows.map((row) => rowKey(row))
+      const size = rowHeight ?? options.estimatedHeight ?? USUAL_ROW_HEIGHT
       const wholeRange = options.recycle ? recycledRange : defaultRangeExtractor
       return {
         count: rows.length,
@@ -128,7 +130,7 @@ export function useVirtualRows<Row>(
         rangeExtractor: isNewList.value ? withinEdges : wholeRange,
         scrollMargin: headerHeight.value,
         initialRect,
-        observeElementOffset: options.rowHeight ? observeOffsetOnly : observeElementOffset,
+        observeElementOffset: rowHeight ? observeOffsetOnly : observeElementOffset,
         // On a hidden screen sizes may read as 0, which would drop the rows and the user's place.
         observeElementRect: (instance, report) =>
           observeElementRect(instance, (rect) => rect.height > 0 && report(rect)),
@@ -156,7 +158,7 @@ export function useVirtualRows<Row>(
   }
 
   const inSight = computed(() => {
-    const height = options.rowHeight ? `${options.rowHeight}px` : 'auto'
+    const height = rowHeight ? `${rowHeight}px` : 'auto'
     const drawn = items.value.flatMap(({ index, start }) => {
       const row = options.rows[index]
       if (row === undefined) return []
@@ -170,7 +172,7 @@ export function useVirtualRows<Row>(
       .map((row) => ({ ...row, elementKey: `${generation}-${row.place}` }))
   })
 
-  if (!options.rowHeight) {
+  if (!rowHeight) {
     useRowHeights(track, (index, height) => virtualizer.value.resizeItem(index, height))
   }
 
