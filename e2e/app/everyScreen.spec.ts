@@ -2,6 +2,7 @@ import type { ScreenName } from '@/foundation/platform/screens'
 import type { App } from '../support/app'
 import { expectNoBarriers } from '../support/barriers'
 import { EMPTY_SHOP, openEmptyShop } from '../support/emptyShop'
+import { textsCutThrough, useLargeText } from '../support/largeText'
 import { expect, test } from '../support/test'
 import { sampleVisits } from '../support/visits'
 import { SUBJECTS } from './subjects'
@@ -110,12 +111,15 @@ for (const walk of WALKS) {
     await visitWithout(app, dependent, { json: {} })
   })
 
+  // Her phone is set to large text, so that a box which does not grow with its text is found too.
   test(`every screen opens for a salesperson, or is refused (${walk + 1})`, async ({ app }) => {
     test.setTimeout(300_000)
+    await useLargeText(app)
     await app.signIn('salesperson')
     for (const screen of await screensOf(app, walk)) {
       await visit(app, screen)
       await expectSound(app, screen[0])
+      expect.soft(await textsCutThrough(app.screen), `${screen[0]} cuts through texts`).toEqual([])
     }
   })
 

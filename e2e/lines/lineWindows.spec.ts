@@ -6,9 +6,10 @@ import type { ScreenParams } from '../../src/foundation/platform/screens'
 import type { App } from '../support/app'
 import { button, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
+import { textsCutThrough, useLargeText } from '../support/largeText'
 import { expect, test } from '../support/test'
 
-const { candle, chips, milk, shirt, speaker, tissue, water } = GOODS
+const { candle, chips, giftBox, milk, shirt, speaker, tissue, water } = GOODS
 
 const line = (app: App, name: string | RegExp) => app.window.getByRole('region', { name })
 const total = (app: App) => app.window.getByRole('status', { name: '合计' })
@@ -76,6 +77,20 @@ test('an emptied figure counts as 0, and an emptied discount as none', async ({ 
   await expect(button(only, '销售价')).toContainText('¥0.00')
   await type(app, only, '数量', ['清除'])
   await expect(button(only, '数量')).toHaveText('0')
+})
+
+test('with large text on a narrow phone, a keypad still tells goods and figure, and can be confirmed', async ({
+  app,
+  page,
+}) => {
+  await page.setViewportSize({ width: 360, height: 640 })
+  await useLargeText(app)
+  await openOrder(app)
+  await openGoods(app, giftBox)
+  await tap(line(app, '数量'), '数量')
+  await expect(app.window).toContainText('好味来 …享送礼盒装（盒）数量')
+  expect(await textsCutThrough(app.window)).toEqual([])
+  await expect(button(app.window, '确定')).toBeInViewport({ ratio: 1 })
 })
 
 test("a total is spread over the units, each with the client's prices to choose", async ({
