@@ -5,7 +5,7 @@ import { getColumnWidths } from './pdfLayout'
 import { getCompressPictureUrl, getScaleValue, getThumbnailUrl, securedUrl } from './pictureScale'
 import { layOutReport } from './reportSheet'
 import { layOutSections } from './sectionSheet'
-import type { Sheet } from './sheet'
+import { type Sheet, toSheet } from './sheet'
 import { totalLines } from './totals'
 import type { CellValue, CustomTotalRow, Picture, TableColumn, TableSection } from './types'
 import { writeExcel } from './writeExcel'
@@ -94,6 +94,27 @@ describe('the spreadsheet', () => {
       expect(sheetXml).toContain(merged)
     expect(pictureCells).toEqual([{ row: 4, column: 2 }])
     expect(sheet.images[0]).toMatchObject({ width: 56.8, height: expect.closeTo(28.4) })
+  })
+
+  test('has rows that show the whole of their longest text, or are as high as asked', async () => {
+    const name = '手工竹编防水防潮加厚收纳筐'
+    const { sheetXml } = await open(
+      toSheet(
+        [
+          [{ value: 'SP1' }, { value: '12箱' }],
+          [{ value: name }, { value: name.repeat(2) }],
+          [{ value: name.repeat(2), colSpan: 2 }],
+          [{ value: '放门卫\n\n谢谢' }],
+          [{ value: name, style: { font: { size: 20 } } }],
+          [{ value: name.repeat(9), style: { height: 16 } }],
+          [{ value: name, picture }, { value: '' }],
+          [{ value: name.repeat(99) }],
+        ],
+        [30, 30],
+      ),
+    )
+    const heights = [...sheetXml.matchAll(/<row [^>]* ht="([\d.]+)"/g)].map(([, ht]) => Number(ht))
+    expect(heights).toEqual([22.5, 36.5, 22.5, 50.5, 64.5, 16, 66.8, 409])
   })
 
   test('of a report begins at its point', async () => {

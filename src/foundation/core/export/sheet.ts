@@ -11,7 +11,6 @@ const ExportExcelCellStyle = {
 
 export const ExportExcelTitleCellStyle = {
   font: { size: 16, bold: true },
-  height: 32,
 } satisfies CellStyle
 
 export interface SheetCell {
@@ -31,7 +30,41 @@ const PIXELS_PER_POINT = 96 / 72
 const PIXELS_PER_CHARACTER = 7
 const [NARROWEST, WIDEST] = [11, 44]
 
-function toCellObject({ value, style, hasBorder, colSpan, rowSpan, picture }: SheetCell) {
+/** What a cell keeps free beside its text, in pixels. */
+const MARGIN = 10
+/** In sizes of the font: a Latin letter, where a Chinese one is 1 wide, and the way from line to line. */
+const [LETTER_WIDTH, LINE_HEIGHT] = [0.55, 1.4]
+/** In points: spreadsheets allow no more. */
+const HIGHEST_ROW = 409
+
+/** The lines that a text without breaks fills. The width is in sizes of its font. */
+function countLines(text: string, width: number): number {
+  let lines = 0
+  let room = 0
+  // Chinese breaks anywhere, a word only where it is longer than a line. Blanks never begin one.
+  for (const piece of text.match(/\s+|[\u0100-\uffff]|[^\s\u0100-\uffff]+/g) ?? []) {
+    const length = piece > '\u00ff' ? 1 : piece.length * LETTER_WIDTH
+    if (length > room && piece.trim()) {
+      const added = Math.ceil(length / width)
+      lines += added
+      room = added * width
+    }
+    room -= length
+  }
+  return Math.max(lines, 1)
+}
+
+/** The height in points that shows all of a text in a column of that width. */
+function heightOf(text: string, fontSize: number, columnWidth: number): number {
+  const width = (columnWidth * PIXELS_PER_CHARACTER - MARGIN) / (fontSize * PIXELS_PER_POINT)
+  const lines = text.split('\n').reduce((sum, line) => sum + countLines(line, width), 0)
+  const more = (lines * fontSize - ExportExcelCellStyle.font.size) * LINE_HEIGHT
+  return Math.min(ExportExcelDefaultStyle.defaultRowHeight + Math.max(more, 0), HIGHEST_ROW)
+}
+
+/** The width is that of all its columns. */
+function toCellObject(cell: SheetCell, width: number) {
+  const { value, style, hasBorder, colSpan, rowSpan, picture } = cell
   const font = { ...ExportExcelCellStyle.font, ...style?.font }
   const alignment = { ...ExportExcelCellStyle.alignment, ...style?.alignment }
   return {
@@ -40,7 +73,7 @@ function toCellObject({ value, style, hasBorder, colSpan, rowSpan, picture }: Sh
     ...(typeof value === 'number' ? { type: Number } : { type: String, format: '@' }),
     height: picture
       ? PICTURE_ROW_HEIGHT
-      : (style?.height ?? ExportExcelDefaultStyle.defaultRowHeight),
+      : (style?.height ?? heightOf(String(value), font.size, width)),
     fontSize: font.size,
     fontWeight: font.bold ? 'bold' : undefined,
     textColor: font.color,
@@ -92,11 +125,15 @@ function toImage(picture: Picture, row: number, column: number, cellWidth: numbe
   }
 }
 
-function toRow(line: SheetCell[]): Row {
-  return line.flatMap((cell) => [
-    cell.rowSpan === 0 ? null : toCellObject(cell),
-    ...Array.from({ length: (cell.colSpan ?? 1) - 1 }, () => null),
-  ])
+function toRow(line: SheetCell[], widths: number[]): Row {
+  return placed(line).flatMap(({ cell, column }) => {
+    const covered = widths.slice(column, column + (cell.colSpan ?? 1))
+    const width = covered.reduce((sum, each) => sum + each, 0)
+    return [
+      cell.rowSpan === 0 ? null : toCellObject(cell, width),
+      ...covered.slice(1).map(() => null),
+    ]
+  })
 }
 
 /** Lines of cells in the form that the spreadsheet writer takes. */
@@ -106,7 +143,12 @@ export function toSheet(lines: SheetCell[][], widths: number[], sheet = 'Sheet1'
       picture ? toImage(picture, row, column, widths[column] ?? 0) : [],
     ),
   )
-  return { data: lines.map(toRow), sheet, images, columns: widths.map((width) => ({ width })) }
+  return {
+    data: lines.map((line) => toRow(line, widths)),
+    sheet,
+    images,
+    columns: widths.map((width) => ({ width })),
+  }
 }
 
 export type Sheet = ReturnType<typeof toSheet>
