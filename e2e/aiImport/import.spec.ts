@@ -112,13 +112,10 @@ test('goods that are made while linking stand once in the list, and are chosen',
   await expect(found).toHaveCount(1)
 })
 
-test('who neither sees nor changes purchase prices buys what is on a paper at those of the goods', async ({
+test('who is not told what goods cost, nor changes it, buys what is on a paper at their own prices', async ({
   app,
 }) => {
-  const hidden: Right[] = [
-    ...(['purchaseOrderPurchasePrice', 'goodsManPurchasePrice'] as const),
-    'purchaseOrderChangePriceByUnitPrice',
-  ]
+  const hidden: Right[] = ['goodsManPurchasePrice', 'purchaseOrderChangePriceByUnitPrice']
   const rights = ALL_RIGHTS.filter((right) => !hidden.includes(right))
   grantOnly(app.shops.web, ACCOUNTS.owner.id, rights)
   const purchases = watchPurchases(app)

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { AppContext } from '@/foundation/core/appContext'
+import type { Right } from '@/foundation/core/constants/rights'
 import { sleep } from '@/foundation/core/time/clock'
 import { CLASSIC, type Road, RULED } from '../roads'
 import { withUnits } from '../rules/editing/mainUnit'
@@ -96,6 +97,22 @@ it.each(ROADS)(
     ])
   },
 )
+
+it.each(ROADS)('%s, a printed price counts for who sees or may change prices', async (_, road) => {
+  async function pricesFor(...rights: Right[]) {
+    AppContext.rights = new Set(rights)
+    const rows = [1, -1].map((quantity) => ({ goodsSn: 'A1', unitName: '箱', quantity, price: 3 }))
+    const option = { ...BOX, factoryPrice: undefined }
+    const found = [{ ...SPARSE, optionList: [{ ...option, goodId: 7 }] }]
+    const { items } = await importOf(road, rows as Partial<RecognisedRow>[], found)
+    return items.value.flatMap(({ goodsList }) => goodsList.map(({ price }) => price))
+  }
+  const before = AppContext.rights
+  expect(await pricesFor('purchaseOrderPurchasePrice')).toEqual(['', ''])
+  expect(await pricesFor('purchaseOrderChangePriceByUnitPrice')).toEqual([3, ''])
+  expect(await pricesFor('goodsManPurchasePrice')).toEqual([3, 3])
+  AppContext.rights = before
+})
 
 it('a rate that is corrected in the list corrects what its unit costs', async () => {
   const rows = [{ goodsSn: 'A1', unitName: '箱' }]

@@ -2,9 +2,6 @@ import { wasOpenSingle } from '@/domain/goods/goodsEdit/devicePreferences'
 import { computed, shallowRef } from 'vue'
 import { checkBarCodeDuplicate } from '@/domain/goods/api/codes'
 import { isSet } from '@/domain/goods/rules/unitPrices'
-import { PRICE_RIGHTS } from '@/features/purchases/kinds'
-import { seesPrices } from '@/features/purchases/seesPrices'
-import { getUserAccResource } from '@/foundation/core/appContext'
 import { chunkArray } from '@/foundation/core/collections/collections'
 import { ifAccepted, unlessFailed } from '@/foundation/core/http'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -33,10 +30,12 @@ import {
   type ImportRow,
   type ImportSku,
   type MatchedGoods,
+  type RecognisedRow,
   type RelationType,
   type ThirdPartyImport,
 } from '../types'
 import { takeCodes, useNumberSeries } from './numberSeries'
+import { mayChangePrice, seesGoodsPrices } from './priceRights'
 
 /** A paper may name hundreds of goods. Asked for together, the last would run out of time unsent. */
 const GOODS_AT_ONCE = 6
@@ -75,9 +74,12 @@ async function storedBarCodes(barCode: string[]): Promise<string[]> {
 
 /** The goods items of a paper, with all that can be done to them in the list. */
 export function useImportItems(road: Road, paper: ThirdPartyImport, lists: CompanyLists) {
-  const mayBuyAtOthers = seesPrices() || getUserAccResource(PRICE_RIGHTS.purchase.price)
-  /** As in any purchase, who neither sees nor changes prices buys known goods at those of the record. */
-  const linking = mayBuyAtOthers ? road : { ...road, takesStoredPrice: () => true }
+  /** Who neither sees what goods cost nor may change it buys as in any purchase, whatever is printed. */
+  const rowsRead = () =>
+    road.rowsOf(paper).map((row): RecognisedRow => {
+      const isTold = seesGoodsPrices() || mayChangePrice(row)
+      return isTold ? row : { ...row, price: '' }
+    })
   const relationType = shallowRef<RelationType>('goodsName')
   const items = shallowRef<readonly ImportItem[]>([])
   const series = useNumberSeries(road)
@@ -181,7 +183,7 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
     const link = (goodsOf: ReadonlyMap<string, MatchedGoods | undefined>) => {
       items.value = items.value.map((item) => {
         const goods = goodsOf.get(item.key)
-        return goods ? summed(linkGoods(item, goods, GOODS_RELATION_TYPE.auto, linking)) : item
+        return goods ? summed(linkGoods(item, goods, GOODS_RELATION_TYPE.auto, road)) : item
       })
     }
     link(stored)
@@ -202,7 +204,7 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
 
   /** Begins anew from the paper: whatever was entered is gone. */
   async function readPaper(): Promise<void> {
-    items.value = getGoodsListByRule(road.rowsOf(paper), grouping())
+    items.value = getGoodsListByRule(rowsRead(), grouping())
     series.restart()
     await matchGoods()
     asRead = items.value
@@ -210,7 +212,7 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
 
   /** What the user has typed and pictured stays. */
   function asOnPaper(item: ImportItem, readsSpecs = road.readsSpecs): ImportItem {
-    const onPaper = refreshGetResultGoodsByKey(road.rowsOf(paper), item.key, grouping(readsSpecs))
+    const onPaper = refreshGetResultGoodsByKey(rowsRead(), item.key, grouping(readsSpecs))
     if (!onPaper) return item
     const goodsList = onPaper.goodsList.map((row, place) => {
       const { quantity, price } = item.goodsList[place] ?? row
@@ -222,7 +224,7 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
   /** The company's goods keep their pictures: those that were taken for new goods are not theirs. */
   const linkByHand = (key: string, goods: MatchedGoods) =>
     change(key, (item) => ({
-      ...linkGoods(asOnPaper(item), goods, GOODS_RELATION_TYPE.manual, linking),
+      ...linkGoods(asOnPaper(item), goods, GOODS_RELATION_TYPE.manual, road),
       imgList: [],
     }))
 
@@ -294,7 +296,7 @@ export function useImportItems(road: Road, paper: ThirdPartyImport, lists: Compa
   function asEdited(row: ImportRow): ImportRow {
     if (!row.related) return row
     if (row.isNew) return { ...row, price: row.factoryPrice }
-    return linking.takesStoredPrice(row) ? { ...row, price: '' } : row
+    return road.takesStoredPrice(row) ? { ...row, price: '' } : row
   }
 
   /** What an editor made of the item. */

@@ -2,10 +2,8 @@ import { computed, ref } from 'vue'
 import { setting } from '@/domain/company/settings'
 import { selectGoodsByGoodsSns } from '@/domain/goods/api/codes'
 import { confirmSharedBarCodes } from '@/domain/goods/confirmSharedBarCodes'
-import { PRICE_RIGHTS, PURCHASE, PURCHASE_RETURN } from '@/features/purchases/kinds'
-import { seesPrices } from '@/features/purchases/seesPrices'
+import { PURCHASE, PURCHASE_RETURN } from '@/features/purchases/kinds'
 import { uniqueArray } from '@/foundation/core/collections/collections'
-import { getUserAccResource } from '@/foundation/core/appContext'
 import { product, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import {
   checkRight,
@@ -18,21 +16,19 @@ import {
 import type { Road } from '../roads'
 import { orderTotals } from '../rules/amounts'
 import { itemsToStore, toBarCodeSummary } from '../rules/goodsRecords'
-import { chosenRows, findRowFault, isReturned, splitRows } from '../rules/orderOfRows'
+import { chosenRows, findRowFault, splitRows } from '../rules/orderOfRows'
 import { costOf } from '../rules/skus'
 import type { ImportItem, ImportRow, ThirdPartyImport } from '../types'
+import { mayChangePrice, seesGoodsPrices } from './priceRights'
 import { useSaveSteps } from './saveSteps'
 import type { ImportItems } from './useImportItems'
 import type { OrderHead } from './useOrderHead'
 
 /** Whether the order's price is the one of the goods' record, which needs no right. */
 function isRecordPrice(row: ImportRow): boolean {
-  const isStored = !row.isNew || getUserAccResource('goodsManPurchasePrice')
+  const isStored = !row.isNew || seesGoodsPrices()
   return toNumber(costOf(row)) === (isStored ? toNumber(row.factoryPrice) : 0)
 }
-
-const mayChangePrice = (row: ImportRow) =>
-  getUserAccResource(PRICE_RIGHTS[isReturned(row) ? 'purchaseReturn' : 'purchase'].price)
 
 /** Whoever goes back to the rules and on again has two lists of one paper. Only one may be booked. */
 const booked = new WeakSet<ThirdPartyImport>()
@@ -53,7 +49,7 @@ export function useImportSave(
     return splitRows(items.value, {
       discount,
       places: places.value,
-      seesNoPrices: !seesPrices(),
+      seesNoPrices: !seesGoodsPrices(),
     })
   })
   /** They are paid with the purchase, and count for nothing in a mere return. */

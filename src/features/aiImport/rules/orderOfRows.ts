@@ -20,7 +20,7 @@ export const chosenRows = (items: readonly ImportItem[]) =>
       item.goodsList.filter(({ checked }) => checked).map((row) => ({ item, row })),
     )
 
-export const isReturned = ({ quantity }: ImportRow) => toNumber(quantity) < 0
+export const isReturned = ({ quantity }: Pick<ImportRow, 'quantity'>) => toNumber(quantity) < 0
 
 function faultOfRow(row: ImportRow, places: Places): string | undefined {
   const [quantity, price] = [Math.abs(toNumber(row.quantity)), toNumber(costOf(row))]
