@@ -1,6 +1,7 @@
 // `npm run check`: types, lint, format and unused code of the whole project, side by side.
-// `npm run check -- ROOM`: types, lint and format of that room's folders, and its unit tests.
-import { spawn } from 'node:child_process'
+// `npm run check -- ROOM`: types, lint and format of that room's folders, and its unit tests. Also those of the
+// other rooms in which a file is changed and not yet committed.
+import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 
 /** Prints a command's output in one piece, so that commands beside it do not cut in. */
@@ -22,6 +23,19 @@ function foldersOf(room: string): string[] {
   const folders = places.map((place) => `${place}/${room}/`).filter(existsSync)
   if (folders.length === 0) throw new Error(`There is no room called ${room}`)
   return folders
+}
+
+const FOLDER = /^(backend|src(\/(foundation|domain|features))?)\/\w+\//
+
+/** The tests of the other rooms that are being changed, and for the stand-in also the one that books every kind. */
+function testsOfChanges(folders: string[]): string[] {
+  const changes = 'git diff --name-only HEAD && git ls-files --others --exclude-standard'
+  // Sources that came without their history have none.
+  const { stdout } = spawnSync(changes, { shell: true, encoding: 'utf8' })
+  const changed = stdout.split('\n').flatMap((file) => FOLDER.exec(file)?.[0] ?? [])
+  const others = [...new Set(changed)].filter((folder) => !folders.includes(folder))
+  const isBackend = others.some((folder) => folder.startsWith('backend'))
+  return isBackend ? [...others, 'backend/everyKind.test.ts'] : others
 }
 
 /**
@@ -46,6 +60,7 @@ function projectOf(rooms: string[], folders: string[]): string {
 const rooms = process.argv.slice(2)
 const folders = rooms.flatMap(foldersOf)
 const paths = folders.join(' ') || '.'
+const tests = [...folders, ...testsOfChanges(folders)].join(' ')
 
 const results = await Promise.all(
   [
@@ -53,7 +68,7 @@ const results = await Promise.all(
     `eslint --max-warnings 0 --cache --cache-location .cache/eslint ${paths}`,
     `prettier --check --cache --cache-location .cache/prettier --log-level warn ${paths}`,
     rooms.length > 0
-      ? `vitest run --reporter dot --passWithNoTests ${paths}`
+      ? `vitest run --reporter dot --passWithNoTests ${tests}`
       : 'knip --no-progress',
   ].map(passes),
 )
