@@ -125,8 +125,19 @@ test('top-up offers and a work notice are kept as they were set', async ({ app }
   await app.open('eventmenu.brdRecharge')
   await expect(field(app.screen, '赠送金额')).toHaveValue('¥10.00')
   await expect(button(app.screen, /^收款账户/)).toContainText(SETTLEMENT_ACCOUNTS.southCash.name)
-  app.shops.web.run('UPDATE chargeRules SET giftAmount = 20')
-  await field(app.screen, '赠送金额').fill('15')
+  const { web } = app.shops
+  const accountId = SETTLEMENT_ACCOUNTS.southCash.id
+  // What a colleague adds stays. Each save gives new ids.
+  web.run('UPDATE chargeRules SET id = id + 5')
+  web.insert('chargeRules', { rechargeAmount: 500, giftAmount: 80, accountId })
+  const gifts = field(app.screen, '赠送金额')
+  await gifts.fill('12')
+  await tap(app.screen, '保存')
+  await expect(gifts).toHaveCount(2)
+  await expect(gifts.first()).toHaveValue('¥12.00')
+  await expect(gifts.last()).toHaveValue('¥80.00')
+  web.run('UPDATE chargeRules SET giftAmount = 20 WHERE rechargeAmount = 100')
+  await gifts.first().fill('15')
   await tap(app.screen, '保存')
   await app.answer('同事刚刚也改过', '继续保存')
   await expect(app.toast).toContainText('保存成功')
@@ -139,7 +150,7 @@ test('top-up offers and a work notice are kept as they were set', async ({ app }
   await app.page.route(/getMemberCardChargeConfigList/, (route) =>
     held.then(() => route.continue()),
   )
-  await field(app.screen, '赠送金额').fill('90')
+  await gifts.first().fill('90')
   await tap(app.screen, '保存')
   await isAsked
   await app.pressBack()
@@ -147,7 +158,10 @@ test('top-up offers and a work notice are kept as they were set', async ({ app }
   await app.expectState('eventmenu.main')
   letThrough()
   await app.settle()
-  expect(app.shops.web.value('SELECT giftAmount FROM chargeRules')).toBe(15)
+  expect(web.all('SELECT giftAmount FROM chargeRules')).toEqual([
+    { giftAmount: 15 },
+    { giftAmount: 80 },
+  ])
 
   await app.open('eventmenu.noticeSettingList')
   await tap(app.screen, /^临期商品通知/)

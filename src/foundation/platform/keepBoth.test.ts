@@ -22,9 +22,9 @@ const save = async (stored: Rule[], edited: Rule[]) => {
   return whole
 }
 
-test('two people who change different rows of a list keep what both have changed', async () => {
+test('two people who change different rows of a list keep what both have changed, in her order', async () => {
   expect(await save(rules({ b: 1, a: 5, d: 9 }), rules({ b: 7, a: 1, c: 1, e: 6 }))).toEqual(
-    rules({ b: 7, a: 5, d: 9, e: 6 }),
+    rules({ b: 7, a: 5, e: 6, d: 9 }),
   )
   expect(showConfirm).not.toHaveBeenCalled()
 })
@@ -66,7 +66,7 @@ test('rows that cannot be told apart stay rows of their own', async () => {
 })
 
 test('two people who tick in one list keep what both have ticked and unticked', async () => {
-  expect(await keepBothTicks({}, [1, 2, 5, 6], [1, 2, 3], [2, 3, 4, 5])).toEqual([2, 5, 6, 4])
+  expect(await keepBothTicks({}, [1, 2, 5, 6], [1, 2, 3], [2, 3, 4, 5])).toEqual([2, 4, 5, 6])
 })
 
 test.each([

@@ -74,7 +74,9 @@ export function keepBothInParts() {
       ...byName(rows, key),
     })
     const whole = lay(listOf(stored), before, listOf(edited), [], form)
-    return Object.values(whole).flatMap((row) => (row && row !== REMOVED ? row : []))
+    // In the order in which she has them before her.
+    const inOrder = { ...byName(edited, key), ...whole }
+    return Object.values(inOrder).flatMap((row) => (row && row !== REMOVED ? row : []))
   }
 
   /** For the ids of what is ticked. `form` is the record as it was opened, or what else lives as long. */

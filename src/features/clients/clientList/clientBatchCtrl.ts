@@ -2,6 +2,7 @@ import { checkRight, showConfirm, toastShow, withSpinner } from '@/foundation/pl
 import { showActions, useTicks, type RowKey } from '@/foundation/widgets'
 import { batchUpdateClientItem, batchUpdateClientShopVisible } from '../api'
 import { pickClientItem } from '@/domain/goods/pickers/clientItems'
+import { getClientRows } from '../searchApi'
 import type { ClientListRow } from '../types'
 import { useClientSearch, type SearchStart } from './useClientSearch'
 
@@ -11,7 +12,7 @@ export interface ClientBatchProps {
 }
 
 export function useClientBatch({ start, ticked }: ClientBatchProps) {
-  const search = useClientSearch(start)
+  const search = useClientSearch(getClientRows, start)
   const selection = useTicks({ rows: search.list.rows, key: (client) => client.clientId }, ticked)
 
   function hasTicks(): boolean {

@@ -10,6 +10,7 @@ import { showClientItemSettings } from '@/domain/goods/pickers/clientItems'
 import { openClaimPage } from '../memberCard/claimPage'
 import { clientSaleEdit, contactActions, editClient } from '../quickActions'
 import type { ClientSort } from '../rules/listQuery'
+import { clientListQuery } from '../searchApi'
 import type { ClientListRow } from '../types'
 import { useClientSearch } from './useClientSearch'
 
@@ -47,7 +48,8 @@ export function useClientList() {
   const { tag } = useScreen<'eventmenu.clientList'>().params
   const sort = shallowRef<ClientSort>({ sidx: 'showOrder', sord: 'asc' })
   // A tag's clients are counted with the stopped ones.
-  const search = useClientSearch({ filters: tag && { tags: [tag], enabled: 0 } }, () => sort.value)
+  const ofTag = { filters: tag && { tags: [tag], enabled: 0 } }
+  const search = useClientSearch(clientListQuery, ofTag, () => sort.value)
   const { searchKey, filters, list } = search
   /** Kept here, so that the ticks outlast the closing of the batch window. */
   const ticked = createTicks<ClientListRow>()

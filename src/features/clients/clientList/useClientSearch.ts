@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { scanCode, useScanner } from '@/foundation/services'
 import { useScreen } from '@/foundation/platform'
 import { showOptions, useFilters, usePagedList } from '@/foundation/widgets'
-import { clientListQuery, getClientRows, keywordQuery } from '../searchApi'
+import { type clientListQuery, keywordQuery } from '../searchApi'
 import { useClientNames } from '../names'
 import { getClientItems } from '@/domain/goods/api/clientItems'
 import { showClientItemMenu } from '@/domain/goods/pickers/clientItems'
@@ -14,8 +14,12 @@ export interface SearchStart {
   filters?: Partial<ClientFilters>
 }
 
-/** The clients that a keyword, a category and the filter panel let through. A batch has no sort. */
-export function useClientSearch(start: SearchStart, sort?: () => ClientSort) {
+/** The clients that a keyword, a category and the filter panel let through, as `load` gives them. */
+export function useClientSearch(
+  load: typeof clientListQuery,
+  start: SearchStart,
+  sort?: () => ClientSort,
+) {
   const screen = useScreen()
   const searchKey = ref(start.searchKey ?? '')
   const filters = useFilters<ClientFilters>(
@@ -30,7 +34,7 @@ export function useClientSearch(start: SearchStart, sort?: () => ClientSort) {
       ...filterQuery(filters.values.value),
       ...sort?.(),
     }),
-    load: (page, query) => (sort ? clientListQuery : getClientRows)({ ...query, page }),
+    load: (page, query) => load({ ...query, page }),
     key: (client) => client.clientId,
   })
   screen.onStale(['clients', 'balances'], list.reload)

@@ -4,7 +4,7 @@ import { unlessFailed } from '@/foundation/core/http'
 import { umengOnEventWithLabel } from '@/foundation/core/log'
 import {
   go,
-  keepBoth,
+  keepBothInParts,
   showConfirm,
   toastShow,
   useLoad,
@@ -43,16 +43,11 @@ const edited = (stored?: ChargeRule): EditedRule => ({
   complimentaryAmount: stored?.giftAmount ?? null,
 })
 
-/** What the rules say. Each save may give them new ids. */
-const termsOf = (rules: ChargeRule[]) => ({
-  terms: JSON.stringify(
-    rules.map(({ rechargeAmount, giftAmount, accountId }) => [
-      rechargeAmount,
-      giftAmount,
-      accountId,
-    ]),
-  ),
-})
+/** All rules name the same account. */
+const partsOf = (rules: ChargeRule[]) => ({ rules, account: { accountId: rules[0]?.accountId } })
+
+const isSame = (one: ChargeRule, other: ChargeRule) =>
+  one.rechargeAmount === other.rechargeAmount && one.giftAmount === other.giftAmount
 
 async function openBalanceNotice() {
   umengOnEventWithLabel('recharge_notice_hit', '首页-更多功能-营销-充值-点击通知')
@@ -66,7 +61,7 @@ async function openBalanceNotice() {
 export function useTopUpRules() {
   const rules = ref<EditedRule[]>([edited()])
   const account = shallowRef<ReceivingAccount>()
-  let opened = termsOf([])
+  let opened = partsOf([])
   const { saving, run } = useSave()
   const { markSaved } = useUnsavedGuard(() => [
     account.value?.id,
@@ -79,7 +74,7 @@ export function useTopUpRules() {
   })
   watch(load.data, (data) => {
     if (!data || data.stored.length === 0) return
-    opened = termsOf(data.stored)
+    opened = partsOf(data.stored)
     rules.value = data.stored.map(edited)
     account.value = data.accounts?.find(({ id }) => id === data.stored[0]?.accountId)
     markSaved()
@@ -106,27 +101,37 @@ export function useTopUpRules() {
     }
   }
 
+  /** They are stored as one list, which a colleague may have changed since it was opened. */
+  async function toStore(own: ChargeRule[], accountId: number) {
+    const stored = await whileHere(getChargeRules())
+    // One rule always stays, so an empty list tells of no colleague.
+    const now = partsOf(stored.length > 0 ? stored : opened.rules)
+    // Each save may give them new ids.
+    const rules = now.rules.map(
+      (rule) => opened.rules.find((before) => isSame(before, rule)) ?? rule,
+    )
+    const { lay, layRows, ask } = keepBothInParts()
+    const account = lay(now.account, opened.account, { accountId })
+    const whole = layRows(rules, opened.rules, own, (rule) => String(rule.rechargeAmount))
+    await ask()
+    return whole.map((rule) => ({ ...rule, ...account }))
+  }
+
   async function save() {
     const accountId = account.value?.id
     if (!accountId) return toastShow('请选择收款账户')
-    const sent = rules.value.map(({ stored, amount, complimentaryAmount }) => ({
+    const own = rules.value.map(({ stored, amount, complimentaryAmount }) => ({
       ...stored,
-      accountId,
       rechargeAmount: amount ?? 0,
       // A gift that did not arrive stays what it is, unless one is typed.
       giftAmount:
         complimentaryAmount ?? (stored && stored.giftAmount === undefined ? undefined : 0),
     }))
-    if (sent.some(({ rechargeAmount }) => rechargeAmount <= 0)) {
+    if (own.some(({ rechargeAmount }) => rechargeAmount <= 0)) {
       return toastShow('请填写正确的充值信息')
     }
     await run(async (ticket) => {
-      // They are stored as one list, which a colleague may have changed since it was opened.
-      const stored = await whileHere(getChargeRules())
-      const own = termsOf(sent)
-      // One rule always stays, so an empty list tells of no colleague.
-      const { terms } = stored.length > 0 ? await keepBoth(termsOf(stored), opened, own) : own
-      const whole = terms === own.terms ? sent : stored
+      const whole = await toStore(own, accountId)
       toastShow(await withSpinner(saveChargeRules(whole, ticket)), { duration: 'short' })
       markSaved()
       await withSpinner(load.reload())
