@@ -1,3 +1,4 @@
+import { plainCode } from '@/foundation/core/codes/barcodes'
 import { setQuantityDecimal } from '@/foundation/core/numbers/decimal'
 import { parseBig, toNumber } from '@/foundation/core/numbers/exact'
 import { plainDigits } from '@/foundation/core/numbers/numberInput'
@@ -8,6 +9,8 @@ import type { RecognisedRow, ReplyRow, ThirdPartyImport } from '../types'
 
 const textOf = (sent: unknown) =>
   typeof sent === 'string' || typeof sent === 'number' ? String(sent).trim() : ''
+
+const codeOf = (sent: unknown) => plainCode(textOf(sent))
 
 /** "约5" is no quantity: a figure that would have to be guessed is left for the user. */
 const figureOf = (sent: unknown) => {
@@ -20,13 +23,13 @@ export function readRow(sent: unknown): RecognisedRow {
   const quantity = figureOf(row.quantity)
   return {
     goodsName: textOf(row.goodsName),
-    goodsSn: textOf(row.goodsSn),
+    goodsSn: codeOf(row.goodsSn),
     propertyName: textOf(row.propertyName),
-    barCode: textOf(row.barCode),
+    barCode: codeOf(row.barCode),
     unitName: textOf(row.unitName),
     quantity: quantity === '' ? '' : setQuantityDecimal(quantity),
     price: figureOf(row.price),
-    spuBarCode: textOf(row.spuBarCode),
+    spuBarCode: codeOf(row.spuBarCode),
     supplierName: textOf(row.supplierName),
     orderRemark: textOf(row.orderRemark),
     blandName: textOf(row.blandName),
