@@ -107,9 +107,8 @@ export function useTopUpRules() {
     // One rule always stays, so an empty list tells of no colleague.
     const now = partsOf(stored.length > 0 ? stored : opened.rules)
     // Each save may give them new ids.
-    const rules = now.rules.map(
-      (rule) => opened.rules.find((before) => isSame(before, rule)) ?? rule,
-    )
+    const known = [...opened.rules, ...own]
+    const rules = now.rules.map((rule) => known.find((one) => isSame(one, rule)) ?? rule)
     const { lay, layRows, ask } = keepBothInParts()
     const account = lay(now.account, opened.account, { accountId })
     const whole = layRows(rules, opened.rules, own, (rule) => String(rule.rechargeAmount))
