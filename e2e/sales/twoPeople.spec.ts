@@ -1,8 +1,15 @@
 import { CLIENTS, SETTLEMENT_ACCOUNTS, STOREHOUSES } from '../../backend/books/seed/fixed'
-import { deleteDraft, findDocument, readDocument } from '../../backend/books/documents'
+import {
+  changeHeader,
+  deleteDraft,
+  findDocument,
+  readDocument,
+} from '../../backend/books/documents'
 import { setOpeningDebt } from '../../backend/books/money'
+import { bookCount } from '../../backend/books/stock'
 import { STATE } from '../../backend/books/types'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { writeSetting } from '../../backend/frame/settings'
 import { bookSale, seedLine } from '../../backend/sales/seed/bookSale'
 import { COUPONS } from '../../backend/sales/seed/coupons'
 import { fixedOrderSn } from '../../backend/sales/seed/fixedSales'
@@ -195,6 +202,25 @@ test('who was moved to another shop sells there once her old warehouse is refuse
   await expectSold(app)
   const sql = 'SELECT storehouseId FROM documents WHERE id = ?'
   expect(db.value(sql, sales()[0]?.id)).toBe(STOREHOUSES.south.id)
+})
+
+test('who holds a draft that a colleague has sold is told so, and not that its goods lack', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const { chips } = GOODS
+  writeSetting(db, 'saleNegativeStore', 2)
+  const left = { goodsId: chips.id, storehouseId: STOREHOUSES.main.id, number: 1 }
+  bookCount(db, [left], ACCOUNTS.owner)
+  const draft = { lines: [seedLine(chips, 1)], state: STATE.draft }
+  const stored = readDocument(db, bookSale(db, draft, ACCOUNTS.owner))
+  await app.signIn()
+  await app.open('eventmenu.saleEdit', { ordersSn: stored.ordersSn })
+  await expectDue(app, '6.50')
+  changeHeader(db, stored, { state: STATE.booked }, ACCOUNTS.owner)
+  await tap(app.screen, '出售')
+  await app.answer(`${stored.ordersSn} 刚被其他人处理过`, '查看最新单据')
+  await expectSold(app)
 })
 
 test('a draft that a colleague has sold or deleted is a draft no more in the list', async ({

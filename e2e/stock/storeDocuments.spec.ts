@@ -2,7 +2,13 @@ import type { Route } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { documentsMadeFrom, readDocument } from '../../backend/books/documents'
 import { SPEAKER_SERIAL_NOS, STOREHOUSES } from '../../backend/books/seed/fixed'
-import { bookOpeningStock, readSerialNos, readStock, storeOut } from '../../backend/books/stock'
+import {
+  bookCount,
+  bookOpeningStock,
+  readSerialNos,
+  readStock,
+  storeOut,
+} from '../../backend/books/stock'
 import { saveDelivery } from '../../backend/delivery/shipping/deliveries'
 import type { ExpressOrderRow } from '../../backend/delivery/shipping/expressOrders'
 import { DELIVERY_COMPANIES } from '../../backend/delivery/shipping/seed'
@@ -245,6 +251,9 @@ test('what a colleague stored out meanwhile is not stored again', async ({ app }
   db.run('UPDATE documents SET otherCost = 12, accountItemId = 1 WHERE ordersSn = ?', orderSn)
   const leftover = { goodsId: water.id, storehouseId: main.id, number: 0.34886 }
   bookOpeningStock(db, [leftover], ACCOUNTS.owner)
+  // It suffices for all that she sees, and not for what she would store again.
+  bookCount(db, [{ goodsId: chips.id, storehouseId: main.id, number: 10 }], ACCOUNTS.owner)
+  writeSetting(db, 'saleNegativeStore', 2)
   await app.signIn('dispatcher')
   await app.open('eventmenu.storeOutOrderEdit', { orderNo: pendingSn })
   await expect(button(app.screen, /^其他费用/)).toContainText('¥12.00')

@@ -103,10 +103,10 @@ export async function getStoredOrder(ordersSn: string) {
   )
 }
 
-export async function getOrderState(ordersSn: string, itemType = 1) {
-  const { state } = (await getOrderReply(ordersSn, itemType)).order
+export async function getOrderStanding(ordersSn: string, itemType = 1) {
+  const { state, optimisticLockVersion } = (await getOrderReply(ordersSn, itemType)).order
   if (!state) throw new RequestError('badReply')
-  return state
+  return { state, optimisticLockVersion: optimisticLockVersion ?? undefined }
 }
 
 /** As it is written now, unless the reply does not tell. */

@@ -14,6 +14,7 @@ import {
 } from '../rules/stockCheck'
 import { judgedStock } from '../settings'
 import type { EditorWith } from './editor'
+import { refuseIfOvertaken } from './overtaken'
 import type { Check, EditedDocument } from './types'
 
 const CANCEL = 1
@@ -99,7 +100,7 @@ export const checkGoodsStore =
       showConfirm('商品库存不足，是否继续?', { buttons: goOnButtons(edited, isDraft) }),
   ): Check =>
   async ({ isDraft }) => {
-    const { store, header, kind, booked } = edited
+    const { store, header, kind, booked, saved } = edited
     const goodsSns = store.entries.map(({ goodsSn }) => goodsSn)
     const counts = await withSpinner(getCounts(header.depotId ?? 0, goodsSns))
     const rows = [...counts].map(([goodsSn, figures]) => ({ goodsSn, ...figures }))
@@ -108,6 +109,8 @@ export const checkGoodsStore =
     const stock = new Map(rows.map((row) => [row.goodsSn, judgedStock(row)]))
     const short = goodsShortOfStock(store.lines.filter(kind.takesStock), stock, booked?.held)
     if (short.length === 0) return true
+    const { ordersSn, optimisticLockVersion } = saved.value ?? {}
+    if (ordersSn) await refuseIfOvertaken(optimisticLockVersion, kind.getStanding(ordersSn))
     if (isDraft || setting('saleNegativeStore')) return askToGoOn(isDraft)
     return passesWithout(
       `有商品库存不足，如需继续${kind.texts.action}，请在“系统配置”中启用负库存出售。`,

@@ -26,8 +26,8 @@ export async function findBooked<Saved extends SavedDocument>(
   const outcome = await settleAllKeys(keys)
   if (!outcome?.booked) return undefined
   const saved = kind.toSaved(outcome.reply)
-  const state = await ifFound(kind.getState(saved.ordersSn))
-  return { saved, isDraft: state === undefined ? wasDraft : state === ORDER_STATE.draft }
+  const standing = await ifFound(kind.getStanding(saved.ordersSn))
+  return { saved, isDraft: standing ? standing.state === ORDER_STATE.draft : wasDraft }
 }
 
 /** Before the same goods are rung up anew: tells what became of the last attempt, unless it failed. */

@@ -15,17 +15,17 @@ export const isRefusedSave = (error: unknown): error is RequestError =>
   isRefused(error) || hasStatusCode(error, StatusCode.changedMeanwhile)
 
 /** For one who may see it: only a refusal to show it says that it is gone. */
-async function readFate(getState: () => Promise<OrderState>) {
+async function readFate<Read>(read: () => Promise<Read>) {
   try {
-    return await withSpinner(getState())
+    return await withSpinner(read())
   } catch (error) {
     if (!(error instanceof RequestError)) throw error
     return isRefused(error) ? 'deleted' : undefined
   }
 }
 
-export const isDeleted = async (getState: () => Promise<OrderState>) =>
-  (await readFate(getState)) === 'deleted'
+export const isDeleted = async (read: () => Promise<unknown>) =>
+  (await readFate(read)) === 'deleted'
 
 interface LostDraft {
   /** Such as "草稿 XS01". */

@@ -42,7 +42,10 @@ export interface EditorKind<Saved extends SavedDocument = SavedDocument> {
   takesStock(line: OrderLine): boolean
   /** Reads a save's reply, also one that is found by its key afterwards. */
   toSaved(reply: unknown): Saved
-  getState(ordersSn: string): Promise<OrderState>
+  /** As the back end has it now. */
+  getStanding(
+    ordersSn: string,
+  ): Promise<Pick<SavedDocument, 'optimisticLockVersion'> & { state: OrderState }>
 }
 
 /** What the user sets beside party, lines and payments. A kind may add to it. */

@@ -30,7 +30,7 @@ interface Ways<Opened, Own extends object> {
 /** A draft that has been deleted since is reported when it is restored. */
 async function isPaidSince(kind: EditorKind, { isCharged, saved }: Partial<Backup> = {}) {
   if (!isCharged || !saved) return false
-  return (await ifFound(kind.getState(saved.ordersSn))) === ORDER_STATE.sold
+  return (await ifFound(kind.getStanding(saved.ordersSn)))?.state === ORDER_STATE.sold
 }
 
 /** The backup goes only once the user has read what became of it. */
@@ -108,7 +108,7 @@ export function useOpening<Opened extends Opening, Own extends object>(
     const restored = await openBackup(backup, opened)
     const { ordersSn } = backup.saved ?? {}
     if (restored || !ordersSn || backup.isCharged) return restored
-    if (!(await isDeleted(() => kind.getState(ordersSn)))) return undefined
+    if (!(await isDeleted(() => kind.getStanding(ordersSn)))) return undefined
     toastShow(`${kind.texts.draft}已被删除，已恢复为新单据`)
     return openBackup(asNewDocument(backup), opened)
   }

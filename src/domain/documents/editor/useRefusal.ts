@@ -30,8 +30,8 @@ export function useRefusal<Saved extends SavedDocument>(
   async function isOpenedAnew(refusal: RequestError, ordersSn: string): Promise<boolean> {
     const hasOwnWork = booked || unsaved.isUnsaved.value || unsaved.isCharged()
     if (hasOwnWork || !hasStatusCode(refusal, StatusCode.changedMeanwhile)) return false
-    const state = await unlessFailed(withSpinner(kind.getState(ordersSn)))
-    if (state !== ORDER_STATE.draft) return false
+    const standing = await unlessFailed(withSpinner(kind.getStanding(ordersSn)))
+    if (standing?.state !== ORDER_STATE.draft) return false
     toldInPlace(refusal.message)
     await showAlert(`${kind.texts.draft} ${ordersSn} 刚被其他人修改，请核对后再提交。`)
     return screen.replaceByName(states.editor(), { [numberKey]: ordersSn })
@@ -41,7 +41,7 @@ export function useRefusal<Saved extends SavedDocument>(
   async function isLeftAsNew(refusal: RequestError, ordersSn: string): Promise<boolean> {
     if (!openAsNew || booked) return false
     const draft = `${kind.texts.draft} ${ordersSn}`
-    const getState = () => kind.getState(ordersSn)
+    const getState = async () => (await kind.getStanding(ordersSn)).state
     const isWanted = await askAsNew(refusal, { name: draft, getState, staysOne: isOrdered })
     if (isWanted === undefined) return false
     lines.lateCodes.reopen().forEach(lines.takeCode)

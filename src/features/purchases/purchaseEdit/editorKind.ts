@@ -30,7 +30,7 @@ export function editorKindOf(document: PurchaseKind) {
     },
     takesStock: () => document.isReturn,
     toSaved: toSavedPurchase,
-    getState: async (purchaseSn) => (await getPurchase(document, purchaseSn)).order.state,
+    getStanding: async (purchaseSn) => (await getPurchase(document, purchaseSn)).order,
   }
   const lastChoices = lastChoicesOf(configPrefix, '服务器开了个小差！')
   return { ...kind, document, lastChoices }

@@ -19,7 +19,7 @@ import type { SaleBackup, SaleOpening } from '../saleEdit/types'
 import { getStartLists } from '../editing/startApi'
 import type { OrderGood, SavedOrder } from '../types'
 import { getMoneyOfSale, type SaleMoney } from './moneyOfSale'
-import { getOrderState } from '../api'
+import { getOrderStanding } from '../api'
 import { isSold } from '../rules/exchange'
 import { SALE_EDITOR } from '../saleEdit/saleEditorKind'
 
@@ -29,7 +29,7 @@ export const RETURN_EDITOR: EditorKind<SavedOrder> = {
   backupName: 'backUpSaleReturnGoodsData',
   texts: { ...SALE_EDITOR.texts, editor: '销售退货', draft: '退货草稿', action: '退货' },
   takesStock: isSold,
-  getState: (ordersSn) => getOrderState(ordersSn, SALE_RETURN.itemType),
+  getStanding: (ordersSn) => getOrderStanding(ordersSn, SALE_RETURN.itemType),
 }
 
 export interface ReturnOpening extends SaleOpening {

@@ -1,5 +1,5 @@
 import type { EditorKind } from '@/domain/documents/editor/types'
-import { getOrderState, storedOrderPictures, type SaveOrderReply, toSavedOrder } from '../api'
+import { getOrderStanding, storedOrderPictures, type SaveOrderReply, toSavedOrder } from '../api'
 import { SALE } from '../orderKinds'
 import type { SavedOrder } from '../types'
 
@@ -15,5 +15,5 @@ export const SALE_EDITOR: EditorKind<SavedOrder> = {
   },
   takesStock: () => true,
   toSaved: (reply) => toSavedOrder(reply as SaveOrderReply),
-  getState: getOrderState,
+  getStanding: getOrderStanding,
 }

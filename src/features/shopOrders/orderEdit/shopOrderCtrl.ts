@@ -2,7 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { mayGoBack } from '@/domain/documents/detail/mayGoBack'
 import { isGivenBack } from '@/domain/documents/rules/onlinePays'
 import { ORDER_STATE } from '@/domain/documents/types'
-import { findSale, getOrder, getOrderState } from '@/features/sales/api'
+import { findSale, getOrder, getOrderStanding } from '@/features/sales/api'
 import { waitingStatus } from '@/features/sales/rules/savedOrders'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
@@ -34,7 +34,7 @@ const openConvertWindow = defineWindow(() => import('./ConvertWindow.vue'))
 const GOODS_SCREEN = 'eventmenu.brdGoodsEdit'
 
 const goSaleOrder = async (ordersSn: string) =>
-  openSale(ordersSn, await whileHere(getOrderState(ordersSn)))
+  openSale(ordersSn, (await whileHere(getOrderStanding(ordersSn))).state)
 
 /** A return of the order's part of the sale, whose lines know their goods. It takes this screen's place. */
 async function copyForReturnOrder(shown: ShopOrder) {

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { setting } from '@/domain/company/settings'
 import { areasFor } from '@/domain/documents/delivery/deliveries'
+import { refuseIfOvertaken } from '@/domain/documents/editor/overtaken'
 import { useSaveOnce } from '@/domain/documents/editor/useSaveOnce'
 import { decidedFields, getSaleOrderDeliveryParams } from '@/domain/documents/rules/delivery'
 import { markBooksStale } from '@/domain/documents/staleMarks'
@@ -41,12 +42,15 @@ const goesOnWithout = (word: string) =>
     buttons: ['取消', `继续${word}`],
   })
 
-async function stockLasts(lines: StoreLine[], storehouseId = 0): Promise<boolean> {
+async function stockLasts(lines: StoreLine[], storehouseId = 0) {
   const all = withAdditions(lines)
   const goodsSns = [...new Set(all.map(({ goodsSn }) => goodsSn))]
   const counts = await withSpinner(getGoodsListStoredCount(storehouseId, goodsSns))
   for (const line of all) line.stock = counts.get(line.goodsSn)?.number ?? line.stock
-  if (goodsShortOfStock(lines).size === 0) return true
+  return goodsShortOfStock(lines).size === 0
+}
+
+async function goesOnShort(): Promise<boolean> {
   if (setting('saleNegativeStore')) {
     return showConfirm('商品库存不足，是否继续?', { buttons: ['取消', '继续出库'] })
   }
@@ -114,7 +118,13 @@ export function useStoring(
     if (overfull)
       return void (await showAlert(`【${overfull.name}】的序列号数量不能超过${word}数量`))
     if (moving.some(lacksSerialNos) && !(await goesOnWithout(word))) return false
-    return door !== OUT || stockLasts(lines.value, order.storehouseId)
+    if (door !== OUT || (await stockLasts(lines.value, order.storehouseId))) return true
+    const reading = getStoreDocument(door, 'pending', order.pendingSn)
+    await refuseIfOvertaken(
+      version,
+      reading.then((now) => now.order),
+    )
+    return goesOnShort()
   }
 
   /** An address that was corrected since the editor was opened raises no conflict. */
@@ -133,10 +143,10 @@ export function useStoring(
   })
 
   async function storeLines(ticket: SaveTicket) {
-    // A request whose answer was lost may have taken the stock that the checks would miss.
-    if (!ticket.pendingKey && !(await passesChecks())) return undefined
-    followClock(momentOf(ticket))
     try {
+      // A request whose answer was lost may have taken the stock that the checks would miss.
+      if (!ticket.pendingKey && !(await passesChecks())) return undefined
+      followClock(momentOf(ticket))
       const request = storeGoods(door, await requestOf(), ticket)
       const { order: done, warning } = await withSpinner(request)
       markSaved()

@@ -22,7 +22,7 @@ export const TRANSFER_EDITOR: EditorKind<ReturnType<typeof toSavedTransfer>> = {
   },
   takesStock: () => true,
   toSaved: toSavedTransfer,
-  getState: async (orderNo) => (await getTransfer(orderNo)).order.state,
+  getStanding: async (orderNo) => (await getTransfer(orderNo)).order,
 }
 
 const PRICES: Partial<Record<string, (line: OrderLine) => number | undefined>> = {
