@@ -315,7 +315,10 @@ test('goods move at the cost of their own warehouse, though that could not be re
   await expect(rowOf(app, chips.name)).toContainText('¥5.00')
 })
 
-test('a code of several goods asks which one is meant', async ({ app, page }) => {
+test('a code of several goods asks which one is meant, and they move where no pictures are kept', async ({
+  app,
+  page,
+}) => {
   const sql = 'UPDATE goodsUnits SET barCode = ? WHERE goodsId = ?'
   app.shops.web.run(sql, water.box.barCode, chips.id)
   await app.signIn()
@@ -324,6 +327,11 @@ test('a code of several goods asks which one is meant', async ({ app, page }) =>
   await scanWithGun(page, water.box.barCode)
   await choose(app, water.name)
   await expect(rowOf(app, water.name)).toContainText(/箱\s*1$/)
+  await app.loseNextRequest('/storeTransferImgs.ac')
+  await tap(app.screen, '调拨')
+  await app.expectState('eventmenu.storeTransferDetail')
+  await app.settle()
+  await expect(app.toast).toHaveText('库存调拨成功！')
 })
 
 test('goods made from the picker are added, and survive a killed page', async ({ app, page }) => {

@@ -12,11 +12,13 @@ export type PicturePaths = Record<'list' | 'attach' | 'remove', string>
 
 /** The pictures of the company's library that are attached to one saved document. */
 export function storedPictures(paths: PicturePaths, orderId: number): StoredPictures {
-  const post = <Reply>(path: string, form?: FormFields) =>
-    diraServices.postEncode<Reply>(path, form, { params: { orderId } })
+  const post = <Reply>(path: string, form?: FormFields, ignoreError = false) =>
+    diraServices.postEncode<Reply>(path, form, { params: { orderId }, ignoreError })
   return {
+    /** A document is shown without them too, so a failure is only its caller's to tell. */
     async list() {
-      const { rows } = unlessRefused(await post<{ rows: AttachedRow[] }>(paths.list))
+      const reply = await post<{ rows: AttachedRow[] }>(paths.list, undefined, true)
+      const { rows } = unlessRefused(reply)
       return (rows ?? []).map(toAttachedPicture)
     },
     async attach(imgIds) {

@@ -158,15 +158,15 @@ export async function deleteTransfer(orderNo: string, ticket: SaveTicket): Promi
 }
 
 export function transferPictures(orderNo: string): StoredPictures {
-  const post = <Payload>(action: string, form?: FormFields) =>
+  const post = <Payload>(action: string, form?: FormFields, ignoreError = false) =>
     diraServices.postEncode<Envelope<Payload>>(
       `/admin/inner/storehouse/images/${action}.ac`,
       form,
-      { params: { orderNo } },
+      { params: { orderNo }, ignoreError },
     )
   return {
     async list() {
-      const reply = await post<AttachedRow[]>('storeTransferImgs')
+      const reply = await post<AttachedRow[]>('storeTransferImgs', undefined, true)
       return (accepted(reply) ?? []).map(toAttachedPicture)
     },
     async attach(imgIds) {
