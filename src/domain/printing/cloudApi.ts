@@ -1,5 +1,6 @@
 import { diraServices, type Envelope, ifAccepted } from '@/foundation/core/http'
 import { filled } from '@/foundation/core/http/sent'
+import { isOn } from '@/foundation/core/numbers/flags'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import type { CloudPrinter, CloudPrinterStatus, DocumentRequest } from './types'
 
@@ -31,7 +32,7 @@ export async function getCloutPrintList(orderType: number): Promise<CloudPrinter
   ])
   const rows = ifAccepted(statuses) ?? []
   const isEnabled = ({ deviceId }: CloudPrinter) =>
-    !!deviceId && rows.some((row) => String(row.deviceId) === deviceId && row.status === 1)
+    !!deviceId && rows.some((row) => String(row.deviceId) === deviceId && isOn(row.status))
   const all = (printers.object ?? []).map(({ deviceId, ...printer }) =>
     // A number that is made of digits alone does not arrive as text.
     filled<CloudPrinter>({ deviceId: String(deviceId ?? ''), name: '' }, printer),

@@ -1,4 +1,5 @@
 import { diraServices, type Envelope, unlessFailed } from '@/foundation/core/http'
+import { isOn } from '@/foundation/core/numbers/flags'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 
 interface SmsConfig {
@@ -26,7 +27,7 @@ export function createSmsPreview(reminder: Reminder): () => Promise<string | und
     )
     const configs = reply?.object?.filter(({ type }) => type === reminder) ?? []
     if (configs.length === 0) return preview
-    const used = configs.find(({ state }) => state === 1)
+    const used = configs.find(({ state }) => isOn(state))
     preview = used && (used.templateContent ?? '').replace(/\$\{[a-zA-Z]*\}/g, 'xx')
     return preview
   }

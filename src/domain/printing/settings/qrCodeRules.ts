@@ -1,4 +1,5 @@
 import type { Sent } from '@/foundation/core/http/sent'
+import { isOn } from '@/foundation/core/numbers/flags'
 import { ORDER_CODE } from '../layout/qrCodes'
 import type { OrderQrcode, QrCodeSetting, QrcodeShop } from '../types'
 
@@ -63,9 +64,9 @@ export function fromQrcodeShops(rows: Sent<QrcodeShop>[]): QrCodeSetting {
     text: rows.map(({ qrcodeText }) => qrcodeText ?? ''),
     qrCodedescrip: rows.map(({ description }) => description ?? ''),
     slogan: first.slogan ?? '',
-    enable: first.enable === 1,
+    enable: isOn(first.enable) ?? false,
     imgUrl: first.imgUrl ?? null,
-    isColumn: first.isColumn === 1,
+    isColumn: isOn(first.isColumn) ?? false,
   }
 }
 

@@ -1,4 +1,5 @@
 import type { CustomField } from '@/foundation/core/commonDataInterface/customFields'
+import { isOn } from '@/foundation/core/numbers/flags'
 
 /** A search field, a column or a display attribute, as the app offers it to a new user. */
 export interface OfferedField<Key extends string = string> {
@@ -35,12 +36,12 @@ function settingOf<Key extends string>(field: OfferedField<Key>, record?: Custom
     key: field.key,
     name: field.name,
     label: record?.displayName || field.label || field.name,
-    shown: record ? record.selectedFlag === 1 : field.shown,
-    exported: record ? record.exportFlag === 1 : !!field.exported,
+    shown: record ? !!isOn(record.selectedFlag) : field.shown,
+    exported: record ? !!isOn(record.exportFlag) : !!field.exported,
     available: field.available ?? true,
     fixed: !!field.fixed,
-    shownRequired: record?.requiredFlag === 1,
-    exportRequired: record?.exportRequiredFlag === 1,
+    shownRequired: !!isOn(record?.requiredFlag),
+    exportRequired: !!isOn(record?.exportRequiredFlag),
     id: record?.id ?? null,
     optimisticLockVersion: record?.optimisticLockVersion ?? null,
   }

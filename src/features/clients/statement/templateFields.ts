@@ -1,4 +1,5 @@
 import type { CustomField } from '@/foundation/core/commonDataInterface/customFields'
+import { filled } from '@/foundation/core/http/sent'
 import { ShareTempAttrs, type Template, TITLE_FIELD } from './catalogue'
 import type { DocType, FieldGroup, TemplateField } from './types'
 
@@ -18,13 +19,8 @@ function asSaved(field: TemplateField, template: Template, saved: CustomField[])
     const ending = field.fieldKey === TITLE_FIELD ? `(${template.text})` : ''
     return { ...field, displayName: field.displayName + ending }
   }
-  return {
-    ...field,
-    displayName: own.displayName ?? '',
-    selectedFlag: own.selectedFlag ?? field.selectedFlag,
-    enableFlag: own.enableFlag ?? field.enableFlag,
-    showOrder: own.showOrder ?? field.showOrder,
-  }
+  const { displayName, selectedFlag, enableFlag, showOrder } = own
+  return filled(field, { displayName: displayName ?? '', selectedFlag, enableFlag, showOrder })
 }
 
 /** The catalogue's fields for a template, as the user has saved them. */

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
 import { identified } from '@/foundation/core/http/identified'
+import { isOn } from '@/foundation/core/numbers/flags'
 import { isEX } from '@/foundation/core/serverConfig'
 import { defineWindow, toastShow, useLoad, useSave, whileHere } from '@/foundation/platform'
 import { getSmConfigList, getSmsAccountInfo, setSmConfig } from '../api'
@@ -50,14 +51,14 @@ export function useSmsService() {
       try {
         const held = configs.data.value?.filter(
           ({ id, type, state }) =>
-            type !== '' && type === config.type && state === 1 && id !== config.id,
+            type !== '' && type === config.type && isOn(state) && id !== config.id,
         )
-        const isOn = config.state === 1
-        if (!isOn && isEX())
+        const wasOn = isOn(config.state)
+        if (!wasOn && isEX())
           toastShow('体验环境短信模板启用后暂不支持发送短信', { duration: 'long' })
-        await setState(config, isOn ? 0 : 1)
-        if (!isOn) for (const other of held ?? []) await setState(other, 0)
-        if (isOn || !isEX()) toastShow('操作成功', { duration: 'short' })
+        await setState(config, wasOn ? 0 : 1)
+        if (!wasOn) for (const other of held ?? []) await setState(other, 0)
+        if (wasOn || !isEX()) toastShow('操作成功', { duration: 'short' })
       } finally {
         switching.value = undefined
       }
