@@ -263,7 +263,13 @@ const figures = `
   FROM documentSerialNos JOIN stockMoves USING (lineId)
   GROUP BY goodsId, storehouseId, serialNo HAVING sum(sign(availableNumber)) > 0;
 
-  -- The serial numbers that are with clients, and so can come back: those that left last with a client's order.
+  -- The serial numbers that the shop has, sold or not, and those that wait to come in: none comes a second time.
+  CREATE VIEW heldSerialNos AS
+  SELECT goodsId, storehouseId, serialNo, sum(sign(number)) > 0 AS isThere
+  FROM documentSerialNos JOIN stockMoves USING (lineId)
+  GROUP BY goodsId, storehouseId, serialNo HAVING sum(sign(number) + sign(winNumber)) > 0;
+
+  -- The serial numbers that are with clients, and so can come back: a client's order took them last, and they have left.
   CREATE VIEW soldSerialNos AS
   SELECT goodsId, serialNo FROM (
     SELECT goodsId, serialNo, kind, direction, max(place)
@@ -271,7 +277,8 @@ const figures = `
     CROSS JOIN documents ON documents.id = documentId
     WHERE state = 2 AND ${kindIs((kind) => kind.stock === 'owned')}
     GROUP BY goodsId, serialNo)
-  WHERE direction < 0 AND ${kindIs((kind) => kind.party === 'client')};
+  WHERE direction < 0 AND ${kindIs((kind) => kind.party === 'client')}
+    AND (goodsId, serialNo) NOT IN (SELECT goodsId, serialNo FROM heldSerialNos);
 
   -- The lines with what has been stored out or in of them, in main units.
   CREATE VIEW orderLines AS

@@ -64,6 +64,11 @@ export function readSerialNos(db: Database, goodsId: number, storehouseId: numbe
   return db.all<{ serialNo: string }>(sql, goodsId, storehouseId).map((row) => row.serialNo)
 }
 
+/** Whether the shop has or awaits a serial number, also one that is sold and has not left yet. */
+export const isHeld = (db: Database, goodsId: number, serialNo: string): boolean =>
+  db.get('SELECT 1 FROM heldSerialNos WHERE goodsId = ? AND serialNo = ?', goodsId, serialNo) !==
+  undefined
+
 export const usesStoreOut = (db: Database) => Number(readSetting(db, 'woutOrWinStore')) === 1
 
 /** The figure by which the company judges whether there is enough. */
@@ -150,9 +155,9 @@ export function countedSerialNos(
   { goodsId, storehouseId, number }: StockEntry,
   chosen: string[] = [],
 ): StockChange[] {
-  const held = readSerialNos(db, goodsId, storehouseId)
-  const gone = held.filter((serialNo) => chosen.length >= number && !chosen.includes(serialNo))
-  const found = chosen.filter((serialNo) => !held.includes(serialNo))
+  const free = readSerialNos(db, goodsId, storehouseId)
+  const gone = free.filter((serialNo) => chosen.length >= number && !chosen.includes(serialNo))
+  const found = chosen.filter((serialNo) => !isHeld(db, goodsId, serialNo))
   // Pieces without a number move the other way, so these change no stock.
   return [
     { goodsId, storehouseId, number: -gone.length, serialNos: gone },

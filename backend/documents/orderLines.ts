@@ -2,7 +2,7 @@ import { add, multiply, pricePrecisionOf } from '../books/amounts'
 import { batchIdFor } from '../books/batches'
 import { kindIs } from '../books/kinds'
 import { BOOKED_AT } from '../books/operations'
-import { judgedFigure, readBatchStock, readSerialNos, readStock } from '../books/stock'
+import { isHeld, judgedFigure, readBatchStock, readSerialNos, readStock } from '../books/stock'
 import {
   DIRECTION,
   type DocumentLine,
@@ -212,15 +212,11 @@ export function checkStock(db: Database, demand: Demand): void {
 /** Goods that come in need their batches, and bring no serial number that the shop has or awaits. */
 export function checkIncoming(db: Database, lines: CheckedLine[]): void {
   checkBatchesNamed(db, lines)
-  const sql = `
-    SELECT total(direction) > 0 FROM documentSerialNos
-    CROSS JOIN documentLines ON documentLines.id = lineId CROSS JOIN documents ON documents.id = documentId
-    WHERE serialNo = ? AND goodsId = ? AND state = 2 AND ${kindIs((kind) => kind.stock === 'owned')}`
   const seen = new Set<string>()
   for (const { goodsId, goods, serialNos } of lines) {
     for (const serialNo of serialNos) {
       const key = `${goodsId} ${serialNo}`
-      if (seen.has(key) || db.value(sql, serialNo, goodsId)) {
+      if (seen.has(key) || isHeld(db, goodsId, serialNo)) {
         refuse(`【${goods.name}】的序列号${serialNo}已存在`)
       }
       seen.add(key)
@@ -234,10 +230,11 @@ export function checkIncoming(db: Database, lines: CheckedLine[]): void {
  */
 const MOVED_ON = `
   SELECT (
-    SELECT total(sign(availableNumber)) FROM documentSerialNos JOIN stockMoves USING (lineId)
+    SELECT total(sign(number)) NOT IN (0, 1) OR total(sign(availableNumber)) NOT IN (0, 1)
+    FROM documentSerialNos JOIN stockMoves USING (lineId)
     WHERE serialNo = :serialNo AND goodsId = :goodsId AND storehouseId = :storehouseId
       AND documentId != :documentId
-  ) NOT IN (0, 1) OR EXISTS (
+  ) OR EXISTS (
     SELECT 1 FROM documentSerialNos CROSS JOIN documentLines ON documentLines.id = lineId
     CROSS JOIN documents ON documents.id = documentId
     WHERE serialNo = :serialNo AND goodsId = :goodsId AND direction = :direction

@@ -17,7 +17,7 @@ import { readSupplier } from '../books/suppliers'
 import { writeSetting } from '../frame/settings'
 import { ACCOUNTS } from '../session/accounts'
 import { grantOnly } from '../session/rights'
-import { seedLine } from '../sales/seed/bookSale'
+import { bookSale, seedLine } from '../sales/seed/bookSale'
 import { SUPPLIERS } from '../suppliers/seed'
 import { testShop } from '../testShop'
 import { bookPurchase } from './seed/bookPurchase'
@@ -117,7 +117,7 @@ it.each([
   expect(readSupplier(db, supplierId).balance).toBe(balance)
 })
 
-it('lets goods and their serial numbers wait for the store-in', async () => {
+it('lets goods and their serial numbers wait for the store-in, and buys none again that is sold but still here', async () => {
   const { db, save, call } = openShop()
   writeSetting(db, 'woutOrWinStore', 1)
   const south = STOREHOUSES.south.id
@@ -126,6 +126,10 @@ it('lets goods and their serial numbers wait for the store-in', async () => {
   expect((await save([numbered('N1')])).content).toContain('N1已存在')
   await call(`${BASE}/inStoreByOneTime.ac?purchaseSn=${purchaseSn}`)
   expect(readSerialNos(db, speaker.id, south)).toEqual(['N1'])
+
+  const lines = [{ ...seedLine(speaker, 1), serialNos: ['N1'] }]
+  bookSale(db, { storehouseId: south, isDeferred: 1, lines }, ACCOUNTS.owner)
+  expect((await save([numbered('N1')])).content).toContain('N1已存在')
 })
 
 it('refuses what cannot be booked', async () => {

@@ -109,7 +109,7 @@ function noteOnGoods({ db, user }: Call, request: SavePurchaseRequest): void {
       // A number that the shop has keeps its remark: a draft may name it by mistake.
       const sql = `
         REPLACE INTO serialNoRemarks SELECT :goodId, :serialNo, :remark WHERE :isBooked OR NOT EXISTS (
-          SELECT 1 FROM serialNoStock WHERE goodsId = :goodId AND serialNo = :serialNo)`
+          SELECT 1 FROM heldSerialNos WHERE goodsId = :goodId AND serialNo = :serialNo)`
       db.run(sql, {
         goodId,
         serialNo,

@@ -36,7 +36,7 @@ it('does not bring back a serial number that was sold while the editor was open'
   const goodsId = GOODS.speaker.id
   const [sold = '', kept = ''] = readSerialNos(db, goodsId, 1)
   const lines = [{ goodsId, unitQuantity: 1, direction: DIRECTION.out, serialNos: [sold] }]
-  bookDocument(db, { kind: 'sale', storehouseId: 1, lines }, ACCOUNTS.owner)
+  bookDocument(db, { kind: 'sale', storehouseId: 1, isDeferred: 1, lines }, ACCOUNTS.owner)
   const store = (change: SerialNoChange['change'], ...serialNos: string[]) => {
     const changes = serialNos.map((serialNo) => ({
       storehouseId: 1,
@@ -51,5 +51,6 @@ it('does not bring back a serial number that was sold while the editor was open'
   const remarked = readSerialRows(db, goodsId).filter((row) => row.remark)
   expect(remarked.map((row) => row.serialNo)).toEqual([kept])
   expect(() => store('added', kept)).toThrow('已存在')
+  expect(() => store('added', sold)).toThrow('已存在')
   expect(() => store('added', 'NEW')).toThrow('不能超过库存数量')
 })

@@ -1,6 +1,6 @@
 import type { SerialNoChange, SerialRow } from '@/domain/goods/types/stock'
 import { stockWithin } from '../../books/scope'
-import { bookSerialNos, readSerialNos, readStock } from '../../books/stock'
+import { bookSerialNos, isHeld, readSerialNos, readStock } from '../../books/stock'
 import type { Actor } from '../../books/types'
 import type { Database } from '../../frame/database'
 import { refuse } from '../../frame/replies'
@@ -27,10 +27,9 @@ export function readSerialRows(
 }
 
 function checkAdded(db: Database, goodsId: number, storehouseId: number, added: string[]): void {
-  const held = readSerialRows(db, goodsId).map((row) => row.serialNo)
   for (const [position, serialNo] of added.entries()) {
     if (!serialNo || serialNo.length > MAX_LENGTH) refuse('序列号长度不能够超过32')
-    if (held.includes(serialNo) || added.indexOf(serialNo) < position) {
+    if (isHeld(db, goodsId, serialNo) || added.indexOf(serialNo) < position) {
       refuse(`序列号（${serialNo}）已存在`)
     }
   }

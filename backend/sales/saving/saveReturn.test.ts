@@ -105,16 +105,18 @@ describe('saving a return', () => {
 
   it.each([
     ['with her', true, ['sale']],
+    ['sold but still here', false, ['sale']],
     ['bought back', false, ['sale', 'purchase']],
     ['bought back and sold again', true, ['sale', 'purchase', 'sale']],
     ['bought back and sent to a supplier', false, ['sale', 'purchase', 'purchaseReturn']],
-  ] as const)('a client returns a piece that is %s: %s', async (_where, isTaken, kinds) => {
+  ] as const)('a client returns a piece that is %s: %s', async (where, isTaken, kinds) => {
     const { db, save } = counter()
     const serialNos = SPEAKER_SERIAL_NOS.slice(0, 1)
     for (const kind of kinds) {
       const direction = kind === 'purchase' ? DIRECTION.in : DIRECTION.out
       const lines = [{ goodsId: speaker.id, unitQuantity: 1, direction, serialNos }]
-      bookDocument(db, { kind, storehouseId: 1, lines }, ACCOUNTS.owner)
+      const isDeferred = where === 'sold but still here' ? 1 : 0
+      bookDocument(db, { kind, storehouseId: 1, isDeferred, lines }, ACCOUNTS.owner)
     }
     const saved = await save([back(speaker, 1, { serialNos })])
     expect(typeof saved === 'object').toBe(isTaken)

@@ -57,7 +57,7 @@ function checkReturned(db: Database, lines: CheckedLine[]): void {
       const sql = 'SELECT 1 FROM soldSerialNos WHERE goodsId = ? AND serialNo = ?'
       const key = `${goodsId} ${serialNo}`
       if (seen.has(key) || !db.get(sql, goodsId, serialNo)) {
-        refuse(`序列号${serialNo}未售出或已退回`)
+        refuse(`序列号${serialNo}未售出、未出库或已退回`)
       }
       seen.add(key)
     }

@@ -2,7 +2,7 @@ import { groupBy } from '@/foundation/core/collections/collections'
 import { add } from '../../books/amounts'
 import { INITIAL_BATCH } from '../../books/batches'
 import { readDocument, replaceDocument, revokeDocument } from '../../books/documents'
-import { countedSerialNos, readSerialNos, readStock, spreadOverBatches } from '../../books/stock'
+import { countedSerialNos, readStock, spreadOverBatches } from '../../books/stock'
 import { type Actor, DIRECTION, type DocumentRow, type NewLine, STATE } from '../../books/types'
 import { checkNoneLacking } from '../../documents/orderLines'
 import type { Call } from '../../frame/area'
@@ -57,31 +57,30 @@ function serialChanges(db: Database, entry: Entry, storehouseId: number): Change
   return countedSerialNos(db, counted, chosen)
 }
 
-const IS_THERE = `
-  SELECT total(sign(number)) > 0 FROM documentSerialNos JOIN stockMoves USING (lineId)
-  WHERE goodsId = ? AND storehouseId = ? AND serialNo = ?`
+const IS_THERE =
+  'SELECT 1 FROM heldSerialNos WHERE goodsId = ? AND storehouseId = ? AND serialNo = ? AND isThere'
 
-/** What was sold or moved since it was ticked stays so, and is no longer counted once it is out of the door. */
-function withoutSold(
+/** What has left since it was ticked is no longer counted, and what has yet to be stored in comes later. */
+function withoutAbsent(
   db: Database,
   { goodsId, lines, serialNos }: Entry,
   storehouseId: number,
 ): Entry {
-  const free = readSerialNos(db, goodsId, storehouseId)
-  const sold = serialNos.filter(
-    (ticked) => ticked.storehouseId === storehouseId && !free.includes(ticked.serialNo),
+  const absent = serialNos.filter(
+    (ticked) =>
+      ticked.storehouseId === storehouseId &&
+      !db.get(IS_THERE, goodsId, storehouseId, ticked.serialNo),
   )
-  const left = sold.filter(({ serialNo }) => !db.value(IS_THERE, goodsId, storehouseId, serialNo))
-  const fewer = lines.slice(0, 1).map((line) => ({ ...line, rate: 1, unitNumber: -left.length }))
+  const fewer = lines.slice(0, 1).map((line) => ({ ...line, rate: 1, unitNumber: -absent.length }))
   return {
     goodsId,
     lines: [...lines, ...fewer],
-    serialNos: serialNos.filter((ticked) => !sold.includes(ticked)),
+    serialNos: serialNos.filter((ticked) => !absent.includes(ticked)),
   }
 }
 
 function documentLines(db: Database, entry: Entry, storehouseId: number): NewLine[] {
-  const present = withoutSold(db, entry, storehouseId)
+  const present = withoutAbsent(db, entry, storehouseId)
   const changes = [
     ...stockChanges(db, present, storehouseId),
     ...serialChanges(db, present, storehouseId),

@@ -111,8 +111,8 @@ export function saveSerialNos(call: Call) {
     'goodsSerialnoList',
   )
   const holderSql = `
-    SELECT id, name FROM serialNoStock JOIN storehouses ON id = storehouseId
-    WHERE goodsId = ? AND serialNo = ?`
+    SELECT id, name FROM heldSerialNos JOIN storehouses ON id = storehouseId
+    WHERE goodsId = ? AND serialNo = ? ORDER BY isThere DESC`
   changeHolding(db, subOrderId, goods.id, ({ lines, serialNos: ticked }) => {
     if (sent.length > Math.max(0, mainUnitsOf(lines))) refuse('序列号数量不能超过盘点数量')
     const serialNos = sent.map(({ serialNo, remark }) => {

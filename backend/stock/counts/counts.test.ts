@@ -202,22 +202,38 @@ it.each([
   { way: 'one sold before', counted: 5, ticked: all, stock: 5, held: all },
   { way: 'one sold since', counted: 5, ticked: all, stock: 4, held: others },
   { way: 'one sold since, which waits', counted: 5, ticked: all, stock: 5, held: others },
+  {
+    way: 'one missing, and one sold before, which waits',
+    counted: 4,
+    ticked: all.slice(0, 4),
+    stock: 4,
+    held: others.slice(0, 3),
+  },
+  {
+    way: 'one bought before, which waits',
+    counted: 6,
+    ticked: [...all, 'NEW1'],
+    stock: 5,
+    held: all,
+  },
 ])('of $counted counted pieces, with $way, keeps the right serial numbers', async (row) => {
   const { db, owner, orderNo, hers, commit, stockOf } = await startedCount()
-  const sell = () => {
+  const trade = () => {
     const isDeferred = row.way.endsWith('waits') ? 1 : 0
-    const piece = { goodsId: speaker.id, unitQuantity: 1, serialNos: [first] }
-    const lines = [{ ...piece, direction: DIRECTION.out }]
-    bookDocument(db, { kind: 'sale', storehouseId: 1, isDeferred, lines }, ACCOUNTS.owner)
+    const [kind, direction, serialNo] = row.way.includes('bought')
+      ? (['purchase', DIRECTION.in, 'NEW1'] as const)
+      : (['sale', DIRECTION.out, first] as const)
+    const lines = [{ goodsId: speaker.id, unitQuantity: 1, direction, serialNos: [serialNo] }]
+    bookDocument(db, { kind, storehouseId: 1, isDeferred, lines }, ACCOUNTS.owner)
   }
   const tick = () => {
     const goodsSerialnoList = row.ticked.map((serialNo) => ({ serialNo }))
     return hers.change('storeOrderGoodsSnSave', { goodsSn: speaker.goodsSn, goodsSerialnoList })
   }
-  if (row.way.includes('before')) sell()
+  if (row.way.includes('before')) trade()
   await hers.count(speaker, row.counted)
   await tick()
-  if (row.way.includes('since')) sell()
+  if (row.way.includes('since')) trade()
   await tick()
   const before = readSerialNos(db, speaker.id, 1)
   await commit()

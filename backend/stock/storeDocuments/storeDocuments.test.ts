@@ -9,7 +9,7 @@ import type { Envelope } from '@/foundation/core/http/replies'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { SPEAKER_SERIAL_NOS, STOREHOUSES } from '../../books/seed/fixed'
 import { bookDocument, readDocument, revokeDocument } from '../../books/documents'
-import { readSerialNos, readStock } from '../../books/stock'
+import { readSerialNos, readStock, storeOut } from '../../books/stock'
 import { DIRECTION } from '../../books/types'
 import { saveDelivery } from '../../delivery/shipping/deliveries'
 import { DELIVERY_COMPANIES } from '../../delivery/shipping/seed'
@@ -103,6 +103,22 @@ it('knows where each serial number is, whichever door first named it', async () 
   await revoke(IN, came)
   expect(held()).toEqual(SPEAKER_SERIAL_NOS)
   expect((await store(IN, purchase.pendingSn, 2, 1, ['NEW'])).statusCode).toBe(1)
+})
+
+it('takes no store-out back once one of its serial numbers has been returned', async () => {
+  const { db, asOwner } = shop()
+  const piece = { goodsId: speaker.id, unitQuantity: 1, serialNos: SPEAKER_SERIAL_NOS.slice(0, 1) }
+  const book = (kind: 'sale' | 'saleReturn', direction: -1 | 1, isDeferred: 0 | 1) => {
+    const lines = [{ ...piece, direction }]
+    const header = { kind, storehouseId: main.id, isDeferred, lines }
+    return readDocument(db, bookDocument(db, header, ACCOUNTS.owner))
+  }
+  const left = readDocument(db, storeOut(db, book('sale', DIRECTION.out, 1), ACCOUNTS.owner))
+  const back = book('saleReturn', DIRECTION.in, 0)
+  const revoke = () => asOwner(`${OUT.base}/destroyOrder.ac?ordersSn=${left.ordersSn}`)
+  expect((await revoke()).content).toContain(`请先撤销${back.ordersSn}`)
+  revokeDocument(db, back, ACCOUNTS.owner)
+  expect((await revoke()).statusCode).toBe(1)
 })
 
 it('takes a transfer back at its doors only while its goods are there', async () => {
