@@ -1,3 +1,4 @@
+import { halfWidth } from '@/foundation/core/numbers/numberInput'
 import type { SerialNoChange, SerialRow } from '../../types/stock'
 
 const MAX_LENGTH = 32
@@ -32,11 +33,11 @@ export function getSNListArray(rows: SerialRow[]): SerialGroup[] {
   return [...groups.values()]
 }
 
-/** Each line is a serial number, and after a blank its remark. */
+/** Each line is a serial number, and after a blank its remark. Scanners read the number in ASCII. */
 export function parseSerialLines(text: string): SerialEntry[] {
   return text.split('\n').flatMap((line) => {
     const [sn, ...words] = line.trim().split(/\s+/)
-    return sn ? { sn, remark: words.join(' ') } : []
+    return sn ? { sn: halfWidth(sn), remark: words.join(' ') } : []
   })
 }
 
