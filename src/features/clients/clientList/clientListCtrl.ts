@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
+import { isStopped } from '@/foundation/core/numbers/flags'
 import { nextSort } from '@/foundation/core/collections/sortChoice'
 import { depositOrReceipt } from '../pickers/money'
 import { balanceTexts } from '../rules/balance'
@@ -34,7 +35,7 @@ const showQuickActions = (client: ClientListRow) =>
         run: () =>
           go('eventmenu.saleReportDetail', { client: { val: client.id, text: client.clientName } }),
       },
-      client.status === 1 && { text: '销售开单', run: () => clientSaleEdit(client) },
+      !isStopped(client) && { text: '销售开单', run: () => clientSaleEdit(client) },
       { text: balanceTexts(client.balance).receiptContent, run: () => depositOrReceipt(client) },
       ...contactActions(client),
     ],

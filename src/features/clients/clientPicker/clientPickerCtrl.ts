@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { scanCode } from '@/foundation/services'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
+import { isStopped } from '@/foundation/core/numbers/flags'
 import { checkRight, go, toastShow, useScreen, withSpinner } from '@/foundation/platform'
 import { useWindow } from '@/foundation/platform/windows/windows'
 import { industryRouter } from '@/foundation/session/industry/industryConfig'
@@ -76,7 +77,7 @@ export function useClientPicker(props: ClientPickerProps, emit: (clients: Picked
   async function lookUpCard(code: string) {
     const [client] = await withSpinner(findClientsByCard(code))
     if (!client) return toastShow('无该会员卡号')
-    if (isForOrder && client.status !== 1) return toastShow('该客户已停用')
+    if (isForOrder && isStopped(client)) return toastShow('该客户已停用')
     toastShow('查询成功')
     if (props.ignoresCards) return
     await answer({ ...toClientChoice(client), isClick: false })

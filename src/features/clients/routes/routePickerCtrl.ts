@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { isStopped } from '@/foundation/core/numbers/flags'
 import { defineWindow, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { createTicks, usePagedList } from '@/foundation/widgets'
 import { checkRouteRight, type RoutePickerConfig } from '../pickers/routes'
@@ -20,7 +21,7 @@ export function useRoutePicker({ selectList, hideConfig, onChanged }: RoutePicke
     query: () => keyword.value,
     async load(page, name) {
       const found = await queryLogisticsRouteList({ page, pageSize: 20, name })
-      const rows = found.rows.filter((route) => !hideStopRoute || route.status !== 0)
+      const rows = found.rows.filter((route) => !hideStopRoute || !isStopped(route))
       return { ...found, rows }
     },
     key: (route) => route.id,

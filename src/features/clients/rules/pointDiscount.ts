@@ -1,3 +1,4 @@
+import { isOn } from '@/foundation/core/numbers/flags'
 import type { PointDiscountTerms, PointLevel } from '../types'
 
 /** The discount of the first level that her points reach. */
@@ -6,9 +7,9 @@ export const levelDiscount = (levels: readonly PointLevel[] = [], score = 0) =>
 
 /** The discount that a points rule sets in place of the client's own, if it does. */
 export function ruleDiscount(rule: PointDiscountTerms | undefined, discountByPoints: number) {
-  if (rule?.discountState) return { name: '积分折扣', matchDiscount: discountByPoints }
-  if (rule?.defaultDiscountState && rule.uniformDiscountState) {
-    return { name: '统一默认折扣', matchDiscount: rule.defaultDiscount }
+  if (isOn(rule?.discountState)) return { name: '积分折扣', matchDiscount: discountByPoints }
+  if (isOn(rule?.defaultDiscountState) && isOn(rule?.uniformDiscountState)) {
+    return { name: '统一默认折扣', matchDiscount: rule?.defaultDiscount }
   }
   return undefined
 }

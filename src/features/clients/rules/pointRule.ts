@@ -1,3 +1,4 @@
+import { isOn } from '@/foundation/core/numbers/flags'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import type { ClientPointRule, PointLevel } from '../types'
 import type { ClientItem } from '@/domain/goods/types'
@@ -19,14 +20,14 @@ export const earningText = ({ consumeAmount, pointIncome }: ClientPointRule) =>
   consumeAmount ? `每消费 ${lbCurrency(consumeAmount)} 得 ${pointIncome ?? '—'} 积分` : ''
 
 export const deductionText = ({ cashState, point, amount }: ClientPointRule) =>
-  cashState ? `每 ${point ?? '—'} 积分抵 ${lbCurrency(amount) || '—'}` : ''
+  isOn(cashState) ? `每 ${point ?? '—'} 积分抵 ${lbCurrency(amount) || '—'}` : ''
 
 export function discountText(rule: ClientPointRule): string {
-  if (rule.discountState) {
+  if (isOn(rule.discountState)) {
     const levels = [...(rule.clientItemPoints ?? [])].reverse()
     return levels.map(({ minPoint, discount }) => `满 ${minPoint} 分 ${discount}%`).join('，')
   }
-  const isUniform = rule.defaultDiscountState && rule.uniformDiscountState
+  const isUniform = isOn(rule.defaultDiscountState) && isOn(rule.uniformDiscountState)
   return isUniform ? `统一默认折扣 ${rule.defaultDiscount ?? '—'}%` : ''
 }
 

@@ -1,4 +1,5 @@
 import { add } from '@/foundation/core/numbers/exact'
+import { isOn } from '@/foundation/core/numbers/flags'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { showConfirm, withSpinner } from '@/foundation/platform'
 import { setting } from '@/domain/company/settings'
@@ -73,6 +74,6 @@ export const checkCredit =
     const limit = record?.clientDebtLimit ?? companyDebtLimit()
     const keepsLimit =
       !passesDebtLimit({ banlance, added, limit }) || (await checkClientDebtLimitConfirm())
-    const isOverdue = setting('creditPeriodEnabled') && record?.clientOverdueStatus
+    const isOverdue = setting('creditPeriodEnabled') && isOn(record?.clientOverdueStatus)
     return keepsLimit && (!isOverdue || booked !== undefined || checkCreditPeriod(name || 'XXXX'))
   }
