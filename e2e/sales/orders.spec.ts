@@ -348,7 +348,7 @@ test('who may receive money, but not see the ledgers, collects over the order', 
   await expect(app.screen).toContainText('已核销¥240.00')
 })
 
-test('an order asks for no more than its client owes in all, and says what has paid the rest', async ({
+test('an order asks for no more than its client owes in all, and shows the rest as set off', async ({
   app,
 }) => {
   const { web } = app.shops
@@ -356,24 +356,26 @@ test('an order asks for no more than its client owes in all, and says what has p
   const { id: clientId } = CLIENTS.prepaid
   const sold = { clientId, paid: 0, lines: [seedLine(chips, 10)] }
   const sourceId = bookSale(web, sold, ACCOUNTS.owner)
-  const returned = { kind: 'saleReturn', sourceId, clientId, paid: 0 } as const
-  bookSale(web, { ...returned, lines: [seedLine(chips, 1)] }, ACCOUNTS.owner)
   const { ordersSn } = readDocument(web, sourceId)
   await app.signIn()
   await app.open('eventmenu.saleDetail', { ordersSn })
-  await expect(app.screen).toContainText('退货抵¥6.50余额抵¥50.00本单欠款¥8.50')
+  await expect(app.screen).toContainText('余额抵¥50.00本单欠款¥15.00')
+  // Its returns may be another shop's, which she may not read.
+  await app.loseNextRequest('/queryRelatedOrderSn.ac')
+  await app.open('eventmenu.saleDetail', { ordersSn })
+  await expect(app.screen).toContainText('已抵¥50.00本单欠款¥15.00')
+
+  const returned = { kind: 'saleReturn', sourceId, clientId, paid: 0 } as const
+  bookSale(web, { ...returned, lines: [seedLine(chips, 1)] }, ACCOUNTS.owner)
+  await app.open('eventmenu.saleDetail', { ordersSn })
+  await expect(app.screen).toContainText('已抵¥56.50本单欠款¥8.50')
   await tap(app.screen, '收款')
   await expect(moneyField(app, '本次收款')).toHaveValue('¥8.50')
   await tap(app.window, '确认收款')
   await expect(app.window).toBeHidden()
   await app.pressBack()
-  await expect(app.screen).toContainText('已核销¥8.50退货抵¥6.50余额抵¥50.00')
-  await expect(app.screen).not.toContainText('本单欠款')
-
-  // Its returns may be another shop's, which she may not read.
-  await app.loseNextRequest('/queryRelatedOrderSn.ac')
-  await app.open('eventmenu.saleDetail', { ordersSn })
   await expect(app.screen).toContainText('已核销¥8.50已抵¥56.50')
+  await expect(app.screen).not.toContainText('本单欠款')
 })
 
 test('what an order still owes is collected from its detail', async ({ app }) => {

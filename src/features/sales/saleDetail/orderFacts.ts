@@ -51,8 +51,8 @@ interface Debt {
   open?: {
     /** What the order still asks for. */
     owed: number
-    /** What neither its payments nor receipts have paid of it, by what did. */
-    setOff: readonly { label: string; amount: number }[]
+    /** What neither its payments nor receipts have paid of it, but something else has. */
+    setOff: { label: string; amount: number }
   }
   /** What payments and receipts have left. */
   left?: number
@@ -80,7 +80,7 @@ export function moneyRows(
         ? () => openReceiptHistory({ ordersSn: order.ordersSn, clientId: order.clientId })
         : undefined,
     },
-    ...(open?.setOff ?? []).map((paid) => ({ ...paid, money: true })),
+    !!open && open.setOff.amount > 0 && { ...open.setOff, money: true },
     !!open && open.owed > 0 && { ...openDebt('本单'), amount: open.owed, money: true },
     offersOnlinePayment(kind, order) && {
       label: '电子小票',

@@ -8,7 +8,6 @@ import { getClientBanlance } from '@/features/clients/api'
 import { kindOfNumber } from '@/domain/documents/kinds'
 import { unlessFailed } from '@/foundation/core/http'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { leftOrZero } from '@/foundation/core/numbers/exact'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { go, useScreen } from '@/foundation/platform'
 import { openDebt, SALE, SALE_RETURN } from '../orderKinds'
@@ -16,9 +15,6 @@ import { moneyWaysOf } from '../rules/exchange'
 import { askedFor } from '../rules/savedOrders'
 import { getSetOff } from '../returnEdit/returnsOfSale'
 import type { OrderDetail, SaleOrder } from '../types'
-
-const shownRows = (rows: { label: string; amount: number }[]) =>
-  rows.filter(({ amount }) => amount > 0)
 
 /** What the order still asks for, what has been set off against that, and what its client owes in all. */
 export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocument<OrderDetail>) {
@@ -35,18 +31,13 @@ export function useOrderDebt({ ordersSn, detail, order, isBooked }: ShownDocumen
     if (!isDueToShop.value) {
       // It has raised her balance, or lowered what she owed, and nobody is to pay it out.
       const left = known ?? -listed
-      return { owed: 0, left, setOff: shownRows([{ label: SALE_RETURN.texts.open, amount: left }]) }
+      return { owed: 0, left, setOff: { label: SALE_RETURN.texts.open, amount: left } }
     }
     const { owed, left, covered } = askedFor(listed, banlance, known)
     const mayHaveReturns = covered > 0 && kindOfNumber(ordersSn) === SALE
     const returned = mayHaveReturns ? await unlessFailed(getSetOff(ordersSn, shown.clientId)) : 0
-    const byReturns = Math.min(returned ?? 0, covered)
-    const setOff = [
-      { label: '退货抵', amount: byReturns },
-      // A return that cannot be read may have covered it as well.
-      { label: returned === undefined ? '已抵' : '余额抵', amount: leftOrZero(covered, byReturns) },
-    ]
-    return { owed, left, setOff: shownRows(setOff) }
+    // Other money may have come before its returns, and nothing tells which of them has covered it.
+    return { owed, left, setOff: { label: returned === 0 ? '余额抵' : '已抵', amount: covered } }
   }
   async function loadFigures(shown: SaleOrder) {
     const [balance, listed] = await Promise.all([
