@@ -98,7 +98,7 @@ test('she reads none in a saved purchase, and completes a colleague’s draft at
 }) => {
   const db = app.shops.web
   const lines = [seedLine({ ...chips, price: 5 }, 10), seedLine({ ...tissue, price: 11 }, 2)]
-  const draft = { lines, supplierId: plain.id, paid: 72, state: STATE.draft }
+  const draft = { lines, supplierId: plain.id, paid: 60, state: STATE.draft }
   const { ordersSn: purchaseSn } = readDocument(db, bookPurchase(db, draft, ACCOUNTS.owner))
   const purchases = watchPurchases(app)
   const expectNoPrice = () => expect(app.screen).not.toContainText(/¥\d|\d\.\d\d/)
@@ -114,8 +114,10 @@ test('she reads none in a saved purchase, and completes a colleague’s draft at
   await tap(app.screen, '采购')
   await app.expectState('eventmenu.purchaseDetail')
   await expect(app.screen).toContainText('应付金额—')
+  // What is owed since comes beside it.
+  await app.settle()
   await expectNoPrice()
-  expect(readDocument(db, purchaseSn)).toMatchObject({ needAmount: -72, realAmount: -72 })
+  expect(readDocument(db, purchaseSn)).toMatchObject({ needAmount: -72, realAmount: -60 })
 
   await tap(app.screen, '打印')
   await choosePrinter(app)

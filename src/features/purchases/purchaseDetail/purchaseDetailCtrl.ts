@@ -9,6 +9,7 @@ import { useSortedGoods } from '@/domain/documents/detail/useSortedGoods'
 import { useStoreAtOnce } from '@/domain/documents/detail/useStoreAtOnce'
 import { operationRecordsItem } from '@/domain/documents/operationRecords/operationRecordsItem'
 import { storedPictures } from '@/domain/documents/picturesApi'
+import { knownTotal } from '@/domain/documents/rules/savedDocuments'
 import { getSupplierBalance } from '@/features/suppliers/api'
 import { lbMoney } from '@/foundation/core/numbers/money'
 import { useScreen, withSpinner } from '@/foundation/platform'
@@ -55,7 +56,11 @@ export function usePurchaseDetail() {
     serialNos: { ordersSn, type: serialTypeOf(kind), rows: serialNos.value ?? [] },
   }))
 
-  const { data: balance } = useBesides(order, ({ supplierId }) => getSupplierBalance(supplierId))
+  // Beside what was owed before, it would tell what the purchase came to.
+  const { data: balance } = useBesides(
+    order,
+    (shown) => knownTotal(shown) !== undefined && getSupplierBalance(shown.supplierId),
+  )
   const balanceText = computed(() => {
     const owed = balance.value
     return owed ? `${owed > 0 ? '欠供应商' : '供应商欠我'} ${lbMoney(Math.abs(owed))}` : ''
