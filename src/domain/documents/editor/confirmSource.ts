@@ -1,5 +1,5 @@
 import { lbMoney } from '@/foundation/core/numbers/money'
-import { showConfirm, toastShow, withSpinner } from '@/foundation/platform'
+import { markStale, showConfirm, toastShow, withSpinner } from '@/foundation/platform'
 import { payDifference, totalPaid } from '../rules/payments'
 import type { ReturnMoney } from '../rules/returnMoney'
 import { differingAmount } from '../rules/differingAmount'
@@ -65,5 +65,7 @@ export async function confirmSource<Found extends { order: { state: OrderState }
   if (isDoubtful) return false
   take()
   if (amount === '实退') payments.value = payDifference(payments.value, shouldBe)
+  // What changed the money has changed the debt too.
+  markStale('balances')
   return false
 }
