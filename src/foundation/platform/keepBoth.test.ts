@@ -29,6 +29,11 @@ test('two people who change different rows of a list keep what both have changed
   expect(showConfirm).not.toHaveBeenCalled()
 })
 
+test('rows that only a colleague has moved stay where they are now', async () => {
+  const moved = { c: 1, b: 1, a: 1 }
+  expect(await save(rules(moved), rules({ b: 1, a: 7, c: 1 }))).toEqual(rules({ ...moved, a: 7 }))
+})
+
 test.each([
   ['changed', { b: 1, a: 5, c: 1 }],
   ['removed', { b: 1, c: 1 }],

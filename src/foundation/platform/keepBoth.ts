@@ -1,5 +1,6 @@
 import {
   deepCopy,
+  isDeepEqual,
   undoesOthers,
   withFormerSave,
   withOwnChanges,
@@ -74,8 +75,9 @@ export function keepBothInParts() {
       ...byName(rows, key),
     })
     const whole = lay(listOf(stored), before, listOf(edited), [], form)
-    // In the order in which she has them before her.
-    const inOrder = { ...byName(edited, key), ...whole }
+    // In the order in which she has them before her, unless she has left it as it was.
+    const hasMoved = !isDeepEqual(edited.map(key), opened.map(key))
+    const inOrder = { ...byName(hasMoved ? edited : stored, key), ...whole }
     return Object.values(inOrder).flatMap((row) => (row && row !== REMOVED ? row : []))
   }
 
