@@ -1,6 +1,6 @@
 // `npm run check`: types, lint, format and unused code of the whole project, side by side.
 // `npm run check -- ROOM`: types, lint and format of that room's folders, and its unit tests. Also those of the
-// other rooms in which a file is changed and not yet committed.
+// other rooms in which a file is changed and not yet committed. Where that is the stand-in's, all of it is tested.
 import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 
@@ -27,15 +27,13 @@ function foldersOf(room: string): string[] {
 
 const FOLDER = /^(backend|src(\/(foundation|domain|features))?)\/\w+\//
 
-/** The tests of the other rooms that are being changed, and for the stand-in also the one that books every kind. */
-function testsOfChanges(folders: string[]): string[] {
+/** Of the other rooms, those in which a file is changed and not yet committed. */
+function changedBeside(folders: string[]): string[] {
   const changes = 'git diff --name-only HEAD && git ls-files --others --exclude-standard'
   // Sources that came without their history have none.
   const { stdout } = spawnSync(changes, { shell: true, encoding: 'utf8' })
   const changed = stdout.split('\n').flatMap((file) => FOLDER.exec(file)?.[0] ?? [])
-  const others = [...new Set(changed)].filter((folder) => !folders.includes(folder))
-  const isBackend = others.some((folder) => folder.startsWith('backend'))
-  return isBackend ? [...others, 'backend/everyKind.test.ts'] : others
+  return [...new Set(changed)].filter((folder) => !folders.includes(folder))
 }
 
 /**
@@ -60,16 +58,18 @@ function projectOf(rooms: string[], folders: string[]): string {
 const rooms = process.argv.slice(2)
 const folders = rooms.flatMap(foldersOf)
 const paths = folders.join(' ') || '.'
-const tests = [...folders, ...testsOfChanges(folders)].join(' ')
+const others = rooms.length > 0 ? changedBeside(folders) : []
+const tests = [...folders, ...others].join(' ')
 
-const results = await Promise.all(
-  [
-    rooms.length > 0 ? `vue-tsc -p ${projectOf(rooms, folders)}` : 'vue-tsc',
-    `eslint --max-warnings 0 --cache --cache-location .cache/eslint ${paths}`,
-    `prettier --check --cache --cache-location .cache/prettier --log-level warn ${paths}`,
-    rooms.length > 0
-      ? `vitest run --reporter dot --passWithNoTests ${tests}`
-      : 'knip --no-progress',
-  ].map(passes),
-)
+const commands = [
+  rooms.length > 0 ? `vue-tsc -p ${projectOf(rooms, folders)}` : 'vue-tsc',
+  `eslint --max-warnings 0 --cache --cache-location .cache/eslint ${paths}`,
+  `prettier --check --cache --cache-location .cache/prettier --log-level warn ${paths}`,
+  rooms.length > 0 ? `vitest run --reporter dot --passWithNoTests ${tests}` : 'knip --no-progress',
+]
+// All rooms of the stand-in keep the same books, so any of its tests may tell what a change has broken.
+if (others.some((folder) => folder.startsWith('backend')))
+  commands.push('vitest run --reporter dot --project node backend/')
+
+const results = await Promise.all(commands.map(passes))
 process.exitCode = results.every(Boolean) ? 0 : 1
