@@ -24,6 +24,7 @@ function requireAll(db: Database, table: string, ids: number[], name: string): v
 
 function check(db: Database, post: PostDraft): void {
   const { content, imgIds, videoIds, visibleLevel, clientItemIds } = post
+  // A line break counts as two letters.
   if (content.replaceAll('\n', '  ').length > MAX_TEXT) refuse(`动态内容不能超过${MAX_TEXT}字`)
   if (imgIds.length + videoIds.length === 0) refuse('请选择图片或视频')
   if (videoIds.length > 1) refuse('最多发布1个视频')
