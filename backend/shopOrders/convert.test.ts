@@ -7,7 +7,9 @@ import {
   replaceDocument,
   revokeDocument,
 } from '../books/documents'
+import { accountBalance } from '../books/money'
 import { CLIENTS, SETTLEMENT_ACCOUNTS, STOREHOUSES, STORES } from '../books/seed/fixed'
+import { STATE } from '../books/types'
 import { DELIVERY_COMPANIES } from '../delivery/shipping/seed'
 import { storeShopDocument } from '../shop/documents'
 import { payConfigOf } from '../shop/payments'
@@ -188,6 +190,30 @@ it('a revoked sale takes no money that its buyer has back already', () => {
   expect(balance()).toBeCloseTo(before)
   revokeDocument(db, readDocument(db, sale.id), actor)
   expect(balance()).toBeCloseTo(before)
+})
+
+it.each([
+  ['a draft', false, false],
+  ['a sale', true, false],
+  ['a sale, with its goods', true, true],
+])('a refund of %s leaves the account that the money was moved to', (_, sells, withGoods) => {
+  const { db, order } = shopWith('paid')
+  const actor = shopItself(db)
+  const { wechat, bank } = SETTLEMENT_ACCOUNTS
+  const balances = () => [wechat, bank].map(({ id }) => accountBalance(db, id))
+  const before = balances()
+  const ordersSns = [order().ordersSn, shopOrderSn(db, 'elsewhere')]
+  const conversion = { ordersSns, clientId: order().clientId }
+  const { sale } = toSaleOrder(db, conversion, actor, { sells })
+  const payments = [
+    { accountId: balanceAccountId(db) ?? 0, amount: 40 },
+    { accountId: bank.id, amount: 59.5 },
+  ]
+  replaceDocument(db, sale, { ...sale, payments }, actor)
+  giveBack(db, order(), actor, { withGoods })
+  const refunded = readDocument(db, sale.id)
+  replaceDocument(db, refunded, { ...refunded, state: STATE.booked }, actor)
+  expect(balances()).toEqual(before)
 })
 
 it("gives back what came from the buyer's balance, and no money", () => {

@@ -17,14 +17,23 @@ import { leftOfSale, paidAmountOf } from './convert'
 import type { ShopOrderRow } from './read'
 import { amountsForOrder, type Sold, soldForOrder } from './soldForOrder'
 
+/** Where a buyer's payment stands in the sale: where it came in, or where the shop has put it since. */
+function accountOf(db: Database, saleId: number, { accountId }: ShopOrderRow, paid: number) {
+  const sql = `
+    SELECT accountId FROM documentPayments WHERE documentId = ?
+    ORDER BY accountId = ? DESC, abs(amount - ?)`
+  return accountId && (db.value<number>(sql, saleId, accountId, paid) ?? accountId)
+}
+
 /** A draft only forgets the money. Of a sale that is booked it leaves the account. */
 function takeFromSale(
   db: Database,
   sale: StoredDocument,
-  { accountId }: ShopOrderRow,
+  order: ShopOrderRow,
   amount: number,
   actor: Actor,
 ): number | undefined {
+  const accountId = accountOf(db, sale.id, order, amount)
   if (!accountId) return undefined
   if (sale.state === STATE.draft) {
     const sql =
@@ -74,7 +83,7 @@ function bookReturn(
 ): number {
   const { clientId, storehouseId, accountItemId, ...sale } = sold.sale
   const { lines, paid, salerId = sale.salerId } = back
-  const money = paid && order.accountId ? [{ accountId: order.accountId, amount: -paid }] : []
+  const accountId = accountOf(db, sale.id, order, paid)
   return bookDocument(
     db,
     {
@@ -87,7 +96,7 @@ function bookReturn(
       accountItemId,
       scoreChange: pointsOfReturn(db, findClient(db, clientId ?? undefined), lines, sold.sale),
       remark: `商城售后 ${order.ordersSn}`,
-      payments: money,
+      payments: paid && accountId ? [{ accountId, amount: -paid }] : [],
       lines: lines.map(({ id: copiedLineId, inNumber, outNumber, quantity, ...line }) => ({
         ...line,
         copiedLineId,
