@@ -11,7 +11,10 @@ import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
 import { GOODS } from '../../books/catalogue/seed/fixedGoods'
 import { SETTLEMENT_ACCOUNTS } from '../../books/seed/fixed'
 import { MEMBERS } from '../../clients/members'
+import { bookSale, seedLine } from '../../sales/seed/bookSale'
+import { ACCOUNTS } from '../../session/accounts'
 import { shopItself } from '../../shopOrders/actor'
+import { toSaleOrder } from '../../shopOrders/convert'
 import { giveBack } from '../../shopOrders/money'
 import { placeOrder } from '../../shopOrders/place'
 import { readShopOrder } from '../../shopOrders/read'
@@ -88,6 +91,19 @@ it('a refunded order earns no commission, but keeps what was paid out', async ()
     giveBack(db, readShopOrder(db, ordersSn), shopItself(db))
   }
   expect(await amounts()).toEqual([paidOut, 0])
+})
+
+it('an order whose whole sale came back by hand earns no commission', async () => {
+  const { db, orders } = openShop()
+  const line = { goodsId: GOODS.tissue.id, unitId: GOODS.tissue.unitId, unitQuantity: 1, price: 20 }
+  const orderSn = placeOrder(db, { memberId: market.id, paymentType: 'cod', lines: [line] })
+  db.run('UPDATE memberOrders SET ownState = 1 WHERE ordersSn = ?', orderSn)
+  const conversion = { ordersSns: [orderSn] }
+  const { sale } = toSaleOrder(db, conversion, shopItself(db), { sells: true })
+  expect(await orders({ orderSn })).toMatchObject([{ oneLevelInterestTotalAmount: 1 }])
+  const lines = [seedLine({ ...GOODS.tissue, price: 20 }, 1)]
+  bookSale(db, { kind: 'saleReturn', sourceId: sale.id, lines, paid: 20 }, ACCOUNTS.owner)
+  expect(await orders({ orderSn })).toMatchObject([{ oneLevelInterestTotalAmount: 0 }])
 })
 
 it('keeps the rule of the day on which an order was placed', async () => {

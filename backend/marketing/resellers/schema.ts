@@ -81,9 +81,13 @@ export const resellersSchema = `
   SELECT orderId, level FROM resellerPayouts JOIN documents ON documents.id = documentId
   WHERE documents.state = ${STATE.booked};
 
-  -- A row for each level of each order. A buyer who has her money back has paid nothing to share in.
+  -- A row for each level of each order. A buyer who has her money back, or has brought the whole sale
+  -- back, has paid nothing to share in.
   CREATE VIEW resellerCommissions AS
-  SELECT orderId, level, resellerClientId, iif(refundedAmount > 0 AND NOT isPaid, 0, amount) AS amount,
+  SELECT orderId, level, resellerClientId,
+    iif(NOT isPaid AND (refundedAmount > 0 OR (
+      SELECT round(sum(needAmount), 2) <= 0 FROM documents
+      WHERE (id = saleId OR sourceId = saleId) AND state = ${STATE.booked})), 0, amount) AS amount,
     shopMembers.id AS resellerId, clients.clientName AS resellerName, isPaid,
     memberOrderRows.state = ${MEMBER_ORDER_STATE.completed} AS isCompleted
   FROM (SELECT *, (orderId, level) IN (SELECT * FROM paidCommissions) AS isPaid FROM (
