@@ -48,6 +48,7 @@ test('a refund is agreed to from the order, once, though the answer is lost', as
   const ordersSn = db.value<string>(sql, afterSalesSnOf(db, 'toRefund')) ?? ''
   await app.signIn()
   await app.open('eventmenu.brdOrderEdit', { ordersSn })
+  await expect(app.screen.getByText('售后', { exact: true })).toBeVisible()
   await chooseFromMenu(app, '处理退款/退货')
   await expect(app.window).toContainText(AFTER_SALES.toRefund.reason)
   await app.loseNextAnswer('/confirmDealRefundOrder.ac')
