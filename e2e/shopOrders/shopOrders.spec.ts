@@ -328,6 +328,26 @@ test('an order that is shipped before it is sold can still be sold, and is not r
   await expect(app.screen).toContainText('实退 ¥13.00')
 })
 
+test('an order that was refunded meanwhile is converted and shipped only when that is meant', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  const ordersSn = shopOrderSn(db, 'unlinked')
+  await app.signIn()
+  await app.open('eventmenu.brdOrderEdit', { ordersSn })
+  await expect(button(app.screen, '转为销售单')).toBeVisible()
+  giveBack(db, readShopOrder(db, ordersSn), shopItself(db))
+  await tap(app.screen, '转为销售单')
+  await app.answer(`${ordersSn} 已退款`, '继续转单')
+  await tap(app.window, '确认转单')
+  await tap(app.screen, '发货')
+  await app.answer(`${ordersSn} 已退款`, '取消')
+  expect(readShopOrder(db, ordersSn).shipTime).toBeNull()
+  await tap(app.screen, '发货')
+  await app.answer(`${ordersSn} 已退款`, '继续发货')
+  await expect(app.toast).toHaveText('发货成功')
+})
+
 test('goods that come back after a refund are not paid for again', async ({ app }) => {
   const db = app.shops.web
   const ordersSn = shopOrderSn(db, 'paid')

@@ -36,9 +36,12 @@ export const openSale = (ordersSn: string, state?: number | null) =>
     ? goByName(industryRouter.saleEdit, { ordersSn })
     : go('eventmenu.saleDetail', { ordersSn })
 
-/** Asks before orders are sold whose buyers have their money back by now, or soon will. */
-export async function confirmRefunded(ticked: readonly ShopOrder[]): Promise<boolean> {
-  const read = ticked.map(async ({ ordersSn, refundStatus }) => {
+/** Asks before orders are sold or sent whose buyers have their money back by now, or soon will. */
+export async function confirmRefunded(
+  orders: readonly ShopOrder[],
+  step: '转单' | '发货' = '转单',
+): Promise<boolean> {
+  const read = orders.map(async ({ ordersSn, refundStatus }) => {
     const now = await unlessFailed(getShopOrder(ordersSn))
     return { ordersSn, refundStatus: now?.refundStatus || refundStatus }
   })
@@ -47,8 +50,8 @@ export async function confirmRefunded(ticked: readonly ShopOrder[]): Promise<boo
   const rows = refunded.map(
     ({ ordersSn, refundStatus }) => `${ordersSn} ${refundText(refundStatus)}`,
   )
-  const question = '以下订单已退款或正在退款，转单后需重新收款，是否继续？'
-  return showConfirm([question, ...rows].join('\n'), { buttons: ['取消', '继续转单'] })
+  const question = `以下订单已退款或正在退款，${step}后需重新收款，是否继续？`
+  return showConfirm([question, ...rows].join('\n'), { buttons: ['取消', `继续${step}`] })
 }
 
 /** No order can become a sale before the shop's payment settings are changed. */

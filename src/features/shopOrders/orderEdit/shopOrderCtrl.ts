@@ -22,7 +22,7 @@ import {
 } from '@/foundation/platform'
 import { type MenuItem, useUnsavedGuard, type WithGaps } from '@/foundation/widgets'
 import { getShopOrder, saveBusinessRemark } from '../api'
-import { needsAgreement, openSale, showAgreement } from '../opening'
+import { confirmRefunded, needsAgreement, openSale, showAgreement } from '../opening'
 import { isOpenRequest } from '../rules/afterSales'
 import { type GoodsGroup, soldForOrder } from '../rules/shopOrders'
 import { MEMBER_ORDER_STATE, PAYMENT_TYPE, type ShopOrder } from '../types'
@@ -199,8 +199,10 @@ export function useShopOrder() {
     remark,
     goBrdGoodsEdit,
     goSaleOrder,
-    convert: (shown: ShopOrder) =>
-      checkRight('shopOrderEdit') && openConvertWindow({ order: shown }),
+    convert: async (shown: ShopOrder) =>
+      checkRight('shopOrderEdit') &&
+      (await confirmRefunded([shown])) &&
+      openConvertWindow({ order: shown }),
     goMember: ({ memberId }: ShopOrder) =>
       memberId && go('eventmenu.brdMemberEdit', { id: memberId }),
   }

@@ -6,6 +6,7 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { type SaveTicket, StatusCode, unlessForbidden } from '@/foundation/core/http'
 import { toastShow, useLoad, useSave, useScreen, withSpinner } from '@/foundation/platform'
 import { ship } from '../api'
+import { confirmRefunded } from '../opening'
 import { shippingOf } from '../rules/shipping'
 import type { ShopOrder } from '../types'
 
@@ -42,6 +43,7 @@ export function useShipping(ordersSn: string) {
     if (unsubscribed.value) return toastShow('请先订阅后在保存')
     const shipping = shippingOf(order, deliveryServiceList.value)
     if (shipping.shippingList.length === 0) return toastShow('至少需要填写一条物流信息')
+    if (!(await confirmRefunded([order], '发货'))) return
     const { statusCode, content } = await withSpinner(ship(order.ordersSn, shipping, ticket))
     isShipped.value = statusCode === StatusCode.success
     toastShow(isShipped.value ? '发货成功' : content || '立即发货失败，请重试')
