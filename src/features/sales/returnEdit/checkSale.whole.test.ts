@@ -72,10 +72,13 @@ const sellFromShop = (db: Database) =>
   toSaleOrder(db, { ordersSns: [shopOrderSn(db, 'unlinked')] }, shopItself(db), { sells: true })
     .sale.id
 
+/** The return's draft may have been saved within the same millisecond, and is older all the same. */
 const change =
   (changeOf: (sale: StoredDocument) => Partial<NewDocument>): Happening =>
-  (db, sale) =>
-    replaceDocument(db, sale, { ...sale, ...changeOf(sale) }, ACCOUNTS.owner)
+  (db, sale) => {
+    const later = { ...ACCOUNTS.owner, time: Date.now() + 1 }
+    replaceDocument(db, sale, { ...sale, ...changeOf(sale) }, later)
+  }
 
 const collect =
   (amount: number): Happening =>
