@@ -128,18 +128,22 @@ export function removeOpeningStock(db: Database, goodsIds: number[]): void {
   db.run(sql, JSON.stringify(goodsIds))
 }
 
-/** What is missing is taken from the stock without a batch first, then from the oldest batches. */
+/**
+ * What was counted is there, so no batch lacks any. What is missing then is taken from the stock without a
+ * batch first, and from the oldest batches next.
+ */
 export function spreadOverBatches(db: Database, difference: StockEntry): StockChange[] {
   const sql = `
     SELECT batchId, round(sum(number), 6) AS held FROM stockMoves
-    WHERE goodsId = ? AND storehouseId = ? GROUP BY batchId HAVING held > 0 ORDER BY batchId`
+    WHERE goodsId = ? AND storehouseId = ? GROUP BY batchId
+    HAVING held > 0 OR held < 0 AND batchId ORDER BY held > 0, batchId`
   const { goodsId, storehouseId } = difference
   const sources = db.all<{ batchId: number | null; held: number }>(sql, goodsId, storehouseId)
   const changes: StockChange[] = []
   let left = difference.number
   for (const { batchId, held } of sources) {
-    if (left >= 0) break
-    const number = Math.max(left, -held)
+    if (held > 0 && left >= 0) break
+    const number = held < 0 ? -held : Math.max(left, -held)
     changes.push({ goodsId, storehouseId, batchId, number })
     left = add(left, -number)
   }

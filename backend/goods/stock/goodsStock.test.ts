@@ -24,11 +24,20 @@ it('books a correction only with the right and a sound number, and raises no ver
   expect(findGoods(db, id)).toEqual(before)
 })
 
-it('takes what is missing from the oldest batch first', () => {
+it.each([
+  { held: [40, 200], counted: 150, left: [0, 150] },
+  { held: [-30, 200], counted: 200, left: [0, 200] },
+  { held: [-30, 200], counted: 180, left: [0, 180] },
+  { held: [-30, 200], counted: 0, left: [0, 0] },
+])('spreads $counted counted pieces over batches of $held', ({ held, counted, left }) => {
   const { db } = testShop()
-  bookCount(db, [{ goodsId: GOODS.milk.id, storehouseId: 1, number: 150 }], ACCOUNTS.owner)
-  const left = Object.values(MILK_BATCHES).map(({ id }) => readBatchStock(db, id, 1).number)
-  expect(left).toEqual([0, 150])
+  const { old } = MILK_BATCHES
+  const sold = { goodsId: old.goodsId, batchId: old.id, unitQuantity: old.number - Number(held[0]) }
+  const lines = [{ ...sold, direction: DIRECTION.out }]
+  bookDocument(db, { kind: 'sale', storehouseId: 1, lines }, ACCOUNTS.owner)
+  bookCount(db, [{ goodsId: old.goodsId, storehouseId: 1, number: counted }], ACCOUNTS.owner)
+  const batches = Object.values(MILK_BATCHES).map(({ id }) => readBatchStock(db, id, 1).number)
+  expect([batches, readStock(db, [old.goodsId], 1)(old.goodsId).number]).toEqual([left, counted])
 })
 
 it('does not bring back a serial number that was sold while the editor was open', () => {
