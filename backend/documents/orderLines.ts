@@ -133,12 +133,13 @@ interface Demand {
   action?: string
 }
 
+// The screen may show a stock of which a part is sold already.
+const NOUNS = { number: '库存', availableNumber: '可用库存' }
+
 function checkNegativeStock(db: Database, demand: Demand): void {
   const { lines, storehouseId, held, action = '出售' } = demand
   if (Number(readSetting(db, 'saleNegativeStore')) !== 2) return
   const figure = judgedFigure(db)
-  // The screen may show a stock of which a part is sold already.
-  const noun = figure === 'number' ? '库存' : '可用库存'
   const stockOf = readStock(
     db,
     lines.map((line) => line.goodsId),
@@ -158,7 +159,7 @@ function checkNegativeStock(db: Database, demand: Demand): void {
   for (const { goodsId, goods } of lines) {
     const more = add(needed(goodsId), -taken(goodsId))
     if (more > 0 && more > stockOf(goodsId)[figure])
-      refuse(`【${goods.name}】${noun}不足，不能${action}`)
+      refuse(`【${goods.name}】${NOUNS[figure]}不足，不能${action}`)
   }
 }
 
@@ -269,16 +270,25 @@ export function checkSerialNosSound(
   }
 }
 
-/** After goods were counted or taken back: the warehouse may lack none, unless the company allows it. */
+/**
+ * After goods were counted or taken back: unless the company allows it, the warehouse may lack none, nor
+ * may the batch of goods that are kept in batches.
+ */
 export function checkNoneLacking(
   db: Database,
   storehouseId: number,
-  lines: Pick<StoredLine, 'goodsId'>[],
+  lines: Pick<StoredLine, 'goodsId' | 'batchId'>[],
   figure = judgedFigure(db),
 ): void {
   if (Number(readSetting(db, 'saleNegativeStore')) !== 2) return
+  const usesBatches = Number(readSetting(db, 'goodsBatchEnable'))
   const ids = lines.map((line) => line.goodsId)
   const stockOf = readStock(db, ids, storehouseId)
-  const short = ids.find((id) => stockOf(id)[figure] < 0)
-  if (short) refuse(`商品【${findGoods(db, short)?.name}】的库存不能为负数`)
+  for (const { goodsId, batchId } of lines) {
+    const goods = findGoods(db, goodsId)
+    const isOfBatch = usesBatches && goods?.batchEnable && batchId
+    const stock = isOfBatch ? readBatchStock(db, batchId, storehouseId) : stockOf(goodsId)
+    if (stock[figure] >= 0) continue
+    refuse(`商品【${goods?.name}】的${isOfBatch ? '批次' : ''}${NOUNS[figure]}不能为负数`)
+  }
 }

@@ -141,14 +141,19 @@ it('takes a transfer back at its doors only while its goods are there', async ()
   expect(await listed(IN, { orderNo: orderSn })).toMatchObject([{ status: 9 }])
 })
 
-it('takes a purchase back out of the warehouse only while it is there, or stock may be below 0', async () => {
+it.each([
+  { figure: 'number', judgedBy: 'currentNumber', isDeferred: 0, noun: '库存' },
+  { figure: 'availableNumber', judgedBy: 'availableNumber', isDeferred: 1, noun: '可用库存' },
+] as const)('takes a purchase back out only while its $figure allows it', async (row) => {
   const { db, store, revoke } = shop()
   const came = await store(IN, waitingOrder(db, 'purchase').pendingSn, 0, 6)
-  const held = readStock(db, [chips.id], main.id)(chips.id).number
-  const lines = [{ goodsId: chips.id, unitQuantity: held, direction: DIRECTION.out }]
-  bookDocument(db, { kind: 'sale', storehouseId: main.id, lines }, { id: 1 })
+  const unitQuantity = readStock(db, [chips.id], main.id)(chips.id)[row.figure]
+  const lines = [{ goodsId: chips.id, unitQuantity, direction: DIRECTION.out }]
+  const sale = { kind: 'sale', storehouseId: main.id, isDeferred: row.isDeferred, lines } as const
+  bookDocument(db, sale, { id: 1 })
+  writeSetting(db, 'storedNumberJudgeWay', row.judgedBy)
   writeSetting(db, 'saleNegativeStore', 2)
-  expect((await revoke(IN, came)).content).toContain('不能为负数')
+  expect((await revoke(IN, came)).content).toContain(`】的${row.noun}不能为负数`)
   writeSetting(db, 'saleNegativeStore', 1)
   expect((await revoke(IN, came)).statusCode).toBe(1)
 })

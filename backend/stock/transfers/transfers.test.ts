@@ -98,6 +98,19 @@ test('what has been sold on is not taken back where nothing may be sold below ze
   expect((await revoke()).statusCode).toBe(1)
 })
 
+test('no batch is taken back that has been sold on, however much there is of another', async () => {
+  const { db, asOwner, send } = shop()
+  const { old, fresh } = MILK_BATCHES
+  await send([{ ...line(milk, 50), batchId: fresh.id }])
+  const { orderNo } = (await send([{ ...line(milk, 30), batchId: old.id }])).object
+  const sold = { goodsId: milk.id, batchId: old.id, unitQuantity: 1, direction: DIRECTION.out }
+  bookDocument(db, { kind: 'sale', storehouseId: backRoom.id, lines: [sold] }, { id: 1 })
+  writeSetting(db, 'saleNegativeStore', 2)
+  const { content } = await asOwner(`${BASE}/orderDestroy.ac`, { orderNo })
+  expect(content).toContain(`${milk.name}】的批次库存不能为负数`)
+  expect(readBatchStock(db, old.id, backRoom.id).number).toBe(29)
+})
+
 test('with store-in and store-out, only what has left waits to come in', async () => {
   const { db, asOwner, send, moved, figure, get } = shop({ isDeferred: true })
   const { orderNo: orderSn, id } = (await send(TWO_BOXES)).object
