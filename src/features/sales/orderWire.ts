@@ -147,7 +147,6 @@ const BLANK_LINE = {
   truePrice: 0,
   trueAmount: 0,
   isGift: 0,
-  outNumber: 0,
   outUnitNumber: 0,
 } satisfies Partial<OrderGood>
 

@@ -85,8 +85,9 @@ export interface OrderGood extends SavedLine {
   type: TradeType
   isGift: Flag
   goodsRemark: string
-  /** Stored out by store-out documents, in main units and in the line's unit. */
-  outNumber: number
+  /** Stored out by store-out documents, in main units. Not every cloud tells it. */
+  outNumber?: number
+  /** The same in the line's unit. */
   outUnitNumber: number
   /** Of a return: the id of the sale's line that it was copied from. */
   copyTimeStamp?: number

@@ -9,6 +9,7 @@ import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
 import { bookDocument, readDocument, replaceDocument } from '../../../../backend/books/documents'
 import { clientMoneyDocument } from '../../../../backend/books/money'
 import { add } from '../../../../backend/books/amounts'
+import { storeOut } from '../../../../backend/books/stock'
 import { STATE } from '../../../../backend/books/types'
 import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../../../backend/books/seed/fixed'
 import { connectShop } from '../../../../backend/connectShop'
@@ -177,10 +178,24 @@ it('whoever returns what was paid without naming the order is told to check', as
   expect(toastShow).toHaveBeenCalledWith(expect.stringContaining('请核对退款金额'))
 })
 
-it('knows what has not come back of a sale', async () => {
+/** Of ten, seven have left the warehouse, and five of those have come back. */
+function storedOutInPart(db: Database): number {
+  const sold = [seedLine(GOODS.chips, 10)]
+  const sourceId = bookSale(db, { clientId, lines: sold, isDeferred: 1 }, ACCOUNTS.owner)
+  const sale = readDocument(db, sourceId)
+  storeOut(db, sale, ACCOUNTS.owner, new Map([[sale.lines[0]!.id, 7]]))
+  const lines = [seedLine(GOODS.chips, 5)]
+  bookSale(db, { kind: 'saleReturn', sourceId, clientId, lines }, ACCOUNTS.owner)
+  return sourceId
+}
+
+it.each([
+  ['a sale', returnedInPart, 5],
+  ['a sale that still waits', storedOutInPart, 2],
+])('knows what of %s can come back', async (_, sell, left) => {
   const db = connectShop()
-  const { ordersSn } = readDocument(db, returnedInPart(db))
-  expect([...(await getNotReturned(ordersSn, []))]).toEqual([[GOODS.chips.goodsSn, 5]])
+  const { ordersSn } = readDocument(db, sell(db))
+  expect([...(await getNotReturned(ordersSn, []))]).toEqual([[GOODS.chips.goodsSn, left]])
 })
 
 it('what went back to who is no client comes off the amount due', async () => {

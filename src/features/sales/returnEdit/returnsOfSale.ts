@@ -13,6 +13,7 @@ import { getOrder } from '../api'
 import { SALE, SALE_RETURN } from '../orderKinds'
 import { isReturned, isSold, moneyWaysOf } from '../rules/exchange'
 import { takenOffSale } from '../rules/orderLines'
+import { quantityOut } from '../rules/savedOrders'
 import { queryRelatedOrderSn } from '../saleList/api'
 import type { OrderDetail, OrderGood } from '../types'
 
@@ -33,15 +34,17 @@ function goodsBack(lines: readonly OrderGood[], figure: 'trueAmount' | 'quantity
   return without(figuresOf(lines.filter(isReturned)), figuresOf(lines.filter(isSold)))
 }
 
-/** In main units, what of a sale's goods has not come back yet. Nothing is left of what was taken off it. */
+/**
+ * In main units, what of a sale's goods has left and not come back yet. Nothing is left of what was taken off it.
+ */
 export async function getNotReturned(ordersSn: string, lines: readonly OrderLine[]) {
   // Where the sale is refused, nothing tells its returns either: that it is refused has to come first.
   const sale = await getOrder(ordersSn, SALE.itemType, { isOnlyShown: true })
   const returns = await getReturns(ordersSn)
-  const sold = goodsAmounts(sale.orderGood, (line) => line.quantity)
+  const wentOut = goodsAmounts(sale.orderGood, (line) => quantityOut(sale.order, line))
   const left = returns.reduce(
     (still, { orderGood }) => without(still, goodsBack(orderGood, 'quantity')),
-    sold,
+    wentOut,
   )
   const takenOff = takenOffSale(lines, sale.orderGood).map(({ goodsSn }) => [goodsSn, 0] as const)
   return new Map([...Object.entries(left), ...takenOff])

@@ -9,7 +9,7 @@ import { pricePaid, withPaidPrices } from '@/domain/lines/rules/prices'
 import { GOODS_TRADE_TYPE, type GoodsUnitRow, type OrderLine } from '@/domain/lines/rules/types'
 import type { SerialRow } from '@/domain/lines/rules/serialNos'
 import { isReturned, isSold } from './exchange'
-import { isFromShop } from './savedOrders'
+import { isFromShop, quantityOut } from './savedOrders'
 import type { OrderDetail, OrderGood, ReturnGood, SaleGood } from '../types'
 import { ORDER_STATE } from '@/domain/documents/types'
 
@@ -159,10 +159,10 @@ export function atPricesSold(
 
 /** What a sold order has taken of its batches, and of the stock that is checked. */
 export function stockHeldBy({ order, orderGood }: OrderDetail, isCurrentNumber: boolean): Held {
-  const onlyStoredOut = isCurrentNumber && order.isAssociationWout === 'true'
   const stock = new Map<string, number>()
-  for (const { goodsSn, quantity, outNumber } of orderGood) {
-    stock.set(goodsSn, add(stock.get(goodsSn), onlyStoredOut ? outNumber : quantity))
+  for (const line of orderGood) {
+    const held = isCurrentNumber ? quantityOut(order, line) : line.quantity
+    stock.set(line.goodsSn, add(stock.get(line.goodsSn), held))
   }
   const inOwnUnit = orderGood.map((good) => ({ ...good, quantity: good.unitQuantity }))
   return { stock, batches: mainUnitsBy(inOwnUnit, (good) => good.batchId) }

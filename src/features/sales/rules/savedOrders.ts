@@ -87,6 +87,12 @@ export function waitingStatus({ order, orderGood }: Stored): DocumentStatus | un
   return { text, tone: 'warning' }
 }
 
+/** In main units, what of a sold line has left the warehouse: all, unless it is known that some still waits. */
+export const quantityOut = (
+  { isAssociationWout }: Pick<SaleOrder, 'isAssociationWout'>,
+  { quantity, outNumber = quantity }: Pick<OrderGood, 'quantity' | 'outNumber'>,
+): number => (isAssociationWout === 'true' ? outNumber : quantity)
+
 /** Whether a goods item is kept in batches, and every line of it names its own. */
 export const isShowGoodsBatchIcon = (
   lines: readonly Pick<OrderGood, 'batchEnable' | 'batchId' | 'batchSn'>[],
