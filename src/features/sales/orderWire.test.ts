@@ -52,3 +52,15 @@ test.each([
     expect(shopOrdersOf(detail.order)).toEqual(expected)
   },
 )
+
+test.each([
+  ['what is left', 20, 10, 20],
+  ['what was paid too much', 70, -20, 0],
+  ['that nothing is left, as too much was paid', 70, 0, 0],
+  ['nothing of it', 70, undefined, 0],
+])('where the cloud tells %s, receipts have settled no more than was open', (...figures) => {
+  const [, amount, receiptRemain, settled] = figures
+  const saleCombinedPays = [{ amount }]
+  const order = { state: 2, trueTotalAmount: 50, receiptRemain }
+  expect(detailOf({ order, saleCombinedPays }).order.receiptFinished).toBe(settled)
+})

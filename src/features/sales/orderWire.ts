@@ -188,7 +188,8 @@ export function toOrderDetail(
   const alreadyPaid = totalPaid(saleCombinedPays)
   const { isDueToShop, isPaidToShop } = moneyWaysOf({ ...header, itemType }, orderGood)
   const paidOfDue = isDueToShop === isPaidToShop ? alreadyPaid : -alreadyPaid
-  const leftOpen = leftOrZero(getTotalAmount(header), paidOfDue)
+  // Below 0 more was paid than it comes to.
+  const leftOpen = add(getTotalAmount(header), -paidOfDue)
   const { receiptRemain = leftOpen } = header
   const trade = reply.salePayTrade
   const isUnpaid =
@@ -209,7 +210,7 @@ export function toOrderDetail(
     memberOrdersSns: merged,
     receiptRemain,
     lacksReceipts: header.receiptRemain === undefined,
-    receiptFinished: isSold ? add(leftOpen, -receiptRemain) : 0,
+    receiptFinished: isSold ? leftOrZero(leftOpen, receiptRemain) : 0,
   }
   return {
     order,
