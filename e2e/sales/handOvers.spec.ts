@@ -35,6 +35,22 @@ test('goods that were never paid for come back, and only lower the debt', async 
   await expect(app.screen).not.toContainText(/本单欠款|收款/)
 })
 
+test('a sale that was revoked to be corrected is owed again once its copy is sold', async ({
+  app,
+}) => {
+  await app.signIn()
+  await openFixedOrder(app, 'firstOnCredit')
+  await chooseFromMenu(app, '撤销单据')
+  await app.answer('撤销后不可恢复', '确认')
+  await expect(orderHead(app)).toContainText('已撤销')
+  await chooseFromMenu(app, '复制单据', '复制为销售单')
+  await expectDue(app, '240.00')
+  await tap(app.screen, '出售')
+  await app.answer('与设备当前日期', '继续')
+  await expectSold(app)
+  await expect(orderHead(app)).toContainText('总欠款 ¥800.00欠款 ¥240.00')
+})
+
 test('what came back of a sale is not collected with the rest', async ({ app }) => {
   const db = app.shops.web
   const clientId = CLIENTS.plain.id

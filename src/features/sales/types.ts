@@ -245,4 +245,6 @@ export interface CopyOrder {
     orderFrom?: 'purchaseEdit' | 'storeTransferEdit'
   }
   goodsGroup: OrderGood[]
+  /** A revoked sale whose place the new one takes. */
+  corrected?: Pick<OrderDetail, 'order' | 'saleCombinedPays'>
 }

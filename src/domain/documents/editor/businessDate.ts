@@ -13,11 +13,20 @@ const datingRules = (mayDateAhead = false): DatingRules => ({
 })
 
 /** Whether she could choose that day herself. */
-export function mayChooseDay(time: number): boolean {
+function mayChooseDay(time: number): boolean {
   const dating = datingRules()
   const { earliest, latest } = businessTimeRange(Date.now(), dating)
   const isOffered = time >= toDayjs(earliest).startOf('day').valueOf() && time <= latest
   return isOffered && !checkBusinessTime(time, Date.now(), dating)
+}
+
+/**
+ * What corrects a revoked document is for the same day, as its money moved on that day, unless she could not choose
+ * it herself.
+ */
+export function dayOfCorrection({ businessTime }: { businessTime?: number }, now: number) {
+  const keepsDay = !!businessTime && mayChooseDay(businessTime)
+  return { businessTime: keepsDay ? businessTime : now, followsClock: !keepsDay }
 }
 
 /** Answers another day at the present hour, if the user picks one that she may. */

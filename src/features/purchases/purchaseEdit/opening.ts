@@ -2,7 +2,7 @@ import { getAccountFinder, getAccounts } from '@/domain/accounts/api'
 import { getStorehouses } from '@/domain/company/api'
 import { setting } from '@/domain/company/settings'
 import type { Backup } from '@/domain/documents/editor/backup'
-import { mayChooseDay } from '@/domain/documents/editor/businessDate'
+import { dayOfCorrection } from '@/domain/documents/editor/businessDate'
 import type { EditedHeader } from '@/domain/documents/editor/types'
 import {
   depotOf,
@@ -153,19 +153,13 @@ const isCorrected = (
 
 async function sketchOfCorrection(kind: PurchaseEditorKind, revoked: PurchaseDetail) {
   const sketch = await sketchOfSaved(kind, revoked)
-  const { alreadyPaid, businessTime } = revoked.order
-  const keepsDay = !!businessTime && mayChooseDay(businessTime)
+  const { alreadyPaid } = revoked.order
   const paidBefore = alreadyPaid === 0 ? [newPayment(undefined)] : sketch.payments
   // Who is shown no purchase prices is told neither them nor the payment, and books others.
   if (alreadyPaid === undefined) toastShow('没有取到原单的价格或付款，请同事核对后再提交')
   return {
     ...sketch,
-    header: {
-      ...sketch.header,
-      // What was paid for it left the till on that day.
-      businessTime: keepsDay ? businessTime : Date.now(),
-      followsClock: !keepsDay,
-    },
+    header: { ...sketch.header, ...dayOfCorrection(revoked.order, Date.now()) },
     // One that does not tell what was paid is paid as usual.
     payments: alreadyPaid === undefined ? [] : paidBefore,
     pictures: [],

@@ -18,9 +18,10 @@ import { promotionsOfOrder } from '../rules/promotions'
 import type { SaleEditParams } from '../additions'
 import { isFromShop } from '../rules/savedOrders'
 import { setClient } from '../linePolicy'
-import type { OrderDetail, OrderHeader, SaleClient } from '../types'
+import type { CopyOrder, OrderDetail, OrderHeader, SaleClient, SaleOrder } from '../types'
 import { ORDER_STATE } from '@/domain/documents/types'
 import type { Backup } from '@/domain/documents/editor/backup'
+import { dayOfCorrection } from '@/domain/documents/editor/businessDate'
 import {
   depotOf,
   loadLines,
@@ -31,7 +32,14 @@ import {
 } from '@/domain/documents/editor/openingSteps'
 import { storedPictures } from '@/domain/documents/picturesApi'
 import { getTotalAmount } from '@/domain/documents/rules/savedDocuments'
-import { isCollected, totalPaid, withPrepaid } from '@/domain/documents/rules/payments'
+import {
+  type CombinedPay,
+  isCollected,
+  newPayment,
+  staysAsIs,
+  totalPaid,
+  withPrepaid,
+} from '@/domain/documents/rules/payments'
 import { isFromBalance } from '@/domain/documents/rules/payWays'
 import { storedWipeZero } from '@/domain/documents/rules/wipeZero'
 import { isCurrentNumber } from '@/domain/documents/settings'
@@ -65,6 +73,17 @@ type Sketch = Omit<SaleOpening, 'lists' | 'store' | 'clientFacts'> & {
 const clientOfOrder = ({ clientId, clientName = '' }: Partial<OrderHeader>): SaleClient =>
   clientId ? { val: clientId, text: clientName } : ANONYMOUS_CLIENT
 
+/** What was agreed beside the goods of an order that was paid so. */
+function termsOf(order: SaleOrder, payments: readonly CombinedPay[]) {
+  const { otherCost, otherAccountItemId, otherAccountItemName: name, pickUpTime } = order
+  return {
+    otherCost,
+    otherAccountItem: otherAccountItemId ? { id: otherAccountItemId, name } : undefined,
+    wipeZero: storedWipeZero(order, saleRounding(payments)),
+    pickUpTime: pickUpTime || undefined,
+  }
+}
+
 function sketchOfNew(
   { kind, policy }: OpeningPlan,
   { copyOrder }: SaleEditParams,
@@ -74,8 +93,8 @@ function sketchOfNew(
   const { depotId, remark = '', orderFrom, ...sold } = copyOrder?.order ?? {}
   const hasAgreedPrices = copyOrder?.orderType === 'quotation'
   const takesOtherPrices = orderFrom !== undefined || hasAgreedPrices
-  // What comes back lessens the figures of who sold it.
-  const { salerId, salerName } = kind.isReturn ? sold : {}
+  // What comes back lessens the figures of who sold it, and what corrects a sale takes its place in them.
+  const { salerId, salerName } = kind.isReturn || copyOrder?.corrected ? sold : {}
   return {
     policy: policy(),
     lines: takesOtherPrices ? lines.map((line) => ({ ...line, notRefreshPrice: false })) : lines,
@@ -97,9 +116,27 @@ function sketchOfNew(
   }
 }
 
+/** A sale that takes the place of a revoked one is settled as that was. */
+function sketchOfCorrection(
+  sketch: Omit<Sketch, 'saleClient'>,
+  { order, saleCombinedPays }: NonNullable<CopyOrder['corrected']>,
+  now: number,
+): Omit<Sketch, 'saleClient'> {
+  const payments = isFromShop(order) ? withPrepaid(saleCombinedPays) : saleCombinedPays
+  // What came by itself went back by itself, and what nobody tells of is unknown: both are asked for anew.
+  const isPaidByHand = order.alreadyPaid !== undefined && !payments.some(staysAsIs)
+  const paidBefore = payments.length > 0 ? payments : [newPayment(undefined)]
+  return {
+    ...sketch,
+    header: { ...sketch.header, ...termsOf(order, payments), ...dayOfCorrection(order, now) },
+    payments: isPaidByHand ? paidBefore.map((payment) => ({ ...payment, combinedSn: '' })) : [],
+    due: getTotalAmount(order),
+  }
+}
+
 async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number): Promise<Sketch> {
   const { order } = detail
-  const { depotId, salerId, pickUpTime, remark, otherCost, otherAccountItemId } = order
+  const { depotId, salerId, remark } = order
   const payments = isFromShop(order)
     ? withPrepaid(detail.saleCombinedPays)
     : detail.saleCombinedPays
@@ -113,13 +150,8 @@ async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number
       depotId,
       salerId,
       remark,
-      otherCost,
-      wipeZero: storedWipeZero(order, saleRounding(payments)),
-      pickUpTime: pickUpTime || undefined,
+      ...termsOf(order, payments),
       businessTime: (!movesToToday && order.businessTime) || now,
-      otherAccountItem: otherAccountItemId
-        ? { id: otherAccountItemId, name: order.otherAccountItemName }
-        : undefined,
     },
     promotions: promotionsOfOrder(order),
     pictures: (await unlessFailed(storedPictures(ORDER_PICTURE_PATHS, order.id).list())) ?? [],
@@ -299,10 +331,11 @@ export async function openClientOrder(
     tellOfFinerFigures([...detail.orderGood, ...charges], sketch.policy)
     return open(plan, sketch, lists)
   }
-  const sketch = sketchOfNew(plan, params, copiedLines, now)
+  const { goodsGroup = [], corrected } = params.copyOrder ?? {}
+  const asNew = sketchOfNew(plan, params, copiedLines, now)
+  const sketch = corrected ? sketchOfCorrection(asNew, corrected, now) : asNew
   const saleClient = await clientOfNew(plan, params)
   const opening = await open(plan, { ...sketch, saleClient }, lists)
-  const { goodsGroup = [] } = params.copyOrder ?? {}
   tellOfFinerFigures(sketch.areUnpriced ? quantitiesOf(goodsGroup) : goodsGroup, sketch.policy)
   return withGoods(opening, params)
 }

@@ -41,7 +41,10 @@ export function useWaysToEditor(
       void showAlert('当前单据存在多条相同单位的商品,不支持复制到零售界面')
       return undefined
     }
-    return order.value && { copyOrder: { order: order.value, goodsGroup } }
+    const shown = detail.data.value
+    const isRevoked = kind === SALE && shown?.order.state === ORDER_STATE.revoked
+    const corrected = isRevoked ? shown : undefined
+    return shown && { copyOrder: { order: shown.order, goodsGroup, corrected } }
   }
 
   const asPurchase = () => ({

@@ -11,7 +11,12 @@ import { registerRooms } from '@/foundation/platform/rooms'
 import { openKeyBoard } from '@/foundation/widgets'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
 import { readClient, setClientScore } from '../../../../backend/books/clients'
-import { balanceAccountId, bookDocument, readDocument } from '../../../../backend/books/documents'
+import {
+  balanceAccountId,
+  bookDocument,
+  readDocument,
+  revokeDocument,
+} from '../../../../backend/books/documents'
 import { accountBalance, clientMoneyDocument } from '../../../../backend/books/money'
 import {
   CLIENTS,
@@ -28,6 +33,7 @@ import { openOnScreen } from '../../../../backend/openOnScreen'
 import { bookSale, seedLine } from '../../../../backend/sales/seed/bookSale'
 import { COUPONS } from '../../../../backend/sales/seed/coupons'
 import { ACCOUNTS } from '../../../../backend/session/accounts'
+import { getOrder } from '../api'
 import { SALE } from '../orderKinds'
 import type { ApplicableCoupon } from '../types'
 import { openOrder } from './opening'
@@ -60,7 +66,11 @@ const choiceOf = ({ id: val, clientName: text }: typeof regular) => ({ val, text
 
 type Edit = (editor: SaleEditor, db: Database) => unknown
 
-const type = (amount: number) => vi.mocked(openKeyBoard).mockResolvedValueOnce(amount)
+/** The keypad refuses what its field does not take. */
+const type = (amount: number) =>
+  vi
+    .mocked(openKeyBoard)
+    .mockImplementationOnce(async (options) => (options?.rule?.(amount) ? undefined : amount))
 const pay =
   (amount: number, place = 0): Edit =>
   ({ paying }) => {
@@ -204,6 +214,9 @@ function standingOf(db: Database, ordersSn: string) {
   }
 }
 
+/** Its points, coupon and discount by points are not agreed again. */
+const SETTLED_AGAIN = Object.keys(SALES).filter((sale) => !/points/.test(sale))
+
 interface History {
   before: keyof typeof BEFORE
   sale: string
@@ -219,23 +232,28 @@ const HISTORIES = (Object.keys(BEFORE) as History['before'][]).flatMap((before) 
   ),
 )
 
+const lastSold = (db: Database) =>
+  db.get<{ id: number; ordersSn: string }>('SELECT * FROM documents ORDER BY id DESC')!
+
+async function sell(db: Database, { before, sale }: Pick<History, 'before' | 'sale'>) {
+  const client = sale === DISCOUNTED ? vip : member
+  BEFORE[before](db, client.id)
+  const opening = await openOrder({ saleClient: choiceOf(client) })
+  const goods = [tissue, tissue, tissue, tissue, tissue, candle]
+  const fill = goods.map(
+    (one): Edit =>
+      (editor) =>
+        add(editor, one.id),
+  )
+  await edit(db, opening, [...fill, ...SALES[sale]!], '出售成功！')
+  return { client, ...lastSold(db) }
+}
+
 it.each(someOf(HISTORIES, 43))(
   'with $before, a sale $sale, then $since: $change changed and back',
   async ({ before, sale, since, change }) => {
     const db = connectShop()
-    const client = sale === DISCOUNTED ? vip : member
-    BEFORE[before](db, client.id)
-    const opening = await openOrder({ saleClient: choiceOf(client) })
-    const goods = [tissue, tissue, tissue, tissue, tissue, candle]
-    const fill = goods.map(
-      (one): Edit =>
-        (editor) =>
-          add(editor, one.id),
-    )
-    await edit(db, opening, [...fill, ...SALES[sale]!], '出售成功！')
-    const sold = db.get<{ id: number; ordersSn: string }>(
-      'SELECT * FROM documents ORDER BY id DESC',
-    )!
+    const { client, ...sold } = await sell(db, { before, sale })
     SINCE[since]!(db, { id: sold.id, clientId: client.id })
     const was = standingOf(db, sold.ordersSn)
     const { ordersSn } = sold
@@ -243,3 +261,31 @@ it.each(someOf(HISTORIES, 43))(
     expect(standingOf(db, ordersSn)).toEqual(was)
   },
 )
+
+it.each(
+  (Object.keys(BEFORE) as History['before'][]).flatMap((before) =>
+    SETTLED_AGAIN.map((sale) => ({ before, sale })),
+  ),
+)(
+  'with $before, a sale $sale is settled again as it was, once it is revoked and copied',
+  async (history) => {
+    const db = connectShop()
+    const { ordersSn } = await sell(db, history)
+    const was = standingOf(db, ordersSn)
+    revokeDocument(db, readDocument(db, ordersSn), ACCOUNTS.owner)
+    const corrected = await getOrder(ordersSn, SALE.itemType)
+    const { order, orderGood: goodsGroup } = corrected
+    const copy = await openOrder({ copyOrder: { order, goodsGroup, corrected } })
+    await edit(db, copy, [], '出售成功！')
+    expect(standingOf(db, lastSold(db).ordersSn)).toEqual(was)
+  },
+)
+
+it('a payment that was typed too high is lowered to what is due', async () => {
+  const db = connectShop()
+  const { ordersSn } = await sell(db, { before: 'nothing', sale: 'paid with 300' })
+  const opening = await openOrder({ ordersSn, isOrderEdit: true })
+  const { needAmount } = readDocument(db, ordersSn)
+  await edit(db, opening, [pay(needAmount)], '修改成功！')
+  expect(readDocument(db, ordersSn)).toMatchObject({ realAmount: needAmount, receiptRemain: 0 })
+})
