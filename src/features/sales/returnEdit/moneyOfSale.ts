@@ -66,21 +66,26 @@ function moneyForDebt(since: readonly LedgerRecord[], balance: number): number {
   return money
 }
 
-/** A client's account before the sale and since. It matters only where payments and receipts have left something. */
-async function getAccount(order: SaleOrder) {
-  const { clientId, ordersSn } = order
-  const [now, printable, ledger] = await Promise.all([
-    unlessFailed(getClientBanlance(clientId)),
-    unlessFailed(wholesaleOrdersGetForMobilePrint(ordersSn)),
-    unlessFailed(getLedgerSince(CLIENT, clientId, order.businessTime)),
-  ])
+/** What has come in since a sale, apart from what named it. */
+async function getMoneySince({ clientId, ordersSn, ...order }: SaleOrder, balance: number) {
+  const ledger = await unlessFailed(getLedgerSince(CLIENT, clientId, order.businessTime))
   const place = ledger?.findIndex(({ businessSn }) => businessSn === ordersSn) ?? -1
   const later = place < 0 ? undefined : ledger?.slice(0, place)
+  return later && add(moneyForDebt(later, balance), -order.receiptFinished)
+}
+
+/** A client's account before the sale and since. It matters only where payments and receipts have left something. */
+async function getAccount(order: SaleOrder) {
+  const [now, printable] = await Promise.all([
+    unlessFailed(getClientBanlance(order.clientId)),
+    unlessFailed(wholesaleOrdersGetForMobilePrint(order.ordersSn)),
+  ])
+  // While she owes as much as that, no other money has paid it. Her ledger may be long.
+  const mayBePaid = now && now.banlance < order.receiptRemain
   return {
     balance: now?.banlance,
     balanceBefore: printable?.order.beforeBalance ?? undefined,
-    // Apart from what named the sale.
-    moneySince: later && now && add(moneyForDebt(later, now.banlance), -order.receiptFinished),
+    moneySince: mayBePaid ? await getMoneySince(order, now.banlance) : undefined,
   }
 }
 

@@ -1,8 +1,10 @@
 import { expect, it, vi } from 'vitest'
+import { CLIENT } from '@/features/clients/partyKind'
 import { linesOfShopOrder } from '@/features/shopOrders/soldLines'
 import { returnMoney } from '@/domain/documents/rules/returnMoney'
 import { inAll } from '@/domain/documents/rules/sourceMoney'
 import { companyRounding } from '@/domain/documents/settings'
+import { diraServices } from '@/foundation/core/http'
 import { toastShow } from '@/foundation/platform'
 import { registerRooms } from '@/foundation/platform/rooms'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
@@ -234,4 +236,18 @@ it('the same money pays for no two sales', async () => {
   for (const sale of [first, second]) {
     expect(moneyOf(await copyAsReturn(db, sale))).toMatchObject({ paidOut: 60, staysOpen: 40 })
   }
+})
+
+it.each([
+  ['only her balance where she owes all of it', 0, false],
+  ['her ledger where other money may have paid it', 60, true],
+])('of a sale on credit, a return reads %s', async (_, amount, readsLedger) => {
+  const db = connectShop()
+  const sale = sellFor100(db, 0)
+  const receipt = clientMoneyDocument({ kind: 'receipt', clientId, accountId, amount })
+  if (amount) bookDocument(db, receipt, ACCOUNTS.owner)
+  const post = vi.spyOn(diraServices, 'post')
+  await copyAsReturn(db, sale)
+  const paths = post.mock.calls.map(([path]) => path)
+  expect(paths.includes(CLIENT.paths.ledger)).toBe(readsLedger)
 })
