@@ -62,7 +62,7 @@ it('lowers what is available at the sale, what is there at the store-out, and re
 
 it('books a count as the difference, which is business data unlike opening stock', () => {
   const { db } = testShop()
-  const goodsId = GOODS.apples.id
+  const goodsId = GOODS.unused.id
   expect(hasBusinessData(db, goodsId)).toBe(false)
   bookCount(db, [{ goodsId, storehouseId, number: 12.3 }], owner)
   expect(readStock(db, [goodsId])(goodsId).number).toBe(12.3)

@@ -80,13 +80,18 @@ export function judgedFigure(db: Database): keyof Stock {
 export const hasStock = (db: Database, goodsId: number): boolean =>
   readStockByStorehouse(db, [goodsId]).some((stock) => stock.number !== 0)
 
-/** Whether any document but its opening stock names the SKU, or that unit of it. An open count has no lines yet. */
+/**
+ * Whether any document but its opening stock names the SKU, or that unit of it. The lines of open counts
+ * and of shop orders are kept apart.
+ */
 export function hasBusinessData(db: Database, goodsId: number, unitId?: number): boolean {
   const sql = `
     SELECT 1 FROM documentLines CROSS JOIN documents ON documents.id = documentId
     WHERE goodsId = :goodsId AND unitId = coalesce(:unitId, unitId) AND kind != 'openingStock'
     UNION ALL
-    SELECT 1 FROM openCountLines WHERE goodsId = :goodsId AND unitId = coalesce(:unitId, unitId) LIMIT 1`
+    SELECT 1 FROM openCountLines WHERE goodsId = :goodsId AND unitId = coalesce(:unitId, unitId)
+    UNION ALL
+    SELECT 1 FROM memberOrderLines WHERE goodsId = :goodsId AND unitId = coalesce(:unitId, unitId) LIMIT 1`
   return db.get(sql, { goodsId, unitId }) !== undefined
 }
 

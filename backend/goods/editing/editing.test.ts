@@ -56,7 +56,14 @@ function editorOfShop() {
     bookDocument(db, { kind: 'sale', storehouseId: 1, lines }, ACCOUNTS.owner)
   }
 
-  return { db, asOwner, asSalesperson, detail, load, save, sell }
+  /** Adds it to what a buyer has ordered in the micro-shop. */
+  function order(goodsId: number, unitId: number, rate: number) {
+    const orderId = db.value<number>('SELECT max(id) FROM memberOrders')
+    const price = { price: 1, truePrice: 1 }
+    db.insert('memberOrderLines', { orderId, goodsId, unitId, rate, unitQuantity: 1, ...price })
+  }
+
+  return { db, asOwner, asSalesperson, detail, load, save, sell, order }
 }
 
 describe('saving goods', () => {
@@ -131,10 +138,13 @@ describe('saving goods', () => {
     })
   })
 
-  it('keeps units, SKUs and goods that business data depends on', async () => {
-    const { asOwner, load, save, sell } = editorOfShop()
-    sell(GOODS.water.id, GOODS.water.box.unitId, 24)
-    sell(GOODS.shirt.id, GOODS.shirt.unitId, 1)
+  it.each([
+    ['a sale', 'sell'],
+    ['a shop order', 'order'],
+  ] as const)('keeps units, SKUs and goods that %s names', async (_, act) => {
+    const { asOwner, load, save, ...shop } = editorOfShop()
+    shop[act](GOODS.water.id, GOODS.water.box.unitId, 24)
+    shop[act](GOODS.shirt.id, GOODS.shirt.unitId, 1)
     const water = await load(GOODS.water.spuId)
     const shirt = await load(GOODS.shirt.spuId)
     const [sold, ...others] = shirt.selectedSpecList
