@@ -77,7 +77,7 @@ it('keeps what the shop has changed until that part is synchronised', async () =
   const { commodityVO, unitList, ...info } = await read(water)
   const main = info.commodityOnSalePriceList.find(({ unitId }) => unitId === water.unitId)
   const sent = {
-    commodityVO: { ...commodityVO, name: '泉水', minimum: 2, restrictionQuantity: 1 },
+    commodityVO: { ...commodityVO, name: '甘泉', minimum: 2, restrictionQuantity: 1 },
     clientItemIdList: [],
     unitList: unitList.map((unit) => ({ ...unit, onSale: 1 })),
     commoditySkuList: [{ ...commodityVO, weight: 0.5 }],
@@ -89,12 +89,14 @@ it('keeps what the shop has changed until that part is synchronised', async () =
   expect((await save()).statusCode).toBe(1)
   expect((await save()).statusCode).toBe(1404)
 
-  const price = (await find({ spuIds: [water.spuId] })).rows[0]?.commoditySkuList
-  expect(price).toEqual([{ price: 1.5 }])
+  for (const commodityName of ['甘泉', water.name]) {
+    const { rows } = await find({ commodityName, spuIds: [water.spuId] })
+    expect(rows).toMatchObject([{ goodsName: '甘泉', commoditySkuList: [{ price: 1.5 }] }])
+  }
   const sync = { spuIds: [water.spuId], synType: 'skuInfo,weight' }
   await shop.asOwner(`${COMMODITY}/synCommodityBySpu.ac`, sync)
   const after = await read(water)
-  expect(after.commodityVO).toMatchObject({ name: '泉水', minimum: 2, weight: null })
+  expect(after.commodityVO).toMatchObject({ name: '甘泉', minimum: 2, weight: null })
   expect(after.commodityOnSalePriceList[0]).toMatchObject({ price: water.price })
   expect(after.unitList.map(({ onSale }) => onSale)).toEqual([1, 1])
 })

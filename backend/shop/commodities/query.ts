@@ -16,8 +16,10 @@ const WEIGHS = '(SELECT id FROM deliveryFeeTemplets WHERE templateType = 2)'
 const MATCHING = `
   FROM spus WHERE ${listed('spuIds', 'spus.id')}
     AND (:text = '' OR instr(lower(spus.name), :text) OR instr(spuBarCode, :text) OR spus.id IN (
-      SELECT spuId FROM skus JOIN goodsUnits ON goodsId = skus.id
-      WHERE instr(lower(goodsSn), :text) OR instr(barCode, :text)))
+      SELECT spuId FROM skus JOIN goodsUnits ON goodsUnits.goodsId = skus.id
+      LEFT JOIN commodities ON commodities.goodsId = skus.id
+      WHERE instr(lower(goodsSn), :text) OR instr(barCode, :text)
+        OR instr(lower(commodities.name), :text)))
     AND (:categoryIds = '[]' OR spus.id IN (SELECT spuId FROM spuCategories
       WHERE categoryId IN (SELECT value FROM json_each(:categoryIds))))
     AND (NOT :isUnclassified OR spus.id NOT IN (SELECT spuId FROM spuCategories))
@@ -159,7 +161,7 @@ function listGoods(call: Call) {
     { ...conditions, size: page.size, offset: page.offset },
   )
   const skus = db.all<SkuOfRow>(
-    `SELECT shopSkus.*, skuEnable, originalName AS name,
+    `SELECT shopSkus.*, skuEnable, coalesce(commodities.name, originalName) AS name,
        coalesce(commodities.defaultPic, imgUrl) AS imgUrl, imgUrl AS ownImgUrl, (
          SELECT round(total(number), 6) FROM stockMoves
          WHERE stockMoves.goodsId = shopSkus.goodsId AND ${stockWithin(user.scope.stock)}) AS number
