@@ -4,7 +4,7 @@ import type { Envelope } from '@/foundation/core/http/replies'
 import { type Answer, testShop } from '../testShop'
 
 const PNG = Uint8Array.of(0x89, 0x50, 0x4e, 0x47, 0, 0xff)
-const { app, asOwner, db } = testShop()
+const { app, asOwner, asSalesperson, db } = testShop()
 
 async function upload(changes: Record<string, string | Blob> = {}) {
   const path = '/admin/file/img/getUploadUrl.ac?module=goodsAlbum&fileName=a.jpg'
@@ -41,4 +41,12 @@ it.each([
   ['图片大小不能大于10M', { file: new Blob([PNG, new Uint8Array(10 * 1024 * 1024)]) }],
 ])('refuses with %s', async (content, changes) => {
   expect(await upload(changes)).toMatchObject({ statusCode: 0, content })
+})
+
+it.each([
+  ['wechatShopQrcodeTransferAlbum', 0],
+  ['goodsAlbum', 1],
+])('lets a salesperson upload for %s: %i', async (module, statusCode) => {
+  const path = `/admin/file/img/getUploadUrl.ac?module=${module}&fileName=a.jpg`
+  expect(await asSalesperson(path)).toMatchObject({ statusCode })
 })

@@ -1,11 +1,14 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
 import type { LibraryPicture, UploadForm } from '@/foundation/services/pictures/types'
-import { type Call, shopNamed, type ShopName, type Shops } from '../frame/area'
+import { type Call, requireRight, shopNamed, type ShopName, type Shops } from '../frame/area'
 import { refuse } from '../frame/replies'
 import { addPicture, newStoreName } from './pictures'
 import { storageOf } from './storage'
 
 export const UPLOAD_PATH = '/img/upload'
+
+/** Of the picture with the code to which the micro-shop's buyers transfer money. */
+export const PAY_CODE_MODULE = 'wechatShopQrcodeTransferAlbum'
 
 const MAX_BYTES = 10 * 1024 * 1024
 const FORM_LIFE_MS = 10 * 60_000
@@ -25,11 +28,12 @@ const secret = randomBytes(32)
 const sign = (policy: string) => createHmac('sha256', secret).update(policy).digest()
 
 export function issueUploadForm(
-  { input, origin, shop }: Call,
+  { input, origin, shop, user }: Call,
   { answersHost = false } = {},
 ): UploadForm {
   const module = input.text('module')
   if (!/^\w+$/.test(module)) refuse('参数 module 不正确')
+  if (module === PAY_CODE_MODULE) requireRight(user, 'payConfig')
   const allowed: Policy = {
     shop,
     storeName: newStoreName(module),

@@ -1,6 +1,6 @@
 import type { ShopPayConfig, StorePayConfig } from '@/features/shop/settingsTypes'
 import { balanceAccountId } from '../books/documents'
-import { issueUploadForm } from '../files/uploads'
+import { issueUploadForm, PAY_CODE_MODULE } from '../files/uploads'
 import { type Area, type Call, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
 import { ok, refuse } from '../frame/replies'
@@ -8,7 +8,6 @@ import type { Shape } from '../frame/shapes'
 import { readShopDocument, storeShopDocument } from './documents'
 
 const PATH = '/admin/shop/wechat/wechatShop'
-const QR_MODULE = 'wechatShopQrcodeTransferAlbum'
 
 const NONE = { storehouseId: null, accountId: null }
 
@@ -118,13 +117,13 @@ export const paymentsArea: Area = {
         wechatShopPayConfigVO: payConfigOf(db),
         lstQrcodeTransferImg: db.all(
           'SELECT id, url FROM pictures WHERE module = ? ORDER BY id DESC LIMIT 1',
-          QR_MODULE,
+          PAY_CODE_MODULE,
         ),
       }),
     ),
     endpoint(`${PATH}/saveWechatShopPayConfig.ac`, 'payConfig', savePayConfig),
     endpoint(`${PATH}/delQrcodeTransferImg.ac`, 'payConfig', ({ db }) => {
-      db.run('DELETE FROM pictures WHERE module = ?', QR_MODULE)
+      db.run('DELETE FROM pictures WHERE module = ?', PAY_CODE_MODULE)
       return ok(undefined, '删除成功')
     }),
     endpoint('/admin/file/img/getWechatShopQrcodeTransferAlbumUploadUrl.ac', 'payConfig', (call) =>
