@@ -24,6 +24,10 @@ it.each([
   expect(() => readOrder(sent)).toThrow(expect.objectContaining(refusal))
 })
 
+it('refuses a long text of digits and a letter at once', { timeout: 1000 }, () => {
+  expect(() => readOrder({ lines: [{ id: `${'1'.repeat(50_000)}a` }] })).toThrow('参数 id 不正确')
+})
+
 it('takes members that are missing, null or unknown, but no record for a field', () => {
   expect(() => readOrder({ remark: null, lines: [{}], other: [{}] })).not.toThrow()
   expect(() => inputOf({ name: {} }).text('name')).toThrow('参数 name 不正确')

@@ -19,7 +19,7 @@ export class Needed {
 /** Marks a member without which its handler cannot work. */
 export const needed = <Inner>(shape: Inner) => new Needed(shape) as Inner
 
-const NUMBER = /^(-?(\d+\.?\d*|\.\d+))?$/
+const NUMBER = /^(-?(\d+(\.\d*)?|\.\d+))?$/
 
 const FITS: Record<Plain, (sent: unknown) => boolean> = {
   text: (sent) => typeof sent === 'string',
