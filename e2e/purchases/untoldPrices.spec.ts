@@ -121,10 +121,13 @@ test('she reads none in a saved purchase, and completes a colleague’s draft at
 
   await tap(app.screen, '打印')
   await choosePrinter(app)
-  const [paper] = await takePaper(app)
-  expect(paper?.split('欠供应商款')[0]).not.toMatch(/\d\.\d\d/)
+  expect((await takePaper(app))[0]).not.toMatch(/\d\.\d\d/)
 
   await chooseFromMenu(app, '复制单据', '复制为采购退货单')
   await tap(app.screen, '退货')
   await expect.poll(purchases).toMatchObject([{ needAmount: 72 }])
+  await app.expectState('eventmenu.purchaseReturnDetail')
+  await tap(app.screen, '打印')
+  await choosePrinter(app)
+  expect((await takePaper(app))[0]).not.toMatch(/\d\.\d\d/)
 })

@@ -84,7 +84,8 @@ export function purchaseOrderPrintData(
         // A draft only plans what it pays.
         [texts.paid, order.state !== ORDER_STATE.draft && money('alreadyPaid', order.alreadyPaid)],
       ]),
-      ...(balance === undefined
+      // Beside what was owed before, it would tell what the purchase came to.
+      ...(due === undefined || balance === undefined
         ? []
         : wrap(width, `欠供应商款： ${currencySymbol}${printAmount(balance)}`)),
     ],
