@@ -208,7 +208,12 @@ test('points and pictures are changed in the detail, which is left once she is d
   page,
 }) => {
   await openList(app)
-  await (await find(app, plain)).click()
+  await find(app, plain)
+  await openFromMenu(app, '批量操作')
+  await app.window.getByText(plain.clientName).click()
+  await expect(app.window).toContainText('已选 1')
+  await app.pressBack()
+  await rows(app).click()
   await tap(app.screen, /^积分/)
   await app.dialog.getByRole('textbox').fill('12')
   // She earns points while the question is open.
@@ -239,6 +244,8 @@ test('points and pictures are changed in the detail, which is left once she is d
   await app.expectState('eventmenu.clientList')
   await expect(app.screen).toContainText('没有找到客户')
   await expect(app.toast).not.toContainText('不存在')
+  await openFromMenu(app, '批量操作')
+  await expect(app.window).toContainText('已选 0')
 })
 
 test('a visit is noted once, with its picture, from the picker’s detail', async ({ app, page }) => {

@@ -46,7 +46,8 @@ const openDetail = ({ id, lastBusinessTime }: ClientListRow) =>
   go(AppContext.clientDetailState, { id, lastBusinessTime })
 
 export function useClientList() {
-  const { tag } = useScreen<'eventmenu.clientList'>().params
+  const screen = useScreen<'eventmenu.clientList'>()
+  const { tag } = screen.params
   const sort = shallowRef<ClientSort>({ sidx: 'showOrder', sord: 'asc' })
   // A tag's clients are counted with the stopped ones.
   const ofTag = { filters: tag && { tags: [tag], enabled: 0 } }
@@ -54,6 +55,7 @@ export function useClientList() {
   const { searchKey, filters, list } = search
   /** Kept here, so that the ticks outlast the closing of the batch window. */
   const ticked = createTicks<ClientListRow>()
+  screen.onStale('deletedClient', (ids) => ids.forEach((id) => ticked.delete(id)))
 
   /** A pull drops the keyword. Trying a failed search again keeps it. */
   function pullToRefresh() {
