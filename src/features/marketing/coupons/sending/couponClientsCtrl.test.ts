@@ -36,12 +36,17 @@ it.each([
   },
 )
 
-it('whoever turns out to have the coupon is no longer chosen', async () => {
-  const rows = [{ clientId: 1, isReceive: 1 }, { clientId: 2 }]
+it('whoever turns out to have the coupon, or to be no client for it, is no longer chosen', async () => {
+  const rows = [
+    { clientId: 1, clientItem: 1, isReceive: 1 },
+    { clientId: 2, clientItem: 2 },
+    { clientId: 3, clientItem: 4 },
+  ]
   vi.spyOn(diraServices, 'postEncode').mockResolvedValue({ rows, page: 1, total: 1 })
   const ticked = crowd.slice(0, 3)
-  const clients = effectScope().run(() => useCouponClients({ coupon: coupon(9), ticked }))
+  const props = { coupon: coupon(9), canReceiveClaList: [1, 2, 3], ticked }
+  const clients = effectScope().run(() => useCouponClients(props))
   const chosen = () => clients?.selection.selected.value.map(({ clientId }) => clientId)
   expect(chosen()).toEqual([1, 2, 3])
-  await expect.poll(chosen).toEqual([2, 3])
+  await expect.poll(chosen).toEqual([2])
 })

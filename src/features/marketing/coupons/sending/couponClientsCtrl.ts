@@ -72,9 +72,9 @@ export function useCouponClients(props: CouponClientsProps) {
   const ticks = useTicks<CouponClient>({ rows: list.rows, key: ({ clientId = '' }) => clientId })
   ticks.add(props.ticked)
   const { selected } = ticks
-  // Of a crowd it may not have been known who has the coupon.
+  // Of a crowd it may not have been known who has the coupon, or another category by now.
   watch(list.rows, (rows) =>
-    rows.filter((client) => client.isReceive === 1 && ticks.has(client)).forEach(ticks.toggle),
+    rows.filter((client) => hindranceOf(client) && ticks.has(client)).forEach(ticks.toggle),
   )
 
   function hindranceOf({ clientId, isReceive, clientItem }: CouponClient): string | undefined {
