@@ -4,6 +4,7 @@ import { OrderType } from '@/foundation/core/constants/orderType'
 import { sumBy, toFixed } from '@/foundation/core/numbers/exact'
 import { findClient } from '../books/clients'
 import { findDocument, readDocument } from '../books/documents'
+import type { DocumentKind } from '../books/kinds'
 import { DAY } from '../books/seed/fixed'
 import { type Area, type Call, endpoint } from '../frame/area'
 import type { Database } from '../frame/database'
@@ -58,41 +59,41 @@ function statementFacts(db: Database, { clientRecordDTO }: Partial<DocumentReque
   }
 }
 
-/** What the task list tells of a document. */
+/** What the task list tells of a document. What the two texts mean depends on its kind. */
 export function taskFactsOf(
   db: Database,
   request: Pick<DocumentRequest, 'orderSn'> & Partial<DocumentRequest>,
 ): TaskFacts {
   if (request.clientRecordDTO) return statementFacts(db, request)
   if (!findDocument(db, request.orderSn)) return {}
-  const { kind, clientId, supplierId, storehouseId, realAmount, lines, payments } = readDocument(
-    db,
-    request.orderSn,
-  )
-  const nameIn = (table: string, id?: number | null) =>
-    db.value<string>(`SELECT name FROM ${table} WHERE id = ?`, id) ?? ''
-  const clientName = findClient(db, clientId ?? undefined)?.clientName ?? ''
-  const amount = toFixed(realAmount, 2)
-  const storehouse = nameIn('storehouses', storehouseId)
+  const document = readDocument(db, request.orderSn)
+  const { lines, clientId } = document
+  const nameIn = (table: string, id?: number | null, column = 'name') =>
+    db.value<string>(`SELECT ${column} FROM ${table} WHERE id = ?`, id) ?? ''
+  const client = findClient(db, clientId ?? undefined)?.clientName ?? ''
+  const supplier = nameIn('suppliers', document.supplierId, 'supplierName')
+  const storehouse = nameIn('storehouses', document.storehouseId)
+  const arrival = lines.find(({ direction }) => direction > 0)?.lineStorehouseId
+  const quantity = sumBy(lines, (line) => line.unitQuantity).toFixed()
+  const amount = toFixed(document.realAmount, 2)
 
-  if (kind === 'quickReceipt')
-    return { param1: nameIn('accounts', payments[0]?.accountId), param2: amount }
-  if (lines.length === 0) {
-    const clientRecordDTO = { oppositeSideId: clientId, oppositeSideName: clientName }
-    return { param1: clientName, param2: amount, queryParam: JSON.stringify({ clientRecordDTO }) }
+  const facts: Partial<Record<DocumentKind, TaskFacts>> = {
+    sale: { param1: client, param2: storehouse },
+    saleReturn: { param1: client, param2: storehouse },
+    purchase: { param1: supplier, param2: storehouse },
+    purchaseReturn: { param1: supplier, param2: storehouse },
+    transfer: { param1: storehouse, param2: nameIn('storehouses', arrival) },
+    storeIn: { param1: storehouse, param2: quantity },
+    storeOut: { param1: storehouse, param2: quantity },
+    quickReceipt: { param1: nameIn('accounts', document.payments[0]?.accountId), param2: amount },
   }
-  if (kind === 'storeIn' || kind === 'storeOut') {
-    return { param1: storehouse, param2: sumBy(lines, (line) => line.unitQuantity).toFixed() }
+  const clientRecordDTO = { oppositeSideId: clientId, oppositeSideName: client }
+  const receipt = {
+    param1: client,
+    param2: amount,
+    queryParam: JSON.stringify({ clientRecordDTO }),
   }
-  if (Number(request.orderType) === OrderType.transferOrder) {
-    const arrival = lines.find(({ direction }) => direction > 0)
-    return { param1: storehouse, param2: nameIn('storehouses', arrival?.lineStorehouseId) }
-  }
-  const supplierName = db.value<string>(
-    'SELECT supplierName FROM suppliers WHERE id = ?',
-    supplierId,
-  )
-  return { param1: supplierName ?? clientName, param2: storehouse }
+  return facts[document.kind] ?? receipt
 }
 
 /** Two of the newest sales were sent to a printer that the shop no longer has. */
