@@ -1,8 +1,9 @@
 // `npm run check`: types, lint, format and unused code of the whole project, side by side.
 // `npm run check -- ROOM`: types, lint and format of that room's folders, and its unit tests. Also those of the
 // other rooms in which a file is changed and not yet committed. Where that is the stand-in's, all of it is tested.
+// It names the journeys that may wait in vain for a text which such a change has taken out.
 import { spawn, spawnSync } from 'node:child_process'
-import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 
 /** Prints a command's output in one piece, so that commands beside it do not cut in. */
 function passes(command: string): Promise<boolean> {
@@ -34,6 +35,31 @@ function changedBeside(folders: string[]): string[] {
   const { stdout } = spawnSync(changes, { shell: true, encoding: 'utf8' })
   const changed = stdout.split('\n').flatMap((file) => FOLDER.exec(file)?.[0] ?? [])
   return [...new Set(changed)].filter((folder) => !folders.includes(folder))
+}
+
+const sourcesIn = (folder: string) =>
+  readdirSync(folder, { recursive: true, encoding: 'utf8' })
+    .filter((name) => /(?<!\.test)\.(ts|vue)$/.test(name))
+    .map((name) => ({ file: `${folder}/${name}`, text: readFileSync(`${folder}/${name}`, 'utf8') }))
+
+const CHINESE = /[\p{Script=Han}，。？！、：；“”【】…]+/gu
+
+/**
+ * Names each journey with a text that a change has taken out and no source holds now. That fails
+ * nothing, as the app may put the same text together from parts.
+ */
+function tellOfLostTexts() {
+  const changes = 'git diff --unified=0 HEAD -- src backend ":!*.test.ts"'
+  const { stdout } = spawnSync(changes, { shell: true, encoding: 'utf8' })
+  const lines = stdout.split('\n').filter((line) => line.startsWith('-'))
+  const removed = lines.join('\n')
+  if (!removed.match(CHINESE)) return
+  const now = [...sourcesIn('src'), ...sourcesIn('backend')].map(({ text }) => text).join('\n')
+  for (const { file, text } of sourcesIn('e2e')) {
+    const named = [...new Set(text.match(CHINESE))]
+    const lost = named.filter((words) => removed.includes(words) && !now.includes(words))
+    if (lost.length > 0) console.log(`! ${file} names what no source holds now: ${lost.join(' ')}`)
+  }
 }
 
 /**
@@ -72,4 +98,5 @@ if (others.some((folder) => folder.startsWith('backend')))
   commands.push('vitest run --reporter dot --project node backend/')
 
 const results = await Promise.all(commands.map(passes))
+if (rooms.length > 0) tellOfLostTexts()
 process.exitCode = results.every(Boolean) ? 0 : 1
