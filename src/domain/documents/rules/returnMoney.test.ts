@@ -16,8 +16,8 @@ interface Case {
   exchange?: number
   /** What of the same goods does. */
   swapped?: number
-  /** What the sale of these goods had let off them, and what of the rest is in the till. */
-  sold?: { letOff?: number; inTill?: number }
+  /** What the sale of these goods had let off them, and what was never paid of the rest. */
+  sold?: { letOff?: number; neverPaid?: number }
 }
 
 it.each<[string, Case, Partial<ReturnType<typeof returnMoney>>]>([
@@ -30,7 +30,7 @@ it.each<[string, Case, Partial<ReturnType<typeof returnMoney>>]>([
   ],
   [
     'is due to the shop, with what was let off',
-    { exchange: 130, sold: { letOff: 20, inTill: 40 } },
+    { exchange: 130, sold: { letOff: 20, neverPaid: 40 } },
     { due: -50, wipeZero: -20, staysOpen: 0, paidOut: 0 },
   ],
   [
@@ -40,13 +40,13 @@ it.each<[string, Case, Partial<ReturnType<typeof returnMoney>>]>([
   ],
   [
     'lowers a debt first',
-    { exchange: 50, sold: { letOff: 20, inTill: 70 } },
+    { exchange: 50, sold: { letOff: 20, neverPaid: 10 } },
     { due: 30, staysOpen: 10, paidOut: 20 },
   ],
   ['is not where its sale let nothing off', { sold: {} }, { due: 100, wipeZero: 0 }],
   [
     'pays out no more than came in, whatever is typed',
-    { sold: { inTill: 60 }, wipeZero: { amount: -5, by: 'user' } },
+    { sold: { neverPaid: 40 }, wipeZero: { amount: -5, by: 'user' } },
     { due: 105, paidOut: 60, staysOpen: 45 },
   ],
   [
@@ -65,8 +65,8 @@ it.each<[string, Case, Partial<ReturnType<typeof returnMoney>>]>([
     sampleLine({ truePrice: swapped, type: WHOLESALE }),
     sampleLine({ truePrice: exchange, type: WHOLESALE, goodsSn: 'B' }),
   ]
-  const { letOff = 0, inTill = 100 - letOff } = sold ?? {}
-  const source: SourceMoney = { goods: { A: 100 }, due: { A: 100 - letOff }, inTill }
+  const { letOff = 0, neverPaid = 0 } = sold ?? {}
+  const source: SourceMoney = { goods: { A: 100 }, due: { A: 100 - letOff }, neverPaid }
   const terms = {
     policy: { ...SAMPLE_POLICY, signOf },
     source: sold && source,

@@ -45,7 +45,7 @@ export interface ReturnMoney {
  * from what has gone back online. What is not of the source was paid elsewhere, and is paid out beside it.
  */
 function shareOfSource(
-  { goods, due, refunded = {}, inTill, isGuessed }: SourceMoney,
+  { goods, due, refunded = {}, neverPaid, paidByDraft }: SourceMoney,
   { lines, policy, header, isForAnother }: Omit<Return, 'rounding'>,
 ) {
   const places = amountPlaces(policy)
@@ -62,15 +62,15 @@ function shareOfSource(
   const ownDue = shareOf(due, notSwapped)
   const letOff = add(partOf(goods, notSwapped), -ownDue)
   const online = shareOf(refunded, goesBack)
-  const neverPaid = rounded(leftOrZero(add(inAll(due), -inAll(refunded)), inTill))
-  const byPart = rounded(quotient(product(neverPaid, ownDue), inAll(due)))
-  const kept = Math.min(isForAnother ? byPart : neverPaid, leftOrZero(ownDue, online))
+  const open = rounded(neverPaid)
+  const byPart = rounded(quotient(product(open, ownDue), inAll(due)))
+  const kept = Math.min(isForAnother ? byPart : open, leftOrZero(ownDue, online))
   const notPaidOut = add(online, kept)
   // Nothing can stay open between her and another, so what was not paid is not due.
   if (isForAnother) return { letOff: add(letOff, notPaidOut), notPaidOut: 0, most: Infinity }
   const beside = add(inAll(goesBack), -partOf(goods, goesBack), header.otherCost)
-  const most = isGuessed ? inTill : add(Math.max(rounded(inTill), 0), beside)
-  return { letOff, notPaidOut, most }
+  const inTill = rounded(leftOrZero(add(inAll(due), -inAll(refunded)), neverPaid))
+  return { letOff, notPaidOut, most: paidByDraft ?? add(inTill, beside) }
 }
 
 /**
@@ -87,7 +87,7 @@ export function returnMoney({ rounding, ...terms }: Return): ReturnMoney {
   const ofSource = source && shareOfSource(source, terms)
   const { letOff, notPaidOut, most } = ofSource ?? { letOff: 0, notPaidOut: 0, most: Infinity }
   const isTyped = header.wipeZero?.by === 'user'
-  const isRounded = !source || (!!source.isGuessed && letOff === 0)
+  const isRounded = !source || (source.paidByDraft !== undefined && letOff === 0)
   const share = isDueToShop ? -letOff : Math.min(letOff, beforeWipeZero)
   const wipeZero = isTyped || isRounded ? wipeZeroOf(header.wipeZero, rounding, totals) : share
   const due = leftOrZero(beforeWipeZero, wipeZero)

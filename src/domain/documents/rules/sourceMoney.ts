@@ -45,7 +45,7 @@ export const partFor = (amounts: GoodsAmounts, some: GoodsAmounts, all: GoodsAmo
     return toNumber(quotient(share, all[sn]))
   })
 
-/** What the sale or purchase whose goods go back still holds of them, after its earlier returns. */
+/** What the sale or purchase whose goods go back still holds of them. */
 export interface SourceMoney {
   /** Who bought or sold them. */
   partyId?: number
@@ -57,12 +57,15 @@ export interface SourceMoney {
   /** What of `due` has gone back online, for these goods alone. */
   refunded?: GoodsAmounts
   /**
-   * What of `due` was paid in money that has not gone back. The rest is owed, or a balance has paid it. Below 0
-   * more is owed than the goods came to, such as their freight.
+   * What never came in as money: it is still owed, or a balance has paid it. It may be more than `due`, as freight is
+   * owed too.
    */
-  inTill: number
-  /** A draft whose sale nobody tells stands for it: all that goes back counts as its goods. */
-  isGuessed?: boolean
+  neverPaid: number
+  /**
+   * A draft whose sale nobody tells stands for it: all that goes back counts as its goods, and no more is paid out
+   * than by the draft.
+   */
+  paidByDraft?: number
 }
 
 /** What an earlier return has done to its sale or purchase. */
@@ -75,21 +78,9 @@ export interface EarlierReturn {
   notPaidOut: number
 }
 
-interface Source {
-  goods: GoodsAmounts
-  /** What they have cost, less all that was let off. */
-  cost: GoodsAmounts
-  /** What of that has gone back online. */
-  refunded?: GoodsAmounts
-  /** What never came in as money: it is still owed, or a balance has paid it. */
-  neverPaid: number
-}
-
 /** Several returns give back what a single one would, and pay out no more than has come in. */
-export function leftOfSource(
-  { goods, cost, refunded = {}, neverPaid }: Source,
-  returns: readonly EarlierReturn[],
-): Pick<SourceMoney, 'goods' | 'due' | 'refunded' | 'inTill'> {
+export function leftOfSource(sold: SourceMoney, returns: readonly EarlierReturn[]): SourceMoney {
+  const { goods, due: cost, refunded = {}, neverPaid } = sold
   const allOf = (figure: (own: EarlierReturn) => number) => toNumber(sumBy(returns, figure))
   const wentBack = mapAmounts(goods, (_, sn) => allOf((own) => own.goesBack[sn] ?? 0))
   const stillOut = without(goods, wentBack)
@@ -98,6 +89,6 @@ export function leftOfSource(
   const due = spreadOver(leftOrZero(inAll(cost), givenBack), partFor(cost, stillOut, goods))
   const refundedOut = partFor(refunded, stillOut, goods)
   const inTill = add(inAll(cost), -neverPaid, -inAll(refunded), -leftOrZero(givenBack, notPaidOut))
-  const most = leftOrZero(inAll(due), inAll(refundedOut))
-  return { goods: stillOut, due, refunded: refundedOut, inTill: Math.min(inTill, most) }
+  const notRefunded = add(inAll(due), -inAll(refundedOut))
+  return { goods: stillOut, due, refunded: refundedOut, neverPaid: leftOrZero(notRefunded, inTill) }
 }

@@ -80,7 +80,7 @@ export async function moneyOfPurchase(
   const cost = without(goods, spreadOver(add(order.wipeZero, letOff), goods))
   const { supplierId: partyId, alreadyPaid, updateTime = Infinity } = order
   return {
-    ...leftOfSource({ goods, cost, neverPaid }, own.map(toEarlierReturn)),
+    ...leftOfSource({ goods, due: cost, neverPaid }, own.map(toEarlierReturn)),
     partyId,
     wasPaidBy: (time) => alreadyPaid === undefined || (openOf(order) === 0 && updateTime <= time),
     stoodAsNowAt: (time) => letOff === 0 && updateTime <= time,

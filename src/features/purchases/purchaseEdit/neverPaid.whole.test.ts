@@ -73,7 +73,7 @@ it.each([
     const purchaseId = bookPurchase(db, { supplierId, lines, paid: 0 }, ACCOUNTS.owner)
     const money = { supplierId, accountId: SETTLEMENT_ACCOUNTS.cash.id, amount: paid }
     if (paid) bookDocument(db, supplierMoneyDocument({ kind: 'payment', ...money }), ACCOUNTS.owner)
-    expect((await copyAsReturn(db, purchaseId)).header.source?.inTill).toBe(100 - left)
+    expect((await copyAsReturn(db, purchaseId)).header.source?.neverPaid).toBe(left)
   },
 )
 

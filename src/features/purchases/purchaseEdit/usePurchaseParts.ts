@@ -79,10 +79,9 @@ export function usePurchaseParts(kind: PurchaseEditorKind, opening: PurchaseOpen
 
   function moneyNow(read: PurchaseMoney): SourceNow {
     const due = inAll(read.due)
-    const neverPaid = add(due, -read.inTill)
     const letOff = add(inAll(read.goods), -due)
     const facts = [
-      neverPaid > 0 && `有 ${lbMoney(neverPaid)} 未付或由预付款抵扣`,
+      read.neverPaid > 0 && `有 ${lbMoney(read.neverPaid)} 未付或由预付款抵扣`,
       letOff > 0 && `有 ${lbMoney(letOff)} 优惠`,
     ]
     return {

@@ -22,13 +22,12 @@ function moneyNow(
   const isCheaper = cheaper.some((line) => takenOff.every((own) => own.goodsSn !== line.goodsSn))
   const due = inAll(read.due)
   const refunded = inAll(read.refunded ?? {})
-  const neverPaid = add(due, -refunded, -read.inTill)
   const letOff = add(inAll(read.goods), -due)
   const facts = [
     whoseElse(read),
     takenOff.length > 0 && `已没有${takenOff.map((line) => `“${line.name}”`).join('')}`,
     isCheaper && '售价低于本单',
-    neverPaid > 0 && `有 ${lbMoney(neverPaid)} 未收或由余额抵扣`,
+    read.neverPaid > 0 && `有 ${lbMoney(read.neverPaid)} 未收或由余额抵扣`,
     refunded > 0 && `${read.isDoubtful ? '可能' : ''}有 ${lbMoney(refunded)} 已在线退款`,
     letOff > 0 && `有 ${lbMoney(letOff)} 优惠`,
   ]

@@ -112,26 +112,28 @@ const moneyOf = ({ store, header, saleClient }: ReturnOpening) =>
     rounding: companyRounding('sale'),
   })
 
-it.each<[string, (db: Database) => number, { refunded?: number[]; due: number; inTill: number }]>([
-  ['a receipt has let off', (db) => collected(db), { due: 80, inTill: 80 }],
-  ['went back online', givenBackOnline, { refunded: [37.5, 16], due: 53.5, inTill: 0 }],
+it.each<
+  [string, (db: Database) => number, { refunded?: number[]; due: number; neverPaid: number }]
+>([
+  ['a receipt has let off', (db) => collected(db), { due: 80, neverPaid: 0 }],
+  ['went back online', givenBackOnline, { refunded: [37.5, 16], due: 53.5, neverPaid: 0 }],
   [
     'went back online for a part of its goods',
     (db) => givenBackOnline(db, { beside: 20 }),
-    { refunded: [37.5, 16, 0], due: 73.5, inTill: 20 },
+    { refunded: [37.5, 16, 0], due: 73.5, neverPaid: 0 },
   ],
   // Nobody but the user can tell whether it was then sold for cash.
   [
     'went back online before it was sold',
     (db) => givenBackOnline(db, { isSoldBefore: false }),
-    { refunded: [37.5, 16], due: 53.5, inTill: 0 },
+    { refunded: [37.5, 16], due: 53.5, neverPaid: 0 },
   ],
-  ['an earlier return has left', returnedInPart, { due: 50, inTill: 50 }],
-  ["another client's return has left", returnedForAnother, { due: 50, inTill: 30 }],
+  ['an earlier return has left', returnedInPart, { due: 50, neverPaid: 0 }],
+  ["another client's return has left", returnedForAnother, { due: 50, neverPaid: 20 }],
 ])('a return knows what %s of its sale', async (_, sell, known) => {
   const db = connectShop()
-  const { due, refunded = {}, inTill } = (await copyAsReturn(db, sell(db))).header.source!
-  const read = { due: inAll(due), inTill, refunded: Object.values(refunded) }
+  const { due, refunded = {}, neverPaid } = (await copyAsReturn(db, sell(db))).header.source!
+  const read = { due: inAll(due), neverPaid, refunded: Object.values(refunded) }
   expect(read).toMatchObject(known)
 })
 

@@ -6,6 +6,7 @@ import {
   type EarlierReturn,
   type GoodsAmounts,
   goodsAmounts,
+  inAll,
   leftOfSource,
   mapAmounts,
   spreadOver,
@@ -100,9 +101,9 @@ export function leftOfSale(sale: Sale, since: SinceSale) {
   const lessCoupon = without(goods, spreadOver(couponPromotionAmount, ofCoupon))
   // The freight was paid too, but does not come back.
   const cost = without(lessCoupon, spreadOver(add(promotionAmount, wipeZero, discount), lessCoupon))
-  const inTill = refunds.reduce(withoutRefund, cost)
+  const refunded = without(cost, refunds.reduce(withoutRefund, cost))
   const { neverPaid, isPaidUnnamed } = neverPaidOf(sale, { ...since, returns })
-  const left = leftOfSource({ goods, cost, refunded: without(cost, inTill), neverPaid }, returns)
+  const left = leftOfSource({ goods, due: cost, refunded, neverPaid }, returns)
   return { ...left, isPaidUnnamed }
 }
 
@@ -121,5 +122,5 @@ export function saleOfDraft(
   const letOff = wipeZero === rounded.wipeZero ? 0 : wipeZero
   if (due <= paidOut && letOff === 0) return undefined
   const left = without(goods, spreadOver(due < 0 ? -letOff : letOff, goods))
-  return { goods, due: left, inTill: paidOut, isGuessed: true }
+  return { goods, due: left, neverPaid: leftOrZero(inAll(left), paidOut), paidByDraft: paidOut }
 }
