@@ -212,7 +212,7 @@ const OPEN_TO_ALL = [
   /customField\/saveOrUpdateBatch|saveOrUpdateUserQrcodeShops|userCard|feedback|save\/outcome/,
   /\/(saveDeliveryCompany|deliveryCompanyDelete|deliverySender\w+|resetCainiaoAuth)\.ac/,
   /\/(picking|priceorder|searchimage|aiGoodsMatchRule|tag|ai)\/|ecommerce\/(?!order\/transTo)/,
-  /generatorOneBatchSn|PrintCounts|deleteCloudPrintLog|sendJPushByAlias|sendCouponToClient|outInvitationToTry|AllFreeSms/,
+  /generatorOneBatchSn|PrintCounts|deleteCloudPrintLog|sendJPushByAlias|sendNoBadgePush|sendCouponToClient|outInvitationToTry|AllFreeSms/,
 ]
 
 /** The record that is meant decides on the right, so it is looked for first. */

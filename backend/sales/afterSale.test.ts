@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { FEED_PATH } from '@/foundation/browserPlugins/messaging/types'
 import type { Right } from '@/foundation/core/constants/rights'
 import type { Envelope, RowsPage } from '@/foundation/core/http/replies'
 import { transferGMTStringtoBJTime } from '@/foundation/core/time/dates'
@@ -151,6 +152,26 @@ it("lets a salesperson delete her own note, but not the owner's", async () => {
     )
   }
   expect(outcomes.map(({ statusCode }) => statusCode)).toEqual([0, 1])
+})
+
+it('a push about a note opens its order and brings nothing else', async () => {
+  const { app, asOwner, asSalesperson, ordersSn } = shopWith('yesterday')
+  const { object: address } = await asOwner<Envelope<string>>(`${FEED_PATH}/subscribe`)
+  const stream = (await app.request(address)).body?.getReader()
+  const nextPush = async () => new TextDecoder().decode((await stream?.read())?.value)
+  const send = (extra: object) => {
+    const sent = { title: '留言', msgContent: '周五来提', userIds: `${ACCOUNTS.owner.id},` }
+    return asSalesperson('/push/sendNoBadgePush.ac', { ...sent, extra: JSON.stringify(extra) })
+  }
+  expect(await nextPush()).toBe(': open\n\n')
+
+  const page = { currentUrl: 'https://example.com/password' }
+  const opensPage = { path: 'inappBrowser', param: JSON.stringify(page) }
+  const opensOrder = { path: 'eventmenu.saleDetail', param: ordersSn }
+  const showsPage = { event: 'jpushActivityModal', parameter: { openType: 'iframe', ...page } }
+  expect((await send(opensPage)).statusCode).toBe(0)
+  expect((await send({ ...opensOrder, ...showsPage })).statusCode).toBe(1)
+  expect(await nextPush()).toContain(`"extras":${JSON.stringify(opensOrder)}`)
 })
 
 it('shows the operations only of documents that the user may see', async () => {

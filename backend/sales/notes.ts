@@ -5,6 +5,9 @@ import { sendPush } from '../session/push'
 
 const NOTE_LENGTH = 200
 
+/** What a push may open at a colleague's. Any other screen could show her a page of the sender's own. */
+const NOTED_ORDERS = ['eventmenu.saleDetail', 'eventmenu.saleReturnDetail']
+
 export const notesSchema = `
   CREATE TABLE postils (
     id INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -50,11 +53,12 @@ export const noteEndpoints = [
   }),
 
   endpoint('/push/sendNoBadgePush.ac', ({ db, input }) => {
-    const opens = input.json<{ path: string; param: string }>(
+    const { path, param } = input.json<{ path: string; param: string }>(
       { path: 'text', param: 'text' },
       'extra',
     )
-    const push = { title: input.text('title'), alert: input.text('msgContent'), ...opens }
+    if (!NOTED_ORDERS.includes(path)) refuse('不支持的推送')
+    const push = { title: input.text('title'), alert: input.text('msgContent'), path, param }
     for (const id of input.text('userIds').split(',').filter(Boolean))
       sendPush(db, push, Number(id))
     return ok()
