@@ -4,8 +4,8 @@ import { ok, paging, rowsPage } from '../frame/replies'
 import { type DocumentKind, KINDS } from '../books/kinds'
 import { within } from '../books/scope'
 
-/** The right that shows what was done with each kind of order. Other documents are not listed. */
-const VIEW_RIGHTS: [DocumentKind, Right][] = [
+/** The right to see each kind of order. What was done with other documents is not listed. */
+export const VIEW_RIGHTS: [DocumentKind, Right][] = [
   ['sale', 'wholesaleOrderView'],
   ['saleReturn', 'wholesaleRejectOrderView'],
   ['purchase', 'purchase'],

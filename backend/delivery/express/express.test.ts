@@ -1,11 +1,13 @@
 import { expect, it } from 'vitest'
 import type { ExpressOrder, OrderRemark } from '@/features/delivery/expressTypes'
 import type { Envelope } from '@/foundation/core/http/replies'
+import { STATE } from '../../books/types'
 import { ACCOUNTS } from '../../session/accounts'
 import { grantOnly } from '../../session/rights'
 import { testShop } from '../../testShop'
 
 const EXPRESS = '/admin/inner/express'
+const COMMANDS = '/admin/inner/delivery/orderonline/getAppLogisticOrderOnlinePrintData.ac'
 
 function expressShop() {
   const { db, asOwner } = testShop()
@@ -79,15 +81,39 @@ it('a waybill that cannot be subscribed is not added', async () => {
   expect((await list({ recipientName: '新客' })).rows).toEqual([])
 })
 
+it.each([
+  ['sale', 'wholesaleOrderView'],
+  ['storeOut', 'storeOutOrderView'],
+])('who may see a %s prints its waybill by its number', async (kind, right) => {
+  const { db, asSalesperson } = testShop()
+  const document = db.get<{ id: number; ordersSn: string }>(
+    `SELECT id, ordersSn FROM documents WHERE kind = ? AND state = ${STATE.booked}
+      AND id NOT IN (SELECT documentId FROM expressOrders WHERE documentId)`,
+    kind,
+  )!
+  const { id, orderSn } = db.get<{ id: number; orderSn: string }>(
+    "SELECT id, orderSn FROM expressOrders WHERE deliveryType = 5 AND deliverySn != ''",
+  )!
+  db.update('expressOrders', id, { documentId: document.id })
+  const mayPrint = async (sn: string, ownRight: string) => {
+    grantOnly(db, ACCOUNTS.salesperson.id, [ownRight])
+    return (await asSalesperson(COMMANDS, { orderSn: sn })).statusCode === 1
+  }
+  expect(await mayPrint(document.ordersSn, right)).toBe(true)
+  expect(await mayPrint(document.ordersSn, 'clientView')).toBe(false)
+  expect(await mayPrint(document.ordersSn, 'expressOrderPrint')).toBe(true)
+  expect(await mayPrint(orderSn, 'expressOrderPrint')).toBe(true)
+  expect(await mayPrint(orderSn, right)).toBe(false)
+})
+
 it('a name or a remark adds no printer command', async () => {
   const { asOwner, first, save } = expressShop()
   const attack = { recipientName: '甲\r\nPRINT', remark: '乙\nFORM\rPRINT' }
   const order = await first({ deliveryType: 5, isSubscribed: 0 })
   await save({ ...order, ...attack }, true)
-  const { object } = await asOwner<Envelope<{ cmdContent: string }>>(
-    '/admin/inner/delivery/orderonline/getAppLogisticOrderOnlinePrintData.ac',
-    { orderSn: order.orderSn },
-  )
+  const { object } = await asOwner<Envelope<{ cmdContent: string }>>(COMMANDS, {
+    orderSn: order.orderSn,
+  })
   expect(object.cmdContent.split(/[\r\n]+/).filter((line) => /^(PRINT|FORM)/.test(line))).toEqual([
     'FORM',
     'PRINT',

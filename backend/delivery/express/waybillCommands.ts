@@ -1,5 +1,7 @@
 import { printable, wrap } from '@/domain/printing/layout/text'
 import { DeliveryServiceType } from '@/domain/documents/delivery/types'
+import { KINDS } from '../../books/kinds'
+import { VIEW_RIGHTS } from '../../documents/operationLog'
 import { type Call, endpoint, requireRight } from '../../frame/area'
 import { type Database, IN_LIST } from '../../frame/database'
 import { wallClock } from '../../frame/days'
@@ -57,11 +59,12 @@ function cpclOf(db: Database, order: ExpressOrderRow): string {
   ].join('\r\n')
 }
 
-/** Who may see a document may print its waybill. */
+/** Who may see a document prints its waybill by the document's number. */
 function askedWaybill(call: Call): ExpressOrderRow {
   const sn = call.input.text('orderSn')
   const order = readExpressOrder(call, sn)
-  if (sn !== order.businessSn) requireRight(call.user, 'expressOrderPrint')
+  const ofDocument = VIEW_RIGHTS.filter(([kind]) => sn.startsWith(KINDS[kind].prefix))
+  requireRight(call.user, 'expressOrderPrint', ...ofDocument.map(([, right]) => right))
   if (order.deliveryType !== DeliveryServiceType.cainiao) refuse('该类型的单据不支持打印')
   if (!order.deliverySn) refuse('未订阅，不存在电子面单单号，无法打印电子面单')
   return order
