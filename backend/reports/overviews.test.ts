@@ -4,6 +4,7 @@ import { bookDocument, readDocument, replaceDocument, revokeDocument } from '../
 import { clientMoneyDocument, transferDocument } from '../books/money'
 import { CLIENTS, SETTLEMENT_ACCOUNTS, STOREHOUSES, STORES } from '../books/seed/fixed'
 import { DIRECTION, STATE } from '../books/types'
+import { PAY_CODES, startTrade } from '../documents/trades'
 import { bookSale, seedLine } from '../sales/seed/bookSale'
 import { ACCOUNTS } from '../session/accounts'
 import { grantOnly } from '../session/rights'
@@ -224,15 +225,23 @@ it('puts the money for a held sale down to who took it', async () => {
   const sale = { lines: [seedLine(GOODS.chips, 2)], paid: 13 }
   const held = bookSale(db, { ...sale, state: STATE.draft }, { id: ACCOUNTS.salesperson.id, time })
   const draft = readDocument(db, held)
-  replaceDocument(db, draft, { ...draft, state: STATE.booked }, { id: ACCOUNTS.owner.id, time })
+  const payments = draft.payments.map((payment) => ({ ...payment, payType: 'barpay' }))
+  replaceDocument(db, draft, { ...draft, payments }, { id: ACCOUNTS.owner.id, time })
+  startTrade(db, readDocument(db, held), 0, PAY_CODES.paid)
   const takenBy = async ({ id }: { id: number }) => {
     const { object } = await asOwner(`${REVENUE}/receiptReport.ac`, { ...days, userIds: [id] })
     const flow = '/admin/inner/finance/banlance/record/companyRecordListJSON.ac'
     const period = { createTimeBegin: days.beginTime, createTimeEnd: days.endTime }
     const { summary } = await asOwner<{ summary: object }>(flow, { ...period, handlerId: id })
-    return [object, summary]
+    const asked = { businessSn: draft.ordersSn, userId: id }
+    const trades = await asOwner('/admin/inner/pay/querySumByPaytype.ac', asked)
+    return [object, summary, trades.object]
   }
-  const taken = (amount: number) => [{ totalInAmount: amount }, { inAmountSum: amount }]
+  const taken = (amount: number) => [
+    { totalInAmount: amount },
+    { inAmountSum: amount },
+    { wxpayAmount: amount },
+  ]
   expect(await takenBy(ACCOUNTS.owner)).toMatchObject(taken(13))
   expect(await takenBy(ACCOUNTS.salesperson)).toMatchObject(taken(0))
 })

@@ -1,5 +1,6 @@
 import type { PayTypeSums, RefreshedTrade, RefundRecord } from '@/features/reports/payments/types'
 import type { SalePayTrade } from '@/domain/documents/online/types'
+import { BOOKED_BY } from '../books/operations'
 import { within } from '../books/scope'
 import { readTradeRecord, TRADE_RECORDS } from '../documents/tradeRecords'
 import { pollTrade, readTrade } from '../documents/trades'
@@ -18,7 +19,7 @@ const listed = ({ user }: Call) => `
     AND :tradeStatus IN ('', tradeStatus) AND :tradeItem IN ('', tradeItem)
     AND instr(payType, :mainPayType) AND instr(businessSn, upper(:businessSn))
     AND (:storeId IS NULL OR documents.storeId = :storeId)
-    AND (:userId IS NULL OR handlerId = :userId)
+    AND (:userId IS NULL OR ${BOOKED_BY} = :userId)
     AND (:hasRefund IS NULL OR ${HAS_REFUND} = :hasRefund)`
 
 const filtersOf = ({ input }: Call) => ({
