@@ -101,3 +101,14 @@ it('an order is shipped once, and only after it became a sale', async () => {
   expect((await act('shipping', shipping)).statusCode).toBe(1)
   expect((await act('shipping', shipping)).statusCode).toBe(0)
 })
+
+it('home counts as many orders to confirm as their list has', async () => {
+  const { asOwner } = testShop()
+  const overview = '/admin/inner/report/overview/microMallOverview.ac'
+  const { records } = await asOwner<{ records: number }>(`${PATH}/memberOrdersListJSON.ac`, {
+    state: MEMBER_ORDER_STATE.toConfirm,
+  })
+  expect((await asOwner(overview, { beginTime: 0 })).object).toMatchObject({
+    unConfirmedOrderNumber: records,
+  })
+})

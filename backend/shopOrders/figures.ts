@@ -7,7 +7,7 @@ import { readTime, wallClock } from '../frame/days'
 import { ok } from '../frame/replies'
 import { type ShopOrderRow, toShopOrders } from './read'
 
-const { toPay, toConfirm, toDeliver, cancelled } = MEMBER_ORDER_STATE
+const { toConfirm, toDeliver, cancelled } = MEMBER_ORDER_STATE
 
 function ordersBetween(db: Database, begin: number, end: number) {
   const sql = `
@@ -24,9 +24,9 @@ const amountOf = (orders: Orders) => add(...orders.map((order) => order.totalAmo
 
 function overview(call: Call) {
   const orders = askedOrders(call)
-  const count = (...states: number[]) => orders.filter(({ state }) => states.includes(state)).length
+  const count = (asked: number) => orders.filter(({ state }) => state === asked).length
   return ok({
-    unConfirmedOrderNumber: count(toPay, toConfirm),
+    unConfirmedOrderNumber: count(toConfirm),
     unSaleOrderNumber: count(toDeliver),
     orderAmount: amountOf(orders),
     orderNumber: orders.length,
