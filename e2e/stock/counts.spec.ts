@@ -1,7 +1,7 @@
 import type { Route } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { MILK_BATCHES, STOREHOUSES } from '../../backend/books/seed/fixed'
-import { readDocument } from '../../backend/books/documents'
+import { changeHeader, readDocument } from '../../backend/books/documents'
 import {
   bookCount,
   bookOpeningStock,
@@ -9,6 +9,7 @@ import {
   readSerialNos,
   readStock,
 } from '../../backend/books/stock'
+import { STATE } from '../../backend/books/types'
 import { commit } from '../../backend/stock/counts/commit'
 import { addSubOrder, changeHolding, keepChanges } from '../../backend/stock/counts/records'
 import { ACCOUNTS } from '../../backend/session/accounts'
@@ -36,6 +37,22 @@ const stockOf = (app: App, id: number) => readStock(app.shops.web, [id], 1)(id).
 async function openDraft(app: App) {
   await app.open('eventmenu.storeList')
   await app.screen.getByText('月底盘点').click()
+}
+
+/** A colleague's draft says that all is counted in another warehouse. */
+function moveCount({ shops }: App, { id }: { id: number }, remark = '月底盘点') {
+  const db = shops.web
+  const [subOrder] = db.all<{ documentId: number; his: number }>(
+    'SELECT documentId, id AS his FROM countSubOrders WHERE handlerId = ?',
+    ACCOUNTS.keeper.id,
+  )
+  const { documentId = 0, his = 0 } = subOrder ?? {}
+  changeHeader(db, readDocument(db, documentId), { storehouseId: id, remark }, ACCOUNTS.keeper)
+  keepChanges(db, documentId, his)
+  return () => {
+    const { storehouseId, remark: stored, state } = readDocument(db, documentId)
+    return [storehouseId, stored, state]
+  }
 }
 
 test('counts by tap and scan, with units, a batch, serial numbers and new goods', async ({
@@ -195,6 +212,42 @@ test('what others count meanwhile stops the commit; the rest is set to 0, copied
   await expect(button(app.screen, '继续盘点')).toBeVisible()
   await app.pressBack()
   await expect(app.screen.getByText('月底盘点')).toHaveCount(2)
+})
+
+test('a count stays in the warehouse to which a colleague moves it, and is booked there', async ({
+  app,
+}) => {
+  const { main, backRoom, south } = STOREHOUSES
+  await app.signIn()
+  await openDraft(app)
+  await expect(button(app.screen, '继续盘点')).toBeVisible()
+  const stored = moveCount(app, backRoom, '货架已清')
+  await tap(app.screen, '保存草稿')
+  await expect(app.toast).toContainText('保存成功')
+  await expect(app.screen).toContainText(backRoom.name)
+  expect(stored()).toEqual([backRoom.id, '货架已清', STATE.draft])
+
+  await field(app.screen, '备注').fill('三楼也盘了')
+  moveCount(app, south, '二楼已盘')
+  await tap(app.screen, '保存草稿')
+  await app.answer('同事刚刚也改过', '继续保存')
+  await expect(app.screen).toContainText(south.name)
+  await expect.poll(stored).toEqual([south.id, '三楼也盘了', STATE.draft])
+
+  await tap(app.screen, '汇总提交')
+  await expect(totals(app)).toBeVisible()
+  moveCount(app, main)
+  await submitCount(app)
+  await expect(app.toast).toContainText('新的改动')
+  await app.loseNextAnswer('confirmStoreOrder.ac', () => app.loseNextRequest('/save/outcome.ac'))
+  await submitCount(app)
+  await app.answer('还不能确认是否已成功')
+  await app.pressBack()
+  await tap(app.screen, '汇总提交')
+  await submitCount(app)
+  await app.answer('这次没有重复提交')
+  await app.expectState('eventmenu.storeDetail')
+  expect(stored()).toEqual([main.id, '月底盘点', STATE.booked])
 })
 
 test('a keeper scans offline onto lines that are not loaded, and a killed page loses nothing', async ({
@@ -568,12 +621,14 @@ test('offline scans outlast a message, a full device, a colleague’s visit and 
   await app.pressBack()
   await app.expectState('eventmenu.storeList')
   await page.route('**/storeOrderDetailGetMore.ac', (route) => route.abort())
+  moveCount(app, STOREHOUSES.backRoom)
   await app.screen.getByText('月底盘点').click()
   await expect(app.dialog).toContainText(KEPT)
   await Promise.all([page.waitForEvent('requestfailed'), app.answer(KEPT, '是')])
   await page.unroute('**/storeOrderDetailGetMore.ac')
   await app.answer(KEPT, '是')
   await app.answer('是否进入离线盘点模式?', '否')
+  await expect(app.screen).toContainText(STOREHOUSES.backRoom.name)
   await tap(app.screen, '继续盘点')
   await expect(button(countRow(app, chips.name), '数量')).toHaveText('2')
 

@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { toEditedLine } from '@/domain/lines/rules/savedLines'
 import { ServerConfig } from '@/foundation/core/serverConfig'
+import { getCount } from './counts/api'
 import { getBatchStockPage, getGoodsBatchPage } from './queries/api'
 import { getTransfer } from './transfers/api'
 import { waitingStatus } from './transfers/texts'
@@ -14,6 +15,18 @@ it('sends back of a transfer what the cloud has told of it, and no more', async 
   const transfer = await getTransfer('DB1')
   expect(transfer.stored).toEqual(order)
   expect(transfer.order.transferNumber).toBeUndefined()
+})
+
+it.each([
+  [{}, 2, '二楼'],
+  [{ storehouseId: null, remark: null }, 2, ''],
+  [{ storehouseId: '3', remark: '三楼' }, 3, '三楼'],
+])('of a count that is read again and comes with %j, knows the rest', async (sent, ...now) => {
+  const reply = { order: { orderNo: 'PD1', ...sent } }
+  vi.stubGlobal('fetch', async () => new Response(JSON.stringify(reply)))
+  const known = { orderNo: 'PD1', orderType: 2, storehouseId: 2, remark: '二楼' }
+  const { header } = await getCount('PD1', known)
+  expect([header.orderType, header.storehouseId, header.remark]).toEqual([2, ...now])
 })
 
 it.each([

@@ -76,14 +76,18 @@ export async function getCountPage(query: object) {
   return pageOf(unlessRefused(reply), toHeader)
 }
 
-export async function getCount(orderNo: string) {
+/** What the reply lacks of a header that is `known` has not become blank. */
+export async function getCount(orderNo: string, known?: CountHeader) {
   const reply = await diraServices.post<{ order: CountHeader; extraData: WireSubOrder[] }>(
     countPath('storeOrderGet'),
     undefined,
     { params: { orderNo } },
   )
-  if (!reply.order) throw new RequestError('refused', { body: reply, message: '此单据不存在' })
-  return { header: toHeader(reply.order), subOrders: await toSubOrders(reply.extraData) }
+  const { order } = reply
+  if (!order) throw new RequestError('refused', { body: reply, message: '此单据不存在' })
+  const storehouseId = order.storehouseId ?? known?.storehouseId
+  const header = toHeader({ ...known, ...order, storehouseId })
+  return { header, subOrders: await toSubOrders(reply.extraData) }
 }
 
 type HeaderReply = Envelope<CountHeader>

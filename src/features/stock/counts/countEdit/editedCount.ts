@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
-import { useLoad } from '@/foundation/platform'
+import { withOwnChanges } from '@/foundation/core/collections/records'
+import { keepBoth, useLoad } from '@/foundation/platform'
 import { getCount, getCountSerialNos } from '../api'
 import { getCountedLines, getNotCountedNumber, getRowCount } from '../linesApi'
 import { COUNT_STATUS, type CountHeader, type SubOrder } from '../types'
@@ -21,6 +22,7 @@ export function useEditedCount(opening: Opening) {
     storehouseId: storehouseId.value,
     remark: remark.value,
   })
+  const isMoved = () => storehouseId.value !== held.value.storehouseId
   const storehouse = computed(() => opening.storehouses.find(({ id }) => id === storehouseId.value))
   const isOwn = ({ handlerId }: SubOrder) => handlerId === AppContext.mainUserConfig?.userId
 
@@ -37,8 +39,27 @@ export function useEditedCount(opening: Opening) {
   )
   const serialNos = useLoad(() => getCountSerialNos(orderNo))
 
+  /**
+   * Warehouse and remark become what a colleague has saved, unless this user has changed them. The rest
+   * stays, or a commit that is sent again would pass for another.
+   */
+  function take(stored: CountHeader, whole = withOwnChanges(stored, held.value, header())) {
+    const { storehouseId: place, storehouseName, remark: note } = stored
+    held.value = { ...held.value, storehouseId: place, storehouseName, remark: note }
+    storehouseId.value = whole.storehouseId
+    remark.value = whole.remark
+  }
+
+  /** For the draft, which sends the header whole. Where both have changed the same, she is asked. */
+  async function renewHeader() {
+    const { header: stored } = await getCount(orderNo, held.value)
+    take(stored, await keepBoth(stored, held.value, header()))
+  }
+
   async function refresh() {
-    subOrders.value = (await getCount(orderNo)).subOrders
+    const stored = await getCount(orderNo, held.value)
+    take(stored.header)
+    subOrders.value = stored.subOrders
     await Promise.all([rowCount.reload(), notCounted.reload(), serialNos.reload()])
   }
 
@@ -46,6 +67,8 @@ export function useEditedCount(opening: Opening) {
     orderNo,
     held,
     storehouseId,
+    /** By this user, who has not saved it yet. */
+    isMoved,
     storehouseName: computed(() => storehouse.value?.name ?? held.value.storehouseName ?? ''),
     /** A count of a warehouse that is not the user's is only shown. */
     isViewOnly: !storehouse.value,
@@ -59,6 +82,7 @@ export function useEditedCount(opening: Opening) {
     header,
     isOwn,
     readLines,
+    renewHeader,
     refresh,
   }
 }

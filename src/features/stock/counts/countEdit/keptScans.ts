@@ -21,9 +21,8 @@ async function restore(
   const share = await counting.open(own?.id)
   if (!share) return false
   await withSpinner(Promise.all([share.loadAll(), count.serialNos.reload()]))
-  if (storehouses.some(({ id }) => id === place.storehouseId)) {
-    count.storehouseId.value = place.storehouseId
-  }
+  const chosen = storehouses.find(({ id }) => id === place.storehouseId)
+  if (chosen) count.storehouseId.value = chosen.id
   const all = keptScans.map(({ goods, held }) => {
     // What another sub-order held says nothing about this one.
     const heldHere = held && (share.subOrderId === place.subOrderId ? held : [[]])

@@ -31,7 +31,7 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
   const scanPlace = () => ({
     orderNo: count.orderNo,
     subOrderId,
-    storehouseId: count.storehouseId.value,
+    storehouseId: count.isNew.value || count.isMoved() ? count.storehouseId.value : undefined,
     isNew: count.isNew.value,
   })
   async function read() {

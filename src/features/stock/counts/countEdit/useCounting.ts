@@ -157,6 +157,7 @@ export function useCounting(count: EditedCount) {
     const opened = share.value
     let isCountedElsewhere: boolean | undefined
     const saved = async () => {
+      if (!count.isNew.value) await count.renewHeader()
       count.held.value = await saveDraft(count.header(), subOrderId)
       count.remark.value = count.held.value.remark
       count.isNew.value = false

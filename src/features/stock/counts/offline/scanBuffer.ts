@@ -13,7 +13,8 @@ const openBuffer = deviceDatabase('codeArrParam', STORE, ['owner', 'orderNo', 'g
 export interface ScanPlace {
   orderNo: string
   subOrderId: number
-  storehouseId: number
+  /** Only what the cloud will not tell when the scans are restored: a colleague may move the count till then. */
+  storehouseId?: number
   /** The count has never been saved, so nobody can open it again. */
   isNew: boolean
 }
