@@ -11,6 +11,7 @@ import { button, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import { allKept } from '../support/kept'
 import { loseCharge } from '../support/onlinePayment'
+import { chooseFromMenu } from '../support/orders'
 import {
   chooseClient,
   enterOnKeypad,
@@ -178,6 +179,21 @@ test('the till takes up a closed trade window, and is free when its client has p
   pay()
   await expectDone(app)
   expect(trades()).toHaveLength(1)
+})
+
+test('a client who pays while the cashier is asked about deleting the basket has bought it', async ({
+  app,
+}) => {
+  const sales = await ringUp(app)
+  const { pay } = await leaveWaiting(app, sales)
+  await tap(app.window, '关闭')
+  await chooseFromMenu(app, '删 除')
+  await expect(app.dialog).toContainText('是否确认删除当前挂单？')
+  pay()
+  await app.answer('是否确认删除当前挂单？', '继续删除')
+  await app.answer('上一次收款已经支付成功')
+  await expectDone(app)
+  expect(sales()).toMatchObject([{ state: STATE.booked }])
 })
 
 async function reloadAndOpenTill(app: App) {

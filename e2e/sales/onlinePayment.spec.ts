@@ -238,6 +238,49 @@ async function sellByScanAndCard(app: App) {
   await expect(statusOf(app)).toHaveText('请扫描客户的付款码')
 }
 
+test('an order whose card was approved is completed, not deleted, once that can be reported', async ({
+  app,
+}) => {
+  const sales = watchSales(app)
+  await becomeTerminal(app)
+  await ringUp(app)
+  await tap(app.screen, /优惠\/收款/)
+  await tap(app.window, 'POS刷卡')
+  await app.loseNextRequest('/payResultNotify.ac')
+  await tap(app.window, '出售')
+  await answerTerminal(app, '批准')
+  await app.answer('请点击重试按钮更新支付状态', '取消')
+  await app.pressBack()
+  await tap(app.window, '关闭')
+
+  await app.loseNextRequest('/payResultNotify.ac')
+  await chooseFromMenu(app, '删 除')
+  await expect(app.toast).toContainText('网络连接失败')
+  expect(sales()).toMatchObject([{ state: STATE.draft }])
+  await chooseFromMenu(app, '删 除')
+  await app.answer('上一次收款已经支付成功')
+  await expectSold(app)
+  expect(sales()).toMatchObject([{ state: STATE.booked, realAmount: DUE }])
+})
+
+test('whoever deletes an order is told that one of its two payments has come', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app)
+  await sellByScanAndCard(app)
+  await loseCharge(app)
+  await scanWithGun(page, PAY_CODES.paid)
+  await expect(statusOf(app)).toContainText('还不能确认客户是否已付款')
+  await app.pressBack()
+  await tap(app.window, '关闭')
+  await chooseFromMenu(app, '删 除')
+  await app.answer('上一次收款已经支付成功')
+  await app.answer('该单已部分支付，若删除请自行线下退款', '继续删除')
+  await expect(app.toast).toHaveText('删除成功')
+  expect(sales()).toEqual([])
+})
+
 test('answers that are lost on the way leave each of two payments its own trade', async ({
   app,
   page,

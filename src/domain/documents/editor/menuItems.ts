@@ -19,7 +19,7 @@ export function editorMenuItems(
   const { back, replaceByName } = fromHere()
   const { document } = editor.kind
   const ordersSn = editor.saved.value?.ordersSn
-  const isPartlyPaid = !editor.booked && editor.paying?.payments.value.some(isCollected)
+  const isPartlyPaid = () => !editor.booked && editor.paying?.payments.value.some(isCollected)
   const draftSn = editor.booked ? undefined : ordersSn
 
   /** Papers and links are made by the back end, so what is on the screen has to be there first. */
@@ -31,23 +31,32 @@ export function editorMenuItems(
     return !unsaved.isUnsaved.value
   }
 
-  async function deleteDraft(request: () => Promise<void>, ownQuestion?: string) {
-    const question = { title: '谨慎操作', buttons: ['取消', '继续删除'], danger: true } as const
-    const text = isPartlyPaid
-      ? '该单已部分支付，若删除请自行线下退款，您确定删除吗？'
-      : (ownQuestion ?? `您确认要删除该${document.texts.name}？`)
-    if (!(await showConfirm(text, question))) return
+  async function deleteNow(request: () => Promise<void>) {
     await withSpinner(request()).finally(() => markStale('documents'))
     unsaved.close()
     toastShow('删除成功')
     await back()
   }
 
+  async function deleteDraft(request: () => Promise<void>, ownQuestion?: string) {
+    const question = { title: '谨慎操作', buttons: ['取消', '继续删除'], danger: true } as const
+    let answered: string | undefined
+    // The client may also pay while the question stands open.
+    while (await editor.save.mayDelete()) {
+      const text = isPartlyPaid()
+        ? '该单已部分支付，若删除请自行线下退款，您确定删除吗？'
+        : (ownQuestion ?? `您确认要删除该${document.texts.name}？`)
+      if (text === answered) return deleteNow(request)
+      if (!(await showConfirm(text, question))) return
+      answered = text
+    }
+  }
+
   const createNewOrder = () => replaceByName(document.states.editor())
 
   return {
     newDocument: { text: '新开一单', icon: 'add-o', run: createNewOrder },
-    scanSettings: !isPartlyPaid &&
+    scanSettings: !isPartlyPaid() &&
       !!editor.lines && {
         text: '扫码设置',
         icon: 'scan',

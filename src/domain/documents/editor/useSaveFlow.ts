@@ -64,6 +64,16 @@ export function useSaveFlow<Saved extends SavedDocument>(
     })
   }
 
+  /** Whoever has paid has bought it. Where that cannot be asked, she may have paid. */
+  async function mayDelete() {
+    let isUnpaid = false
+    await work('complete', async () => {
+      isUnpaid = !(await online?.isPaidMeanwhile())
+      if (!isUnpaid) await completePaid()
+    })
+    return isUnpaid
+  }
+
   async function sendAndCollect(collection: Collection, ticket: SaveTicket, payCode?: string) {
     let refusal: RequestError | undefined
     const isPaid = await collection.collect({
@@ -121,6 +131,8 @@ export function useSaveFlow<Saved extends SavedDocument>(
     },
     settleLastAttempt: () => attempts.settleLastAttempt(lock.ticket),
     saveDraft: () => save('draft'),
+    /** Completes a draft whose client has paid meanwhile, and answers false then. */
+    mayDelete,
     complete: () => save('complete'),
     /** Completes it with a client's pay code that has been scanned already. */
     completeWith: (payCode: string) => save('complete', payCode),
