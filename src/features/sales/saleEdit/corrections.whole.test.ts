@@ -1,4 +1,5 @@
 // A sold sale that is corrected: saved unchanged it changes nothing, and changed and changed back it leaves what was.
+// So does one that is revoked, copied and sold again.
 import { nextTick } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import { newBackupPlace } from '@/domain/documents/editor/backup'
