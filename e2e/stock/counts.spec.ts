@@ -230,7 +230,6 @@ test('a count stays in the warehouse to which a colleague moves it, and is booke
   await field(app.screen, '备注').fill('三楼也盘了')
   moveCount(app, south, '二楼已盘')
   await tap(app.screen, '保存草稿')
-  await app.answer('同事刚刚也改过', '继续保存')
   await expect(app.screen).toContainText(south.name)
   await expect.poll(stored).toEqual([south.id, '三楼也盘了', STATE.draft])
 

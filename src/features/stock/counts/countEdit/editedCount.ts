@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { withOwnChanges } from '@/foundation/core/collections/records'
-import { keepBoth, useLoad } from '@/foundation/platform'
+import { useLoad } from '@/foundation/platform'
 import { getCount, getCountSerialNos } from '../api'
 import { getCountedLines, getNotCountedNumber, getRowCount } from '../linesApi'
 import { COUNT_STATUS, type CountHeader, type SubOrder } from '../types'
@@ -43,18 +43,16 @@ export function useEditedCount(opening: Opening) {
    * Warehouse and remark become what a colleague has saved, unless this user has changed them. The rest
    * stays, or a commit that is sent again would pass for another.
    */
-  function take(stored: CountHeader, whole = withOwnChanges(stored, held.value, header())) {
+  function take(stored: CountHeader) {
+    const whole = withOwnChanges(stored, held.value, header())
     const { storehouseId: place, storehouseName, remark: note } = stored
     held.value = { ...held.value, storehouseId: place, storehouseName, remark: note }
     storehouseId.value = whole.storehouseId
     remark.value = whole.remark
   }
 
-  /** For the draft, which sends the header whole. Where both have changed the same, she is asked. */
-  async function renewHeader() {
-    const { header: stored } = await getCount(orderNo, held.value)
-    take(stored, await keepBoth(stored, held.value, header()))
-  }
+  /** For the draft, which sends the header whole. */
+  const renewHeader = async () => take((await getCount(orderNo, held.value)).header)
 
   async function refresh() {
     const stored = await getCount(orderNo, held.value)
