@@ -88,9 +88,13 @@ export function usePaying(
   }
 
   const isNew = opening.payments.length === 0
+  // Where nothing was paid, no account was named either.
+  const stored = opening.payments.map((payment) =>
+    payment.accountId || payment.amount ? payment : newPayment(accounts.usual()),
+  )
   const paying = shallowRef(
     opening.paying ??
-      openPaying(isNew ? [firstPayment()] : opening.payments, charge(), plan, {
+      openPaying(isNew ? [firstPayment()] : stored, charge(), plan, {
         hasCome: rules.hasCome,
         isNew,
         dueBefore: opening.due,

@@ -5,6 +5,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { newBackupPlace } from '@/domain/documents/editor/backup'
 import { addOneOf } from '@/domain/lines/takeGoods'
 import { AppContext } from '@/foundation/core/appContext'
+import { saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
 import { ALL_RIGHTS } from '@/foundation/core/constants/rights'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { toastShow } from '@/foundation/platform'
@@ -263,6 +264,13 @@ it.each(someOf(HISTORIES, 43))(
   },
 )
 
+async function revokeAndCopy(db: Database, ordersSn: string) {
+  revokeDocument(db, readDocument(db, ordersSn), ACCOUNTS.owner)
+  const corrected = await getOrder(ordersSn, SALE.itemType)
+  const { order, orderGood: goodsGroup } = corrected
+  return openOrder({ copyOrder: { order, goodsGroup, corrected } })
+}
+
 it.each(
   (Object.keys(BEFORE) as History['before'][]).flatMap((before) =>
     SETTLED_AGAIN.map((sale) => ({ before, sale })),
@@ -273,11 +281,7 @@ it.each(
     const db = connectShop()
     const { ordersSn } = await sell(db, history)
     const was = standingOf(db, ordersSn)
-    revokeDocument(db, readDocument(db, ordersSn), ACCOUNTS.owner)
-    const corrected = await getOrder(ordersSn, SALE.itemType)
-    const { order, orderGood: goodsGroup } = corrected
-    const copy = await openOrder({ copyOrder: { order, goodsGroup, corrected } })
-    await edit(db, copy, [], '出售成功！')
+    await edit(db, await revokeAndCopy(db, ordersSn), [], '出售成功！')
     expect(standingOf(db, lastSold(db).ordersSn)).toEqual(was)
   },
 )
@@ -289,4 +293,14 @@ it('a payment that was typed too high is lowered to what is due', async () => {
   const { needAmount } = readDocument(db, ordersSn)
   await edit(db, opening, [pay(needAmount)], '修改成功！')
   expect(readDocument(db, ordersSn)).toMatchObject({ realAmount: needAmount, receiptRemain: 0 })
+})
+
+it('a sale on credit that is revoked and copied would be paid into the usual account', async () => {
+  const db = connectShop()
+  const { ordersSn } = await sell(db, { before: 'nothing', sale: 'on credit' })
+  const opening = await revokeAndCopy(db, ordersSn)
+  const { id: usual } = SETTLEMENT_ACCOUNTS.wechat
+  await saveOrUpdateUserConfig('wholesaleOrdersList.accountId', usual)
+  const editor = openOnScreen(() => useSaleEditor(opening, newBackupPlace('sale')))
+  expect(editor.paying.payments.value).toMatchObject([{ accountId: usual, amount: 0 }])
 })
