@@ -16,7 +16,7 @@ import { getOrder, getServerTime, ORDER_PICTURE_PATHS, validateOrderEdit } from 
 import { linesOfOrder, stockHeldBy } from '../rules/orderLines'
 import { promotionsOfOrder } from '../rules/promotions'
 import type { SaleEditParams } from '../additions'
-import { isFromShop } from '../rules/savedOrders'
+import { isFromShop, paymentsOf } from '../rules/savedOrders'
 import { setClient } from '../linePolicy'
 import type { CopyOrder, OrderDetail, OrderHeader, SaleClient, SaleOrder } from '../types'
 import { ORDER_STATE } from '@/domain/documents/types'
@@ -38,7 +38,6 @@ import {
   newPayment,
   staysAsIs,
   totalPaid,
-  withPrepaid,
 } from '@/domain/documents/rules/payments'
 import { isFromBalance } from '@/domain/documents/rules/payWays'
 import { storedWipeZero } from '@/domain/documents/rules/wipeZero'
@@ -122,7 +121,7 @@ function sketchOfCorrection(
   { order, saleCombinedPays }: NonNullable<CopyOrder['corrected']>,
   now: number,
 ): Omit<Sketch, 'saleClient'> {
-  const payments = isFromShop(order) ? withPrepaid(saleCombinedPays) : saleCombinedPays
+  const payments = paymentsOf(order, saleCombinedPays)
   // What came by itself went back by itself, and what nobody tells of is unknown: both are asked for anew.
   const isPaidByHand = order.alreadyPaid !== undefined && !payments.some(staysAsIs)
   const paidBefore = payments.length > 0 ? payments : [newPayment(undefined)]
@@ -137,9 +136,7 @@ function sketchOfCorrection(
 async function sketchOfSaved(plan: OpeningPlan, detail: OrderDetail, now: number): Promise<Sketch> {
   const { order } = detail
   const { depotId, salerId, remark } = order
-  const payments = isFromShop(order)
-    ? withPrepaid(detail.saleCombinedPays)
-    : detail.saleCombinedPays
+  const payments = paymentsOf(order, detail.saleCombinedPays)
   const movesToToday = order.state === ORDER_STATE.draft && setting('autoRefreshDateSwitch')
   const policy = plan.policy(detail)
   return {

@@ -22,6 +22,12 @@ import {
 /** A sale that was made from an order of the micro-shop. */
 export const isFromShop = (order?: { preOrdersType?: number | null }) => order?.preOrdersType === 1
 
+/** The payments of an order. Of a shop's sale they are marked where its buyers may have made them. */
+export const paymentsOf = (
+  order: { preOrdersType?: number | null },
+  pays: readonly CombinedPay[],
+): CombinedPay[] => (isFromShop(order) ? withPrepaid(pays) : [...pays])
+
 interface PaidOrder {
   state?: number | null
   preOrdersType?: number | null
@@ -35,7 +41,7 @@ interface PaidOrder {
 export function moneyIn(order: PaidOrder, pays: readonly CombinedPay[]) {
   const { state, alreadyPaid } = order
   if (state !== ORDER_STATE.draft) return { alreadyPaid, pays }
-  const come = (isFromShop(order) ? withPrepaid(pays) : pays).filter(staysAsIs)
+  const come = paymentsOf(order, pays).filter(staysAsIs)
   return { alreadyPaid: totalPaid(come) || undefined, pays: come }
 }
 
