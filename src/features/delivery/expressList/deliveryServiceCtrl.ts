@@ -121,8 +121,10 @@ export function useDeliveryService() {
     addDeliveryService,
     subscribeBatch,
     printBatch: () => batchPrint(batch.selected.value, showsWaybills.value),
-    selectBusinessTime: (preset: (typeof PERIODS)[number]) =>
-      filters.set({ period: presetPeriod(preset) }),
+    selectBusinessTime(preset: (typeof PERIODS)[number]) {
+      filters.set({ period: presetPeriod(preset) })
+      return list.refresh()
+    },
     goBusinessSnDetail: (order: LinkedOrder) => openDocument(order.businessSn ?? ''),
   }
 }

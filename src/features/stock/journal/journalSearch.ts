@@ -16,7 +16,11 @@ import type { SEARCH_FIELDS } from './fields'
 type SearchKey = (typeof SEARCH_FIELDS.fields)[number]['key']
 
 /** What the journal is narrowed by. A field that is not among the offered ones narrows nothing. */
-export function useJournalSearch(offered: () => { key: SearchKey; label: string }[]) {
+export function useJournalSearch(
+  offered: () => { key: SearchKey; label: string }[],
+  /** Also for goods that were sought before: they may have moved since. */
+  onScanned: () => unknown,
+) {
   const given = useScreen<'eventmenu.goodStoreQuery'>().params.goods
   const period = shallowRef(presetPeriod('last30Days'))
   const goods = shallowRef<NamedGoods | undefined>(given)
@@ -30,8 +34,12 @@ export function useJournalSearch(offered: () => { key: SearchKey; label: string 
 
   useScanner(async (code) => {
     const found = await getGoodsByBarCode(code).catch(() => null)
-    if (found) goods.value = found
-    else toastShow(found === null ? '扫码获取商品信息失败' : '找不到指定条码商品信息')
+    if (!found) {
+      toastShow(found === null ? '扫码获取商品信息失败' : '找不到指定条码商品信息')
+      return
+    }
+    goods.value = found
+    await onScanned()
   })
 
   async function chooseBusinessItem() {

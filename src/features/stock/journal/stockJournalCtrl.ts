@@ -31,7 +31,10 @@ export function useStockJournal() {
   const inUnits = computed(() =>
     fields.value.some((one) => one.key === UNIT_CONVERSION && one.shown),
   )
-  const search = useJournalSearch(() => shownFields(settings.of(SEARCH_FIELDS)))
+  const search = useJournalSearch(
+    () => shownFields(settings.of(SEARCH_FIELDS)),
+    () => list.refresh(),
+  )
 
   // Without her settings the usual ones hold.
   const readSettings = () => settings.read().catch(reportFailure)

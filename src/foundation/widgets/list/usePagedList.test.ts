@@ -61,6 +61,27 @@ describe('a paged list', () => {
     expect(list.summary.value?.records).toBe(1)
   })
 
+  it('asks once for a choice, also where it was the last one', async () => {
+    const { list, server, keyword, after } = await letterList()
+    for (const [choice, found] of [
+      ['a', 'a'],
+      ['a', 'a'],
+      ['', 'ab'],
+      ['b', 'b'],
+    ] as const) {
+      keyword.value = choice
+      const chosen = list.refresh()
+      await nextTick()
+      expect(server.waiting.length).toBe(1)
+      expect(await after(chosen)).toBe(found)
+    }
+    // A choice that is taken back before anybody has heard of it leaves nothing of its own.
+    keyword.value = 'c'
+    void list.refresh()
+    keyword.value = 'b'
+    expect(await after()).toBe('b')
+  })
+
   it('asks for a failed page again', async () => {
     const { list, server, after } = await letterList()
     server.isDown = true

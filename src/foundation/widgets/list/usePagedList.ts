@@ -54,6 +54,8 @@ export function usePagedList<Row extends object, Query = undefined, Page = unkno
   const hasMore = computed(() => pagesLoaded.value < (summary.value?.total ?? 0))
 
   const queryText = computed(() => JSON.stringify(query()))
+  /** What was asked for last. */
+  const queryAsked = ref(queryText.value)
   let queryOfRows = queryText.value
   let pageSize = 1
   let removedSinceLoad = 0
@@ -136,8 +138,14 @@ export function usePagedList<Row extends object, Query = undefined, Page = unkno
     }
   }
 
-  /** Begins anew at the first page and the top. */
-  const refresh = () => loadPages('first', 1, 1)
+  /**
+   * Begins anew at the first page and the top. Whoever takes a choice may call it right after it:
+   * that asks once, also where the choice is the one that was made before.
+   */
+  function refresh() {
+    queryAsked.value = queryText.value
+    return loadPages('first', 1, 1)
+  }
 
   /** Loads what is listed anew, and keeps the user's place. */
   function reload() {
@@ -183,7 +191,10 @@ export function usePagedList<Row extends object, Query = undefined, Page = unkno
     rows.value = kept
   }
 
-  watch(queryText, refresh)
+  watch(
+    () => queryText.value !== queryAsked.value,
+    (hasChanged) => hasChanged && refresh(),
+  )
   void refresh()
 
   const state = { rows, summary, loading, failure, hasMore, starts, key }
