@@ -103,6 +103,7 @@ function toListRow(first: ListedSku, skus: ListedSku[], showsCost: boolean) {
     imagine: first.imgUrl,
     goodId: skus.find((sku) => sku.isSought)?.id ?? id,
     isOnSale: skus.some((sku) => sku.isOnSale) ? 1 : 2,
+    wechatShopOnsaleStatus: skus.some((sku) => sku.wechatShopOnsaleStatus) ? 1 : 0,
     skuMinTradePrice: Math.min(...prices),
     skuMaxTradePrice: Math.max(...prices),
     ...(showsCost && {

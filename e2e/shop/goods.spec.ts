@@ -25,6 +25,7 @@ test('goods go on sale with a freight template, are edited, and go off sale', as
   const { id: goodsId, unitId } = chips
   const { id: clientItemId } = CLIENT_ITEMS.wholesale
   db.insert('goodsClientPrices', { goodsId, unitId, clientItemId, price: 5.2 })
+  db.update('spus', chips.spuId, { showOrder: 0 })
   await app.signIn()
   await tap(app.screen.getByRole('navigation'), '商品')
   await tap(app.screen, '店铺商品')
@@ -35,8 +36,10 @@ test('goods go on sale with a freight template, are edited, and go off sale', as
   await tick(app, chips.name)
   await openBatch(app, '上架商品')
   await app.answer('上架成功')
-  await showOnly('全部')
-  await expect(app.screen.locator('.virtual-row')).toHaveCount(1)
+  await app.pressBack()
+  await expect(app.screen.locator('.goods-row', { hasText: chips.name })).toContainText('已上架')
+  await tap(app.screen, '店铺商品')
+  await findGoods(app, chips.name)
   await expect(app.screen.locator('.virtual-row')).not.toContainText('未上架')
 
   // A template by weight, which the goods cannot pay for.

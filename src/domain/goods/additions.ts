@@ -93,6 +93,8 @@ declare module '@/foundation/platform/events' {
     workNotices: undefined
     /** Without a goods item, any number of them may have changed. */
     goods: GoodsChange | undefined
+    /** The micro-shop's goods: their state, settings, pictures or videos. */
+    shopGoods: undefined
   }
 }
 

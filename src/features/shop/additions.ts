@@ -45,7 +45,5 @@ declare module '@/foundation/platform/events' {
   interface StaleMarks {
     /** A freight template was saved or deleted. */
     freightTemplets: undefined
-    /** The micro-shop's goods: their state, settings, pictures or videos. */
-    shopGoods: undefined
   }
 }

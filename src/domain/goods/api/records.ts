@@ -197,6 +197,7 @@ export function toListRow(sent: Sent<ListedGoods>): GoodsListRow {
     picture: sent.spuImgUrl || (sent.imagine ?? ''),
     skuEnable: flag(sent.skuEnable),
     isOnSale: Number(sent.isOnSale) === 2 ? 2 : 1,
+    wechatShopOnsaleStatus: flag(sent.wechatShopOnsaleStatus),
     unitInfoList: (sent.unitInfoList ?? []).map(({ unitName, rate }) => ({
       unitName: unitName ?? '',
       rate: figure(rate) ?? 1,

@@ -80,7 +80,7 @@ export function useGoodsList() {
     }
     await Promise.all([...updated].map(renewRow))
   }
-  screen.onStale(['goods', 'stock'], showChanges)
+  screen.onStale(['goods', 'stock', 'shopGoods'], showChanges)
 
   /** The chosen category may have been renamed or deleted, or others moved below it. */
   screen.onStale('goodsCategories', async () => {

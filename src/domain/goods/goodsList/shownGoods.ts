@@ -45,7 +45,11 @@ export function toShownGoods(row: GoodsListRow): ShownGoods {
     : priceRangeText(row.factoryPrice)
   return {
     ...row,
-    note: joinFacts(row.skuEnable ? '多规格' : shownGoodsSn(row.goodsSn), row.specs),
+    note: joinFacts(
+      row.wechatShopOnsaleStatus === 1 && '已上架',
+      row.skuEnable ? '多规格' : shownGoodsSn(row.goodsSn),
+      row.specs,
+    ),
     stockText: stockText(row),
     isOutOfStock: row.number !== undefined && row.number <= 0,
     unit: row.unitInfoList.find(isMainUnit)?.unitName ?? '',

@@ -19,6 +19,8 @@ export interface GoodsListRow {
   skuEnable: Flag
   /** In use while any of its SKUs is. */
   isOnSale: SaleState
+  /** 1 where any of its SKUs is known to be on sale in the micro-shop. */
+  wechatShopOnsaleStatus: Flag
   /** Empty where the back end does not name the units. */
   unitInfoList: UnitRate[]
   tradePrice?: number
