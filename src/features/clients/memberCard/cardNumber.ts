@@ -22,6 +22,7 @@ export async function modifyCardNumber(clientId: number, serialCardNumber: strin
     message: '卡号最长12个数字',
     defaultText: serialCardNumber,
     inputmode: 'numeric',
+    takesCodes: true,
     maxlength: 12,
     drops: /\D/g,
     buttons: ['取消', '确认'],

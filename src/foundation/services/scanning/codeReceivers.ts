@@ -82,11 +82,14 @@ export function deliverCodes(received: string): void {
   for (const code of codesIn(received)) deliverCode({ code, readAt: Date.now() })
 }
 
+const NUMBER_FIELDS =
+  '.decimal-input, .prompt-field[inputmode="decimal"], .prompt-field[inputmode="numeric"]'
+
 function keyUse(field?: Element): KeyUse {
   const shown = shownReceivers()
   if (shown.some((each) => each.isOnTop()) || (mayOpen() && !field)) return 'alone'
   // A text field of a window may want the code. Elsewhere the user must hear that it was not taken.
-  const isForField = field && !field.matches('.decimal-input')
+  const isForField = field && !field.matches(NUMBER_FIELDS)
   const isHeard = shown.length > 0 && !isForField
   return isHeard || shown.some((each) => each.isBusy()) ? 'shared' : 'unwanted'
 }

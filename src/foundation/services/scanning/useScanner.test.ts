@@ -6,6 +6,7 @@ import {
   goByName,
   pressBack,
   showConfirm,
+  showPrompt,
   withSpinner,
 } from '@/foundation/platform'
 import { registerScreens } from '@/foundation/platform/screens'
@@ -256,6 +257,21 @@ it.each([
   field.value = '可乐'
   press(field, ['Shift', 'A', 'b', '6', '9', 'Enter'], gapMs)
   expect([handle.mock.calls.map(([code]) => code), field.value]).toEqual([codes, text])
+})
+
+it.each([
+  [{ inputmode: 'decimal' }, '3'],
+  [{ inputmode: 'numeric' }, '3'],
+  [{ inputmode: 'numeric', takesCodes: true }, '3690'],
+  [{}, '3690'],
+] as const)('puts a code into a prompt only where it may be wanted: %o', async (options, text) => {
+  await openScreen(listening(vi.fn()))
+  void showPrompt('数量', { defaultText: '3', ...options })
+  await settle()
+  const field = document.querySelector<HTMLInputElement>('.prompt-field')!
+  press(field, [...'690', 'Enter'], 10)
+  await pressBack()
+  expect(field.value).toBe(text)
 })
 
 it('keeps what was typed into a field out of the code that is scanned beside it', async () => {
