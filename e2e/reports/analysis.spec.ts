@@ -36,6 +36,10 @@ test('from the goods that sell to the client who buys them, and to what she was 
   await app.screen.getByRole('tab', { name: '滞销' }).click()
   await find(app, GOODS.chips.name)
   await expect(row(app, GOODS.chips.name)).toBeVisible()
+  // A colleague sells: the tab that comes back is no older than the one beside it.
+  bookSale(web, { lines: [seedLine(chips, 3000)] }, actor)
+  await app.screen.getByRole('tab', { name: '热销' }).click()
+  await expect(rows(app).first()).toContainText(GOODS.chips.name)
   await app.pressBack()
 
   await app.open('eventmenu.goodsAnalyse')

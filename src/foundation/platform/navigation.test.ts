@@ -1,5 +1,5 @@
 import { afterAll, beforeEach, describe, expect, it, vi } from 'vitest'
-import { createApp, defineComponent, h, nextTick } from 'vue'
+import { createApp, defineComponent, h, nextTick, ref } from 'vue'
 import { AppContext, endSession, RIGHT_REFUSED } from '@/foundation/core/appContext'
 import { sleep } from '@/foundation/core/time/clock'
 import { onBackButton, pressBack, Priority } from './backButton'
@@ -10,7 +10,7 @@ import { registerScreens } from './screens'
 import ScreenStack from './stack/ScreenStack.vue'
 import { useSave } from './useSave'
 import { useScreen } from './useScreen'
-import { visits } from './visits'
+import { partShownKey, visits } from './visits'
 import { defineWindow } from './windows/windows'
 
 declare module './events' {
@@ -43,6 +43,8 @@ const page = document.createElement('div')
 const app = createApp(ScreenStack)
 app.config.errorHandler = () => undefined
 app.config.warnHandler = () => undefined
+const isPartShown = ref(true)
+app.provide(partShownKey, isPartShown)
 app.mount(page)
 afterAll(() => app.unmount())
 
@@ -236,6 +238,21 @@ it('tells every reader of a stale mark, once, when it is shown again', async () 
   await fromHere().back()
   await nextTick()
   expect(first.mock.calls).toEqual([[[1, 2]]])
+})
+
+it('reads a tab anew each time it is shown again, with the marks that it has missed', async () => {
+  const heard = vi.fn()
+  const show = async (shown: boolean) => {
+    isPartShown.value = shown
+    await nextTick()
+  }
+  await visit('list', (screen) => screen.onStale('markOfTest', heard))
+  await show(false)
+  markStale('markOfTest', 1)
+  await show(true)
+  await show(false)
+  await show(true)
+  expect(heard.mock.calls).toEqual([[[1]], [[]]])
 })
 
 it('hides an open dialog for as long as the gesture lock is up', async () => {

@@ -1,9 +1,9 @@
-import { computed, inject, onMounted, onScopeDispose, shallowRef, watch } from 'vue'
+import { computed, inject, onMounted, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { onBackButton, Priority } from './backButton'
 import { onAppEvent, onStaleMark, type AppEvents, type StaleMarks } from './events'
 import { movesOf } from './navigation'
 import type { ScreenName, ScreenParams } from './screens'
-import { currentVisit, paramsKey, visitKey, visits, type LeaveGuard } from './visits'
+import { currentVisit, paramsKey, partShownKey, visitKey, visits, type LeaveGuard } from './visits'
 
 /**
  * The visit that the calling component, or the window that it stands in, belongs to.
@@ -14,6 +14,7 @@ export function useScreen<Name extends ScreenName = never>() {
   if (!visit) throw new Error('useScreen() was called outside a screen')
 
   const isShown = computed(() => currentVisit() === visit)
+  const isPartShown = inject(partShownKey, ref(true))
   const releases = new Set<() => void>()
   onScopeDispose(() => releases.forEach((release) => release()))
 
@@ -82,7 +83,10 @@ export function useScreen<Name extends ScreenName = never>() {
       hear: (payload: AppEvents[Event]) => unknown,
     ) => keep(onAppEvent(event, hear)),
 
-    /** Runs once for all marks that have gathered, as soon as the screen is shown. */
+    /**
+     * Runs once for all marks that have gathered, as soon as the screen is shown. A tab that is shown
+     * again stands beside new figures, so it runs there without a mark, too.
+     */
     onStale<Mark extends keyof StaleMarks>(
       subjects: Mark | readonly Mark[],
       refresh: (marks: StaleMarks[Mark][]) => unknown,
@@ -91,8 +95,8 @@ export function useScreen<Name extends ScreenName = never>() {
       for (const mark of typeof subjects === 'string' ? [subjects] : subjects) {
         keep(onStaleMark(mark, (payload) => (gathered.value = [...gathered.value, payload])))
       }
-      watch([isShown, gathered], ([shown, marks]) => {
-        if (!shown || marks.length === 0) return
+      watch([isShown, isPartShown, gathered], ([shown, partShown, marks], [, wasPartShown]) => {
+        if (!shown || !partShown || (wasPartShown && marks.length === 0)) return
         gathered.value = []
         return refresh(marks)
       })

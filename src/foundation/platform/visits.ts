@@ -1,4 +1,4 @@
-import { shallowReactive, shallowRef, type Component, type InjectionKey } from 'vue'
+import { shallowReactive, shallowRef, type Component, type InjectionKey, type Ref } from 'vue'
 
 export type LeaveGuard = () => boolean | Promise<boolean>
 
@@ -41,6 +41,9 @@ export const visitKey: InjectionKey<Visit> = Symbol('visit')
 
 /** A page of another app has parameters of its own, besides those of its layout screen. */
 export const paramsKey: InjectionKey<object> = Symbol('params')
+
+/** Whether a part of a screen is shown, such as a tab that is hidden while another one is. */
+export const partShownKey: InjectionKey<Readonly<Ref<boolean>>> = Symbol('partShown')
 
 /** What has been typed in an editor or a window would go with it. */
 export const mayHoldWork = () =>
