@@ -182,6 +182,27 @@ test('a box that is added beside the piece is priced by its rate', async ({ app 
   })
 })
 
+test('a box still counts in packs when their rate is typed last', async ({ app }) => {
+  const { id } = GOODS.chips
+  await app.open('eventmenu.goodEdit', { id })
+  await flip(app.screen, '多单位')
+  await tap(app.window, '添加辅单位')
+  const [box, pack] = [1, 2].map((place) =>
+    app.window.getByRole('group', { name: `辅单位${place}` }),
+  )
+  await tap(box!, '选择辅单位')
+  await choose(app, '箱')
+  await tap(pack!, '选择辅单位')
+  await choose(app, '提')
+  await tap(box!, '换算单位')
+  await choose(app, '提')
+  await field(box!, '换算关系').fill('4')
+  await field(pack!, '换算关系').pressSequentially('12')
+  await tap(app.window, '确认')
+  await save(app)
+  expect(readSku(app.shops.web, id).goodsUnitList.map(({ rate }) => rate)).toEqual([1, 48, 12])
+})
+
 test('a cheaper box keeps its price when the piece gets dearer, and its cost follows', async ({
   app,
 }) => {

@@ -154,7 +154,10 @@ describe('saving goods', () => {
     const recoloured = [{ ...sold!, specValues }, ...others]
     const replies = [
       await save({ ...water, unitList: removeUnit(water.unitList, 1) }),
-      await save({ ...water, unitList: withTrueRates(setStepRate(water.unitList, 1, 12)) }),
+      await save({
+        ...water,
+        unitList: withTrueRates(setStepRate(water.unitList, 1, 12, GOODS.water.box.rate)),
+      }),
       await save({ ...shirt, selectedSpecList: others }),
       await save({ ...shirt, selectedSpecList: recoloured }),
       await asOwner('/admin/inner/v2/goods/spuDelete.ac', { id: GOODS.water.spuId }),
@@ -187,7 +190,7 @@ describe('saving goods', () => {
     const unfinished = '/admin/inner/goods/unit/mianDeputy/checkUnfinishedBusinessForMainUnit.ac'
     const mayChange = async (rate: number) => {
       const water = await load(spuId!)
-      const unitList = withTrueRates(setStepRate(water.unitList, 1, rate))
+      const unitList = withTrueRates(setStepRate(water.unitList, 1, rate, box.rate))
       const replies = [
         await asOwner<Envelope>(unfinished, { goodsSn }),
         await save({ ...water, unitList }),

@@ -47,8 +47,9 @@ describe('unit chains', () => {
 
   it.each([
     ['a loop is prevented', selectOtherUnit(rows, 1, 2), ['1>2:10', '2>0:']],
-    ['another step rate', setStepRate(rows, 1, 12), ['1>0:12', '2>0:']],
-    ['the same step rate', setStepRate(rows, 1, '10'), ['1>0:10', '2>1:5']],
+    ['another step rate', setStepRate(rows, 1, 12, 10), ['1>0:12', '2>0:']],
+    ['the first step rate', setStepRate(rows, 1, 12, ''), ['1>0:12', '2>1:5']],
+    ['the same step rate', setStepRate(rows, 1, '10', 10), ['1>0:10', '2>1:5']],
     ['a deleted switch unit', removeUnit(rows, 1), ['2>0:']],
     ['a deleted end of the chain', removeUnit(rows, 2), ['1>0:10']],
     ['another main unit', chooseUnit(rows, 0, { id: 99, name: '只' }), ['1>0:', '2>0:']],
@@ -78,16 +79,16 @@ describe('unit chains', () => {
     [chooseUnit(rows, 0), '请选择主单位！'],
     [chooseUnit(rows, 1), '请选择第1个辅单位'],
     [chooseUnit(rows, 2, { id: 10, name: '个' }), '单位 "个" 存在重复！'],
-    [setStepRate(rows, 2, 0.5), '单位 "箱" 的换算关系应为大于等于1的数！'],
-    [setStepRate(rows, 2, 1000000), '换算关系需要小于等于999999，请重新输入！'],
-    [setStepRate(rows, 2, 999999), undefined],
+    [setStepRate(rows, 2, 0.5, 5), '单位 "箱" 的换算关系应为大于等于1的数！'],
+    [setStepRate(rows, 2, 1000000, 5), '换算关系需要小于等于999999，请重新输入！'],
+    [setStepRate(rows, 2, 999999, 5), undefined],
   ])('names the first fault (%#)', (changed, fault) => {
     expect(findUnitFault(changed)).toBe(fault)
   })
 
   it.each([
     [chooseUnit(rows, 0, { id: 99, name: '只' }), '修改主单位'],
-    [setStepRate(rows, 2, 6), '修改换算关系'],
+    [setStepRate(rows, 2, 6, 5), '修改换算关系'],
     [selectOtherUnit(rows, 2, 0), '修改辅单位'],
     [removeUnit(rows, 2), '删除辅单位'],
     [[...rows, row(3, '件', 0, 100)], undefined],

@@ -107,9 +107,9 @@ export function selectOtherUnit(rows: UnitRow[], key: number, switchKey: number)
   return change(clearConversionsTo(rows, key), key, { switchKey })
 }
 
-export function setStepRate(rows: UnitRow[], key: number, switchRate: Figure): UnitRow[] {
-  const former = toNumber(rowOf(rows, key)?.switchRate)
-  const replaced = former > 0 && former !== toNumber(switchRate)
+/** `former` is the rate that stood there before its first key was typed. */
+export function setStepRate(rows: UnitRow[], key: number, switchRate: Figure, former: Figure) {
+  const replaced = toNumber(former) > 0 && toNumber(former) !== toNumber(switchRate)
   return change(replaced ? clearConversionsTo(rows, key) : rows, key, { switchRate })
 }
 

@@ -15,6 +15,7 @@ import {
   type UnitRow,
   withTrueRates,
 } from '../../rules/unitChain'
+import type { Figure } from '../../types'
 import type { GoodsEditor } from '../editor'
 import { chooseDictionaryUnit } from './chooseDictionaryUnit'
 import { checkGoodsTip, getGoodsUnitIsCanEdit, mayChangeMainUnit } from './unitGuards'
@@ -72,10 +73,14 @@ export function useUnitWindow(
     if (chosen) rows.value = selectOtherUnit(rows.value, row.key, chosen.value)
   }
 
+  /** Every key changes the rate, so what it was is noted as the user comes to the unit's card. */
+  let formerRate: Figure = ''
+  const noteRate = ({ switchRate }: UnitRow) => (formerRate = switchRate)
+
   function changeRate(row: UnitRow, typed?: number | null): void {
     const isTooLarge = toNumber(typed) > MAX_STEP_RATE
     if (isTooLarge) toastShow('换算关系需要小于等于999999，请重新输入！')
-    rows.value = setStepRate(rows.value, row.key, isTooLarge ? 0 : (typed ?? ''))
+    rows.value = setStepRate(rows.value, row.key, isTooLarge ? 0 : (typed ?? ''), formerRate)
   }
 
   function addAssistedUnit(): void {
@@ -103,6 +108,7 @@ export function useUnitWindow(
     isLocked,
     pickUnitOf,
     openMultiUnitSelectAction,
+    noteRate,
     changeRate,
     addAssistedUnit,
     deleteAssistedUnit,
