@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import type { App } from '../support/app'
-import { button } from '../support/controls'
+import { button, choose } from '../support/controls'
 import { choosePictures } from '../support/devices'
 import { expect, test } from '../support/test'
 
@@ -164,6 +164,19 @@ test('the goods item follows its brand when that is made, renamed and deleted', 
   await expect(app.toast).toHaveText('删除成功！')
   await app.pressBack()
   await expect(brand).toContainText('请选择')
+})
+
+test('a tap on the brand that came with the goods confirms it, and the next one clears it', async ({
+  app,
+}) => {
+  const spuId = app.shops.web.value<number>(`SELECT id FROM spus WHERE name = '棉语 碎花连衣裙'`)
+  await app.open('eventmenu.goodEdit', { spuId })
+  const brand = app.screen.getByRole('button', { name: /^品牌/ })
+  for (const shown of ['棉语', '请选择']) {
+    await brand.click()
+    await choose(app, '棉语')
+    await expect(brand).toContainText(shown)
+  }
 })
 
 test('a colour that was sold stays with its goods item, and unconfirmed values are dropped', async ({

@@ -11,6 +11,8 @@ export interface GoodsEditor {
   isCopyAdd: boolean
   /** The share sheet has been open, and may have listed or published the goods. */
   wasShared?: boolean
+  /** The brand was set in this editor, and did not come with the goods. */
+  hasOwnBrand?: boolean
   /** The client categories that have prices of their own. Absent until they could be read. */
   clientItems?: { id: number; name: string }[]
   attrList: CustomAttribute[]
