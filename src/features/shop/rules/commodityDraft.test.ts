@@ -97,6 +97,22 @@ it('every unit has a price field, with the prices that were told in theirs', () 
   ])
 })
 
+it('an only unit has the barcode of the record, where its price names none', () => {
+  const nothing = { goodVideoInfo: {}, commodityImgs: [], commoditySkuImgList: [] }
+  const commoditySkuList = [1, 2, 3].map((id) => ({ id, barCode: `record ${id}` }))
+  const { skus } = toDraft({
+    ...nothing,
+    commodityVO: { id: 1 },
+    goodsVo: { skuEnable: 1 },
+    commoditySkuList,
+    commodityOnSalePriceList: [
+      { goodsId: 1, price: 5, barCode: 'own' },
+      { goodsId: 2, price: 5, barCode: '' },
+    ],
+  })
+  expect(skus.map(({ prices }) => prices[0]?.barCode)).toEqual(['own', 'record 2', 'record 3'])
+})
+
 it('a save takes off sale no unit but one that was switched off', () => {
   const nothing = { goodVideoInfo: {}, commodityImgs: [], commoditySkuImgList: [] }
   const unitList = [{ unitId: 7 }, { unitId: 8, onSale: null }, { unitId: 9, onSale: 0 }] as const

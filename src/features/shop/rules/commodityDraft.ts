@@ -55,15 +55,18 @@ export const specValueName = (skuProperty?: string | null) =>
 
 /**
  * One for each unit. Where none was told a price can be typed, and it is saved only then.
- * A price without a unit is that of the main one.
+ * A price without a unit is that of the main one. The barcode of an only unit may stand in the record.
  */
 function pricesOf(
-  goodsId: number,
+  { id: goodsId, barCode }: SentWith<Commodity, 'id'>,
   told: Sent<CommodityPrice>[] | null | undefined,
   units: Sent<CommodityUnit>[],
 ): Sent<CommodityPrice>[] {
   const own = told?.filter((price) => price.goodsId === goodsId) ?? []
-  if (units.length < 2) return own.length > 0 ? own : [{ goodsId }]
+  if (units.length < 2) {
+    const [only = { goodsId }, ...others] = own
+    return [{ ...only, barCode: only.barCode || barCode }, ...others]
+  }
   const mainUnit = units.find(({ main }) => isOn(main)) ?? units[0]
   const ofUnits = own.map((price) => ({ ...price, unitId: price.unitId ?? mainUnit?.unitId }))
   const offered = units.map(
@@ -93,7 +96,7 @@ export function toDraft(info: StoredCommodity, clientItemIdList?: number[]): Com
       optimisticLockVersion,
       defaultPic: defaultPic ?? '',
       isShelves: isOn(isOnSale),
-      prices: pricesOf(id, info.commodityOnSalePriceList, unitList),
+      prices: pricesOf(commodity, info.commodityOnSalePriceList, unitList),
       imgList: goodsVo.skuEnable
         ? info.commoditySkuImgList.filter((picture) => picture.goodsId === id)
         : commodityImgs,
