@@ -27,6 +27,9 @@ export function useOrderHead(paper: ThirdPartyImport, storehouses: readonly Stor
   /** What is let off, as she types it. */
   const letOff = ref<number>()
 
+  /** What the paper said when it was last read. What she has entered since is hers. */
+  let lastRead = { ...paper }
+
   /** A choice that she makes meanwhile stands, and so does an earlier one where none is found. */
   async function findSupplier(): Promise<void> {
     const { supplierName } = paper
@@ -61,10 +64,12 @@ export function useOrderHead(paper: ThirdPartyImport, storehouses: readonly Stor
     chooseSupplier,
     chooseDepot,
     chooseAccountItem,
-    /** The paper was read again by other rules. */
-    readPaper() {
-      orderRemark.value = paper.orderRemark
-      return findSupplier()
+    /** The paper was read again by other rules, which may find another supplier or remark on it. */
+    async readPaper(): Promise<void> {
+      const before = lastRead
+      lastRead = { ...paper }
+      if (paper.orderRemark !== before.orderRemark) orderRemark.value = paper.orderRemark
+      if (paper.supplierName !== before.supplierName) await findSupplier()
     },
   }
 }

@@ -52,16 +52,19 @@ export function useMatchRules() {
     if (enable.value !== isOn) toastShow(NO_COLUMNS)
   }
 
+  const boundKeys = (some: readonly Column[]) =>
+    some.flatMap(({ bindAttrs }) => bindAttrs.map(({ key }) => key))
+
+  /** Two columns with one label have the same fields: each may give up its own. */
   async function openBindAttrsModal(column: Column) {
-    const takenKeys = columns.value
-      .filter((other) => other !== column)
-      .flatMap(({ bindAttrs }) => bindAttrs.map(({ key }) => key))
+    const own = boundKeys([column])
+    const takenKeys = boundKeys(columns.value).filter((key) => !own.includes(key))
     column.bindAttrs = (await openBindWindow({ column, takenKeys })) ?? column.bindAttrs
   }
 
   /** Says why the rules cannot be applied, if so. */
   function applyRules(): string | undefined {
-    const bindAttrs = columns.value.flatMap((column) => column.bindAttrs.map(({ key }) => key))
+    const bindAttrs = boundKeys(columns.value)
     if (!bindAttrs.includes('goodsName')) return '需存在与"商品名称"绑定的识别字段'
     const fault = findSeparatorFault(columns.value)
     if (fault) return fault
