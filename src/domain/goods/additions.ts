@@ -1,6 +1,6 @@
 import type { AlbumForGoods } from './albumForGoods'
 import type { PictureSearch } from './pictureSearch'
-import type { GoodsInfo } from './rules/goodsQuery'
+import type { GoodsInfo, GoodsSort } from './rules/goodsQuery'
 import type { GoodsSharing } from './shareGoods'
 import type { GoodsChange } from './staleMarks'
 import type { Flag } from './types'
@@ -28,6 +28,7 @@ export interface GoodEditParams {
 interface BulkChangesParams {
   /** The filters to start with. */
   goodsInfo?: Partial<GoodsInfo>
+  sort?: GoodsSort
   /** Starts ticked. */
   selectGoods?: GoodsListRow
   /** Chooses one goods item without specs, which is to become a SKU of another. */

@@ -15,7 +15,7 @@ const PAGE_SIZE = 18
 
 export function useBulkChanges() {
   const { params, back } = useScreen<'eventmenu.batchOperation'>()
-  const { isFromGoodRelated, isFromAblum, relatedGoodsSnList = [] } = params
+  const { isFromGoodRelated, isFromAblum, relatedGoodsSnList = [], sort } = params
   const filters = useGoodsFilters(params.goodsInfo)
   const { goodsInfo } = filters
   /** The row that was held in the goods list stands first, where its tick can be seen. */
@@ -24,7 +24,7 @@ export function useBulkChanges() {
 
   async function load(page: number, pageSize: number) {
     const skuEnable = isFromGoodRelated ? 0 : undefined
-    const reply = await getGoodsList(goodsInfo.value, { page, pageSize, skuEnable })
+    const reply = await getGoodsList(goodsInfo.value, { ...sort, page, pageSize, skuEnable })
     const rows = reply.rows.filter(({ goodsSn }) => !relatedGoodsSnList.includes(goodsSn))
     return { ...reply, rows }
   }

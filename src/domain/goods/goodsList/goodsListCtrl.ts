@@ -91,7 +91,11 @@ export function useGoodsList() {
   })
 
   const openBatch = (selectGoods?: ShownGoods) =>
-    go('eventmenu.batchOperation', { goodsInfo: goodsInfo.value, selectGoods })
+    go('eventmenu.batchOperation', {
+      goodsInfo: goodsInfo.value,
+      // The held row is looked for among its neighbours.
+      ...(selectGoods && { selectGoods, sort: sorting.sort.value }),
+    })
 
   let wasRefused = false
   const longPress = useLongPress((goods: ShownGoods) => {
