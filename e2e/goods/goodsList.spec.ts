@@ -198,6 +198,8 @@ test('a changed price shows in the list, which keeps its place and filters', asy
   await tap(app.screen.getByRole('navigation'), '商品')
   await expect(app.screen.getByRole('button', { name: '筛选 1' })).toBeVisible()
   await expect(app.screen.getByRole('button', { name: '货号 ↓' })).toBeVisible()
+  await expect(row(app, GOODS.tissue.goodsSn)).toBeVisible()
+  expect(await place()).toBe(placeBefore)
 })
 
 test('several goods are repriced once, although the answer is lost', async ({ app }) => {

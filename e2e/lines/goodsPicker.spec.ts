@@ -73,6 +73,31 @@ test('goods are picked in place, survive a search, and are changed in the cart',
   await expect(app.window.getByRole('searchbox')).toHaveValue(chips.goodsSn)
 })
 
+test('each mode of the picker is found where it was left, also after a look at the order', async ({
+  app,
+}) => {
+  await openOrder(app)
+  await openPicker(app)
+  await tap(rows(app).first(), '增加')
+  const list = app.window.locator('.virtual-list')
+  const isAt = (offset: number) =>
+    expect.poll(() => list.evaluate((element) => element.scrollTop)).toBe(offset)
+  await list.evaluate((element) => (element.scrollTop = 700))
+  await app.settle()
+  await tap(app.window, '按商品')
+  await isAt(0)
+  await list.evaluate((element) => (element.scrollTop = 300))
+  await app.settle()
+  await tap(app.window, '按单品')
+  await isAt(700)
+
+  await tap(app.window, '选好了')
+  await openPicker(app)
+  await isAt(700)
+  await tap(app.window, '按商品')
+  await isAt(300)
+})
+
 test('an owner without goods adds her first from the sale', async ({ app }) => {
   app.shops.web.run('UPDATE skus SET isOnSale = 0')
   await openOrder(app)

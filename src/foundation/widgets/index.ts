@@ -56,7 +56,13 @@ export { default as SelectionBar } from './list/selection/SelectionBar.vue'
 export { default as SortableList } from './list/SortableList.vue'
 export { default as SortButton } from './list/SortButton.vue'
 export { useLongPress } from './list/useLongPress'
-export { usePagedList, type ListPage, type PagedRows, type RowKey } from './list/usePagedList'
+export {
+  usePagedList,
+  type LeftList,
+  type ListPage,
+  type PagedRows,
+  type RowKey,
+} from './list/usePagedList'
 export { withSideFigures } from './list/withSideFigures'
 export { useRacing } from './list/useRacing'
 export { useSelection } from './list/selection/useSelection'

@@ -1,11 +1,12 @@
 import { setting } from '@/domain/company/settings'
-import { watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { useScanner } from '@/foundation/services'
 import { lruPersistCache } from '@/foundation/core/lruPersistCache'
-import { getUserAccResource } from '@/foundation/core/appContext'
+import { getUserAccResource, onSessionEnd } from '@/foundation/core/appContext'
 import { setAliLog, setLog } from '@/foundation/core/log'
 import { checkRight, defineWindow, go, useScreen } from '@/foundation/platform'
-import { showMenu, useLongPress, usePagedList } from '@/foundation/widgets'
+import { onStaleMark } from '@/foundation/platform/events'
+import { type LeftList, showMenu, useLongPress, usePagedList } from '@/foundation/widgets'
 import { getCategoryList } from '../api/dictionaries'
 import { getSpecEntries } from '../api/list'
 import { startBatchShareFromList } from '../batchShare'
@@ -19,6 +20,12 @@ import { useGoodsSort } from './useGoodsSort'
 
 const PAGE_SIZE = 50
 const HOLD_MS = 1000
+
+/** Each visit to the tab makes the list anew. New goods are looked for at its top. */
+const left = shallowRef<LeftList<ShownGoods, { records?: number }>>()
+const startAtTop = () => (left.value = undefined)
+onSessionEnd(startAtTop)
+onStaleMark('goods', (mark) => mark?.change === 'inserted' && startAtTop())
 
 const openDisplaySetup = defineWindow(() => import('./DisplaySetupWindow.vue'))
 
@@ -53,6 +60,7 @@ export function useGoodsList() {
     query: () => ({ info: goodsInfo.value, sort: sorting.sort.value }),
     load: (page, { info, sort }) => getShownGoods(info, { ...sort, page, pageSize: PAGE_SIZE }),
     key: keyOfGoods,
+    left,
   })
   const { scanWithCamera } = useScanner(filters.searchCode)
 

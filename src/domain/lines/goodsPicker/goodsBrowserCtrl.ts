@@ -1,9 +1,9 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { scanCode } from '@/foundation/services'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import type { NewGoods } from '@/domain/goods/additions'
-import { go, reportFailure, useLoad, useScreen } from '@/foundation/platform'
-import { showMenu, usePagedList } from '@/foundation/widgets'
+import { go, nextPaint, reportFailure, useLoad, useScreen } from '@/foundation/platform'
+import { showMenu } from '@/foundation/widgets'
 import { SALE_SHOW_STORE_TYPE } from '../preferences'
 import {
   editGoodSearchRange,
@@ -19,17 +19,12 @@ export function useGoodsBrowser(target: PickTarget, choices: PickerChoices) {
 
   const categories = useLoad(getCategoryList)
   const searchRange = ref(getUserGoodSearchRangeList())
-  const allFields = getGoodSearchRangeList().map(({ key }) => key)
-  const list = usePagedList({
-    query: () => ({
-      model: choices.selectGoodModel.value,
-      dimensions: (choices.isCode.value ? allFields : searchRange.value).join(','),
-      ...choices.current.value.query(categories.data.value ?? []),
-    }),
-    load: (page, { model, ...query }) => target.findPage(model, { ...query, page }),
-    key: (row) => (row.spu ? `spu ${row.spuId}` : row.goodId),
+  /** The mode whose rows are drawn. They follow a tap once the tapped mode is marked. */
+  const drawnModel = ref(choices.selectGoodModel.value)
+  watch(choices.selectGoodModel, async () => {
+    await nextPaint()
+    drawnModel.value = choices.selectGoodModel.value
   })
-  screen.onStale(['goods', 'stock'], list.reload)
   screen.onStale('goodsCategories', categories.reload)
 
   const placeholder = computed(() =>
@@ -78,11 +73,19 @@ export function useGoodsBrowser(target: PickTarget, choices: PickerChoices) {
   /** They start with what was searched for. The list loads again when she comes back with them. */
   function addMissingGoods() {
     const keyword = choices.current.value.keyword.value.trim()
-    const named = choices.isCode.value ? { barcode: keyword } : { goodName: keyword }
+    const named = choices.isCode(keyword) ? { barcode: keyword } : { goodName: keyword }
     const good = keyword ? named : undefined
     if (target.createGoods) return target.createGoods(good)
     return go('eventmenu.goodEdit', { good, onSaved: (goods) => (made = goods) })
   }
 
-  return { categories, list, placeholder, searchByCamera, showSettings, addMissingGoods }
+  return {
+    categories,
+    searchRange,
+    drawnModel,
+    placeholder,
+    searchByCamera,
+    showSettings,
+    addMissingGoods,
+  }
 }

@@ -1,12 +1,11 @@
 import { setting } from '@/domain/company/settings'
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import {
   PurchaseSingleGoodsSortList,
   type SortChoice,
 } from '@/foundation/core/constants/goodsPicker'
 import { remembered } from '@/foundation/core/remembered'
-import { getCategoryChildIds } from '@/foundation/core/collections/categories'
-import type { Category } from '@/domain/goods/types'
+import type { LeftList } from '@/foundation/widgets'
 import {
   getSaleStoreShowType,
   MUL_SPEC_DATA,
@@ -17,7 +16,7 @@ import {
 } from '../preferences'
 import { type BoughtPeriod, lastMonths } from '../rules/boughtPeriods'
 import { CLIENT_PARTY } from '../rules/policy'
-import type { GatheredCoupon, GoodsQuery } from '../search/types'
+import type { FoundGoods, GatheredCoupon, GoodsQuery } from '../search/types'
 import { filterQuery, type ListPolicy, useCommodityFilter } from './commodityFilter'
 
 const { SINGLE_MODEL, GOOD_MODEL } = MUL_SPEC_DATA
@@ -93,7 +92,8 @@ function createListChoices(model: SelectModel, policy: ListPolicy, couponId?: nu
     setSaleStoreShowType(model, type)
   }
 
-  function query(categories: readonly Category[]): GoodsQuery {
+  /** Of the categories it names the chosen one alone: with each page, those below it are looked up. */
+  function query(): GoodsQuery & { categoryId?: number } {
     const isAvailable = showStore.value === SALE_SHOW_STORE_TYPE.availableNumber
     const stockField = isAvailable ? 'availableNumber' : 'number'
     const { sidx, sord } = sort.value
@@ -102,11 +102,10 @@ function createListChoices(model: SelectModel, policy: ListPolicy, couponId?: nu
       const { begin: createTimeBegin, end: createTimeEnd } = period.value ?? {}
       return { ...shared, customerBought: true, createTimeBegin, createTimeEnd }
     }
-    const categoryIdsStr = shelf.value === 'all' ? '' : getCategoryChildIds(categories, shelf.value)
     return {
       ...shared,
       ...filterQuery(filters.values.value, stockField),
-      categoryIdsStr,
+      ...(shelf.value === 'all' ? { categoryIdsStr: '' } : { categoryId: shelf.value }),
       ...(couponId && { couponId }),
     }
   }
@@ -121,6 +120,8 @@ function createListChoices(model: SelectModel, policy: ListPolicy, couponId?: nu
     updateGoodsSearch,
     selectSaleShowStoreType,
     query,
+    /** The rows as she left them. */
+    left: shallowRef<LeftList<FoundGoods>>(),
   }
 }
 
@@ -154,7 +155,7 @@ export function createPickerChoices(policy: ListPolicy, coupon?: GatheredCoupon)
 
   /** A code is looked for in every field, also in those that the user leaves out for her words. */
   const lastCode = ref<string>()
-  const isCode = computed(() => current.value.keyword.value === lastCode.value)
+  const isCode = (words: string) => words === lastCode.value
 
   function searchCode(code: string) {
     lastCode.value = code

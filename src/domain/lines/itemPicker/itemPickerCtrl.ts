@@ -28,7 +28,7 @@ import {
 } from '../preferences'
 import { runningMonths } from '../rules/boughtPeriods'
 import { CLIENT_PARTY, SUPPLIER_PARTY } from '../rules/policy'
-import { getItems, lacksSupplier, searchGoods } from '../search/api'
+import { getItems, lacksSupplier, latestTraded, searchGoods } from '../search/api'
 import type { FoundGoods, GoodsQuery } from '../search/types'
 
 const { GOOD_MODEL } = MUL_SPEC_DATA
@@ -154,6 +154,7 @@ export function useItemPicker(question: ItemQuestion, close: (spu: SpuOption | n
       return { ...found, rows: [...(created?.rows ?? []), ...others] }
     },
     key: (row) => row.spuId,
+    merge: latestTraded,
   })
   screen.onStale(['goods', 'stock'], list.reload)
   screen.onStale('goodsCategories', categories.reload)

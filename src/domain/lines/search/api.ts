@@ -65,6 +65,10 @@ function recordOrder({ sidx, sord }: GoodsQuery) {
 export const lacksSupplier = ({ party }: GoodsSource, { partyId }: GoodsContext) =>
   party?.idField === 'supplierId' && !partyId
 
+/** Each page of records may name a goods item with specs again, by another of its SKUs. */
+export const latestTraded = (known: FoundGoods, again: FoundGoods) =>
+  (known.businessTime ?? 0) > (again.businessTime ?? 0) ? known : again
+
 /** The records only name goods numbers, so their goods are searched for in a second step. */
 async function searchBought(
   model: SelectModel,

@@ -1,8 +1,8 @@
 import { describe, expect, it, vi } from 'vitest'
-import { effectScope, nextTick, ref } from 'vue'
+import { effectScope, nextTick, ref, shallowRef } from 'vue'
 import { RequestError } from '@/foundation/core/http'
 import { reportFailure } from '@/foundation/platform'
-import { usePagedList } from './usePagedList'
+import { type LeftList, usePagedList } from './usePagedList'
 
 vi.mock('@/foundation/platform', () => ({
   messageOf: (error: Error) => error.message,
@@ -138,6 +138,39 @@ describe('a paged list', () => {
     await list.loadMore()
     expect(names()).toBe('aBedf')
     expect(new Set(list.rows.value.map(list.key)).size).toBe(5)
+  })
+
+  it('begins where one with the same query was left, without what was only flung past', async () => {
+    const left = shallowRef<LeftList<{ id: string }>>()
+    const asked = new Array<string>()
+    const open = (words: string) =>
+      effectScope().run(() =>
+        usePagedList({
+          query: () => words,
+          async load(page, query) {
+            asked.push(`${query}${page}`)
+            return { rows: [{ id: `${query}${page}a` }, { id: `${query}${page}b` }], total: 9 }
+          },
+          key: (row) => row.id,
+          left,
+        }),
+      )!
+    const list = open('x')
+    await settle()
+    for (let page = 2; page <= 5; page++) await list.loadMore()
+    list.leave({ offset: 300, lastInSight: 3, heights: [] })
+
+    asked.length = 0
+    const again = open('x')
+    expect(again.rows.value.map((row) => row.id)).toEqual(['x1a', 'x1b', 'x2a', 'x2b'])
+    expect(again.place?.offset).toBe(300)
+    await settle()
+    expect(asked).toEqual(['x1', 'x2'])
+    expect(again.starts.value).toBe(0)
+
+    const other = open('y')
+    expect(other.place).toBeUndefined()
+    expect(other.rows.value).toEqual([])
   })
 
   it('tells whether loading all of it succeeded', async () => {

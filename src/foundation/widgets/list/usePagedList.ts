@@ -1,3 +1,4 @@
+import type { VirtualItem } from '@tanstack/vue-virtual'
 import { computed, onScopeDispose, ref, shallowRef, toRaw, watch, type Ref } from 'vue'
 import { forgetListsIfRefused, RequestError } from '@/foundation/core/http'
 import { messageOf, reportFailure } from '@/foundation/platform'
@@ -13,6 +14,24 @@ export interface ListPage<Row> {
 /** What is on its way: the first page of a query, the same pages anew, or the next page. */
 export type ListWork = 'first' | 'reload' | 'more'
 
+/** How far a list is scrolled, in pixels. */
+export interface ListPlace {
+  offset: number
+  lastInSight: number
+  /** Of the rows that were measured. */
+  heights: VirtualItem[]
+}
+
+/** A list as its user left it, for the next one that asks the same. */
+export interface LeftList<Row, Page = unknown> {
+  query: string
+  rows: readonly Row[]
+  summary: Page & ListPage<Row>
+  pages: number
+  pageSize: number
+  place: ListPlace
+}
+
 /** What `PagedList` needs of a list. */
 export interface PagedRows<Row> {
   rows: Readonly<Ref<readonly Row[]>>
@@ -24,6 +43,10 @@ export interface PagedRows<Row> {
   starts: Readonly<Ref<number>>
   refresh: () => Promise<void>
   loadMore: () => Promise<void>
+  /** Where it begins, unless at the top. */
+  place?: ListPlace
+  /** Told when it is no longer shown. */
+  leave?: (place: ListPlace) => void
 }
 
 interface PagedListOptions<Row, Query, Page> {
@@ -33,15 +56,27 @@ interface PagedListOptions<Row, Query, Page> {
   load: (page: number, query: Query) => Promise<Page & ListPage<Row>>
   /** What tells a row from all others; nothing where the back end did not say. */
   key: (row: Row) => RowKey | null | undefined
+  /** What stands for a row that a later page brings again; by default what came last. */
+  merge?: (known: Row, again: Row) => Row
+  /**
+   * Outlives the list, such as one in a window that is opened again. With the same query as before it
+   * then begins with the rows that it was left with, at the same place, and loads them anew.
+   */
+  left?: Ref<LeftList<Row, Page> | undefined>
 }
 
 const PAGES_AT_ONCE = 4
+
+/** The places of the rows that have no key of their own, or share it with one of their page. */
+const places = new WeakMap<object, string>()
 
 /** A list that arrives page by page. It asks for the first at once. */
 export function usePagedList<Row extends object, Query = undefined, Page = unknown>({
   query = () => undefined as Query,
   load,
   key: ownKey,
+  merge = (_known, again) => again,
+  left,
 }: PagedListOptions<Row, Query, Page>) {
   type Reply = Page & ListPage<Row>
   const rows = shallowRef<readonly Row[]>([])
@@ -62,8 +97,6 @@ export function usePagedList<Row extends object, Query = undefined, Page = unkno
   let latest = 0
   onScopeDispose(() => latest++)
 
-  /** The places of the rows that have no key of their own, or share it with one of their page. */
-  const places = new WeakMap<Row, string>()
   const key = (row: Row): RowKey => places.get(toRaw(row)) ?? ownKey(row) ?? ''
 
   /**
@@ -78,7 +111,9 @@ export function usePagedList<Row extends object, Query = undefined, Page = unkno
       page.forEach((row, index) => {
         const own = ownKey(row)
         const known = own == null ? undefined : positions.get(own)
-        if (known !== undefined && known < pageStart) return void (arrived[known] = row)
+        const isAgain = known !== undefined && known < pageStart
+        const former = isAgain ? arrived[known] : undefined
+        if (isAgain && former) return void (arrived[known] = merge(former, row))
         if (own == null || known !== undefined)
           places.set(toRaw(row), `place ${firstPage + pageOffset}.${index}`)
         positions.set(key(row), arrived.push(row) - 1)
@@ -88,8 +123,9 @@ export function usePagedList<Row extends object, Query = undefined, Page = unkno
     const repeated = new Set<Row>()
     const renewed = kept.map((row) => {
       const again = arrived[positions.get(key(row)) ?? -1]
-      if (again) repeated.add(again)
-      return again ?? row
+      if (!again) return row
+      repeated.add(again)
+      return merge(row, again)
     })
     return renewed.concat(arrived.filter((row) => !repeated.has(row)))
   }
@@ -191,12 +227,34 @@ export function usePagedList<Row extends object, Query = undefined, Page = unkno
     rows.value = kept
   }
 
+  /** What was only flung past is not kept: all that is kept is loaded anew. */
+  function leave(place: ListPlace) {
+    if (!left) return
+    const pages = Math.ceil((place.lastInSight + 1) / pageSize)
+    left.value = summary.value && {
+      query: queryOfRows,
+      rows: rows.value.slice(0, pages * pageSize),
+      summary: summary.value,
+      pages,
+      pageSize,
+      place,
+    }
+  }
+
+  const known = left?.value
+  const former = known?.query === queryText.value ? known : undefined
+  if (former) {
+    rows.value = former.rows
+    summary.value = former.summary
+    pagesLoaded.value = former.pages
+    pageSize = former.pageSize
+  }
   watch(
     () => queryText.value !== queryAsked.value,
     (hasChanged) => hasChanged && refresh(),
   )
-  void refresh()
+  void reload()
 
-  const state = { rows, summary, loading, failure, hasMore, starts, key }
-  return { ...state, refresh, reload, loadMore, loadAll, update, remove }
+  const state = { rows, summary, loading, failure, hasMore, starts, key, place: former?.place }
+  return { ...state, refresh, reload, loadMore, loadAll, update, remove, leave }
 }

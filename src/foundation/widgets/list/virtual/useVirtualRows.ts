@@ -10,7 +10,7 @@ import {
 import { computed, onMounted, onScopeDispose, onUpdated, ref, toRaw, watch, type Ref } from 'vue'
 import { nextPaint } from '@/foundation/platform/nextPaint'
 import { textScale } from '@/foundation/platform/textScale'
-import type { RowKey } from '../usePagedList'
+import type { ListPlace, RowKey } from '../usePagedList'
 
 export interface VirtualRowsOptions<Row> {
   rows: readonly Row[]
@@ -24,6 +24,8 @@ export interface VirtualRowsOptions<Row> {
    * Only for rows without state of their own, such as a field being typed in.
    */
   recycle?: boolean
+  /** Where to begin, unless at the top. */
+  place?: ListPlace
 }
 
 type ElementRef = Readonly<Ref<HTMLElement | null>>
@@ -130,6 +132,8 @@ export function useVirtualRows<Row>(
         rangeExtractor: isNewList.value ? withinEdges : wholeRange,
         scrollMargin: headerHeight.value,
         initialRect,
+        initialOffset: options.place?.offset ?? 0,
+        initialMeasurementsCache: options.place?.heights ?? [],
         observeElementOffset: rowHeight ? observeOffsetOnly : observeElementOffset,
         // On a hidden screen sizes may read as 0, which would drop the rows and the user's place.
         observeElementRect: (instance, report) =>
@@ -176,11 +180,18 @@ export function useVirtualRows<Row>(
     useRowHeights(track, (index, height) => virtualizer.value.resizeItem(index, height))
   }
 
+  const lastInSight = computed(() => items.value[items.value.length - 1]?.index ?? -1)
+
   return {
     inSight,
     measureHeader,
     height: computed(() => virtualizer.value.getTotalSize()),
-    lastInSight: computed(() => items.value[items.value.length - 1]?.index ?? -1),
+    lastInSight,
+    placeNow: (): ListPlace => ({
+      offset: virtualizer.value.scrollOffset ?? 0,
+      lastInSight: lastInSight.value,
+      heights: virtualizer.value.takeSnapshot(),
+    }),
     scrollToRow(index: number, align: 'auto' | 'start' | 'center' = 'auto') {
       measureHeader()
       const [, side] = virtualizer.value.getOffsetForIndex(index, align) ?? []
