@@ -18,3 +18,14 @@ it('recipients without an id stay apart, and each can be chosen', async () => {
   for (const client of found) picker?.ticks.toggle(client)
   expect(picker?.chosenClients()).toEqual(found)
 })
+
+it('"all" leaves nobody chosen who is not in sight', async () => {
+  const elsewhere = { id: 9, clientName: '赵', cellphone: '13800000009' }
+  const picker = effectScope().run(() => useRecipientPicker([elsewhere]))
+  await vi.waitFor(() => expect(picker?.list.rows.value).toHaveLength(3))
+  picker?.ticks.toggleAll()
+  expect(picker?.chosenClients()).toEqual(found)
+  picker?.ticks.toggle(elsewhere)
+  picker?.ticks.toggleAll()
+  expect(picker?.chosenClients()).toEqual([])
+})

@@ -86,7 +86,12 @@ export function useRecipientPicker(chosen: readonly ChosenClient[]) {
     clientName,
     filters,
     list,
-    ticks,
+    ticks: {
+      ...ticks,
+      /** Each message is paid for, so "all" are those in sight, and nobody who was chosen before. */
+      toggleAll: () =>
+        ticks.set(ticks.isAll.value ? [] : list.rows.value.filter(isSupported).map(keyOf)),
+    },
     chosenClients: () => ticks.selected.value.flatMap((key) => known.get(key) ?? []),
   }
 }
