@@ -103,6 +103,18 @@ test('a coupon is made, sent to a crowd with a message, copied, ended and still 
   await expect(app.window).toBeHidden()
   expect(messages()).toBe(before + 1)
 
+  // Where the list cannot be read after a save, no older coupon is offered instead of the new one.
+  const lists = '**/couponListJSON.ac*'
+  await tap(app.screen, '生日满减')
+  await tap(app.screen, '复制为新优惠券')
+  await app.screen.getByLabel('名称').fill('生日满减三')
+  await app.page.route(lists, (route) => route.abort())
+  await tap(app.screen, '保存')
+  await expect(app.toast).toContainText('网络连接失败')
+  await app.settle()
+  await expect(app.window).toHaveCount(0)
+  await app.page.unroute(lists)
+
   const row = app.screen
     .locator('.coupon')
     .filter({ has: app.page.getByText('生日满减', { exact: true }) })

@@ -10,6 +10,7 @@ import {
   toastShow,
   useSave,
   useScreen,
+  whileHere,
 } from '@/foundation/platform'
 import { showGuideOnce, usePagedList } from '@/foundation/widgets'
 import { notingOnce } from '@/features/clients/contactNotes'
@@ -56,8 +57,10 @@ export function useCouponList() {
   async function showNewCoupon(newStatus: CouponStatus) {
     status.value = newStatus
     await nextTick()
-    await list.refresh()
-    const [coupon] = list.rows.value
+    const startsBefore = list.starts.value
+    await whileHere(list.refresh())
+    // Where the list could not be read, its first coupon is an older one.
+    const [coupon] = list.starts.value > startsBefore ? list.rows.value : []
     if (coupon && coupon.type !== CouponType.newClients) await goShare(coupon)
   }
 
