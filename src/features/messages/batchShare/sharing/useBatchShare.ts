@@ -5,10 +5,18 @@ import { notingOnce } from '@/features/clients/contactNotes'
 import type { PromotedClient } from '@/features/clients/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { remembered } from '@/foundation/core/remembered'
-import { openDialog, showAlert, showChoice, useSave, withSpinner } from '@/foundation/platform'
+import {
+  openDialog,
+  reportFailure,
+  showAlert,
+  showChoice,
+  useSave,
+  withSpinner,
+} from '@/foundation/platform'
+import { whilePatient } from '@/foundation/plugins'
 import { soldPrices, toSentShare } from '../../rules/batchPrices'
 import { saveShare } from '../api'
-import type { SentShare, SharedGoods } from '../types'
+import type { SentShare, SharedGoods, ShareInfo } from '../types'
 import { deliverShare, openWechatSelfOrder } from './deliverShare'
 import ShareResultPopup from './ShareResultPopup.vue'
 
@@ -44,6 +52,12 @@ export function useBatchShare(
     return ways[(await showChoice(NOT_ALL_ON_SALE, buttons)) - 2]?.type
   }
 
+  async function bringToCustomers(info: ShareInfo, priceText: string) {
+    if (!(await deliverShare(info, priceText))) return
+    await noteShare()
+    if (await openDialog(ShareResultPopup, {})) await openWechatSelfOrder(info)
+  }
+
   const shareGoodsList = () =>
     run(async (ticket) => {
       if (selectedGoods.value.length === 0) return showAlert('请添加分享商品')
@@ -58,9 +72,8 @@ export function useBatchShare(
       const prices = shared.flatMap(soldPrices)
       const priceText =
         prices.length > 0 ? priceRangeText(Math.min(...prices), Math.max(...prices)) : ''
-      if (!(await deliverShare(info, priceText))) return
-      if (member) await noteShare()
-      if (await openDialog(ShareResultPopup, {})) await openWechatSelfOrder(info)
+      // WeChat answers late, or never, where she stays there.
+      await whilePatient(bringToCustomers(info, priceText).catch(reportFailure))
     })
 
   return { saving, areAllListed, mayPutOn, hasSelectPutOn, selectPutOn, shareGoodsList }
