@@ -248,8 +248,8 @@ export function useNoticeSetting() {
     checkInputDelayTime,
     subject,
     audience: useAudience(noticeType, noticeConfig),
-    /** The notice is for one activity, which the screen before has chosen. */
-    activeNameShow: !!given || !!beforehand,
+    /** The notice is for one flash sale or discount, which the screen before has chosen. */
+    activeNameShow: !!params.flashSaleParams || !!beforehand,
     isOnlyTimed,
   }
 }
