@@ -4,6 +4,7 @@ import { toggleDeliveryType } from './deliveryTypes'
 import { isStillRunning, orderFigures } from './orderFigures'
 import { offeredTo, storePayRows, toStorePayConfigs } from './payDefaults'
 import { storehousesFor, storeRows, toShopStores } from './storeBinding'
+import { withBegin, withEnd } from './visitPeriod'
 import { visitsByClient } from './visits'
 
 test.each([
@@ -95,6 +96,16 @@ it('shows a client once, with her latest visit and all of them, the oldest first
   expect([first?.latest.clientId, second?.latest.clientId]).toEqual([2, 1])
   expect(second?.visitList.map(({ accessSource }) => accessSource)).toEqual(['', 'a', 'b'])
   expect(second?.latest.accessSource).toBe('b')
+})
+
+it('visits are sought on one whole day where the start and the end have crossed', () => {
+  const at = (text: string) => new Date(`2026-01-${text}`).getTime()
+  const wholeDay = { createTimeBegin: at('05T00:00'), createTimeEnd: at('05T23:59:59.999') }
+  const period = { ...wholeDay, createTimeBegin: at('02T00:00') }
+  expect(withBegin(period, at('08T00:00')).period).toEqual(wholeDay)
+  expect(withEnd(wholeDay, at('03T00:00'), at('09T10:00')).period).toEqual(wholeDay)
+  const today = { createTimeBegin: at('05T00:00'), createTimeEnd: at('05T10:00') }
+  expect(withEnd(today, at('03T00:00'), at('05T10:00')).period).toEqual(today)
 })
 
 it('adds the days up, and takes the last one for today', () => {

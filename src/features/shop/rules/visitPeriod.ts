@@ -1,4 +1,4 @@
-import { getDayEnd } from '@/foundation/core/time/dates'
+import { getDayBegin, getDayEnd } from '@/foundation/core/time/dates'
 
 export interface VisitPeriod {
   createTimeBegin: number
@@ -20,7 +20,7 @@ interface Moved {
 
 export function withBegin({ createTimeEnd }: VisitPeriod, picked: number): Moved {
   if (picked >= createTimeEnd) {
-    const period = { createTimeBegin: createTimeEnd, createTimeEnd }
+    const period = { createTimeBegin: getDayBegin(createTimeEnd).getTime(), createTimeEnd }
     return { period, warning: '开始时间不能晚于结束时间' }
   }
   const period = { createTimeBegin: picked, createTimeEnd }
@@ -29,10 +29,11 @@ export function withBegin({ createTimeEnd }: VisitPeriod, picked: number): Moved
 
 /** `now` is the moment at which the picker was opened. */
 export function withEnd({ createTimeBegin }: VisitPeriod, picked: number, now: number): Moved {
-  const createTimeEnd = Math.min(getDayEnd(picked).getTime(), now)
+  const endOf = (day: number) => Math.min(getDayEnd(day).getTime(), now)
+  const createTimeEnd = endOf(picked)
   const period = { createTimeBegin, createTimeEnd }
   if (picked > now) return { period, warning: '结束时间不能晚于当前时间' }
   if (createTimeEnd > createTimeBegin) return { period, warning: spanWarning(period) }
-  const empty = { createTimeBegin, createTimeEnd: createTimeBegin }
-  return { period: empty, warning: '结束时间不能早于开始时间' }
+  const firstDay = { createTimeBegin, createTimeEnd: endOf(createTimeBegin) }
+  return { period: firstDay, warning: '结束时间不能早于开始时间' }
 }
