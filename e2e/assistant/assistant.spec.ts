@@ -132,6 +132,14 @@ test('questions are answered, refused or cut off, and the answers are found agai
   await app.open(ASSISTANT, { tabId: 2 })
   await expect(app.screen.getByText('拍一条开店的短视频')).toBeVisible()
   await expect(app.screen.getByText(SAMPLE, { exact: true })).toHaveCount(0)
+  await expect(button(app.screen, '带看新货')).toBeInViewport()
+
+  // A suggestion waits for the client whom its text is for.
+  await openTab(app, '客户关怀')
+  await tap(app.screen, '节日问候')
+  await choose(app, CLIENTS.debtor.clientName)
+  await tap(app.window, '确定')
+  await expect(app.screen.getByText('写一条节日问候')).toBeVisible()
 })
 
 test('a text is written for a client and sent, and another becomes a selling point', async ({

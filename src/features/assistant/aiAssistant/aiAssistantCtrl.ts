@@ -17,7 +17,13 @@ import {
 import { getMyCounselorInfo, myCounselorInfo } from '@/foundation/services/adviser/consultant'
 import { openLink, openLinkInIframe } from '@/foundation/services/links/links'
 import { showMenu } from '@/foundation/widgets'
-import type { AiChatMessage, AssistantTabId, AssistantTip, TopTip } from '../assistantTypes'
+import type {
+  AiChatMessage,
+  AiQuestion,
+  AssistantTabId,
+  AssistantTip,
+  TopTip,
+} from '../assistantTypes'
 import { addFirstCategory } from '../profile/agentProfile'
 import { AI_ASSISTANT_PAGE_LIST } from '../rules/tabs'
 import { matchingTip } from '../rules/tips'
@@ -119,13 +125,10 @@ export function useAiAssistant() {
 
   async function clickTips(talk: Talk, tip: AssistantTip, shown = tip.value) {
     if (talk.isDisabled) return askToWait()
-    if (isSubjectMissing(talk)) return chooseFor(talk)
     const { value, valueV2, defaultGuideType } = tip
-    Object.assign(talk.requestParam, {
-      query: valueV2 || value,
-      beautifyQuery: shown,
-      defaultGuideType,
-    })
+    const question = { query: valueV2 || value, beautifyQuery: shown, defaultGuideType }
+    if (isSubjectMissing(talk)) return chooseFor(talk, question)
+    Object.assign(talk.requestParam, question)
     await ask(talk)
   }
 
@@ -151,18 +154,24 @@ export function useAiAssistant() {
     await ask(talk)
   }
 
-  /** A new subject has a new text written at once. */
-  async function chooseSubject(talk: Talk, choose: () => Promise<boolean>) {
+  /** A new subject has a new text written at once, by the question that has waited for it. */
+  async function chooseSubject(
+    talk: Talk,
+    choose: () => Promise<boolean>,
+    question?: Partial<AiQuestion>,
+  ) {
     if (talk.isDisabled) return askToWait()
     if (!(await choose())) return
     talk.startAnew()
+    Object.assign(talk.requestParam, question)
     await ask(talk)
   }
 
-  const chooseFor = (talk: Talk) =>
+  const chooseFor = (talk: Talk, question?: Partial<AiQuestion>) =>
     chooseSubject(
       talk,
       talk.id === 'IMCustomer' ? subjects.openClientModal : subjects.openGoodsModal,
+      question,
     )
 
   const changeImage = (talk: Talk, reply: AiChatMessage) =>

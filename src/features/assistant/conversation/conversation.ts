@@ -127,6 +127,8 @@ export function useConversation(
   return {
     isPlan,
     messages: computed(() => [...earlier.value, ...asked]),
+    /** What was said on this visit. */
+    asked,
     isDisabled,
     showFollowUpTip,
     growth,
