@@ -153,6 +153,15 @@ test('a change keeps what was typed through a failure, and the points earned mea
   await app.pressBack()
   await app.expectState('eventmenu.main')
   expect(readClient(db, id).headImg).toBe('')
+
+  // The messages' own birthday is not the client's, and stays when something else is changed.
+  db.update('clients', id, { birthday })
+  db.run('UPDATE smsTargets SET birthday = 7 WHERE clientId = ?', id)
+  await app.open('eventmenu.clientEdit', { id })
+  await field(app.screen, '备注').fill('爱喝茶')
+  await tap(app.screen, '保存')
+  await app.expectState('eventmenu.main')
+  expect(db.value('SELECT birthday FROM smsTargets WHERE clientId = ?', id)).toBe(7)
 })
 
 test('only a client without business is deleted, and the open order drops her', async ({ app }) => {

@@ -98,10 +98,8 @@ export function useClientEditor(editing: LoadedClient) {
   const screen = useScreen<'eventmenu.clientEdit'>()
   const form = useForm()
   const { saving, run } = useSave()
-  const client = reactive<ClientDraft>({
-    ...loaded,
-    birthday: loaded.birthday || targetInfo?.birthday,
-  })
+  const birthday = loaded.birthday || targetInfo?.birthday
+  const client = reactive<ClientDraft>({ ...loaded, birthday })
   const avatar = useAvatar(client)
   const contact = useContactFields(client)
   const place = usePlace(client, contact.mobile, editing.place)
@@ -150,13 +148,18 @@ export function useClientEditor(editing: LoadedClient) {
 
   /** Tells whether all went well. What could not be read is not written over unasked. */
   async function saveSmsTarget(saved: Client): Promise<boolean> {
-    const isUntouched = smCall.value === smCallOf(loaded) && saved.birthday === loaded.birthday
+    const isBirthdayKept = client.birthday === birthday
+    const isUntouched = smCall.value === smCallOf(loaded) && isBirthdayKept
     if (!getUserAccResource('clientEdit') || (targetInfo === null && isUntouched)) return true
-    // Nor does what a colleague calls her now go back to what it was.
-    const isCallKept = !!targetInfo && smCall.value === targetInfo.smCall
-    const stored = isCallKept ? await unlessFailed(getTargetInfo(saved.id)) : undefined
-    const call = stored?.smCall ?? smCall.value
-    const target = { id: targetInfo?.id, smCall: call, birthday: saved.birthday }
+    // Nor does what a colleague has changed now go back to what it was, or the messages' own birthday
+    // become the client's.
+    const stored = targetInfo && ((await unlessFailed(getTargetInfo(saved.id))) ?? targetInfo)
+    const isCallKept = smCall.value === targetInfo?.smCall
+    const target = {
+      id: targetInfo?.id,
+      smCall: (isCallKept && stored?.smCall) || smCall.value,
+      birthday: (isBirthdayKept && stored?.birthday) || client.birthday,
+    }
     return saveTargetInfo(saved, target).catch(() => false)
   }
 
