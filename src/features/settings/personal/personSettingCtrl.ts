@@ -15,7 +15,13 @@ import {
 import { allowEditGoodImg } from '@/foundation/services/pictures/camera'
 import { shareOrderConfirm } from '@/features/sales/shareOrderConfirm'
 import { getPushFlags, savePushFlags } from './api'
-import { changedFrom, preferencesOf, toStored, type Preferences } from './preferences'
+import {
+  changedFrom,
+  changedPreferences,
+  preferencesOf,
+  toStored,
+  type Preferences,
+} from './preferences'
 import type { PushFlags } from './types'
 
 export interface PersonalValues {
@@ -67,7 +73,7 @@ export function usePersonSetting() {
   /** Only what she changed is sent, since other screens write the same document. */
   const saveSetting = () =>
     run(async () => {
-      const config = changedFrom(storedPreferences(), values.config)
+      const config = changedPreferences(storedPreferences(), values.config)
       if (!isEmpty(config)) await saveBusinessConfig(toStored(config))
       const storedPush = loaded.data.value?.push
       const push = storedPush && values.push ? changedFrom(storedPush, values.push) : {}

@@ -33,6 +33,19 @@ export function changedFrom<Values extends object>(before: Values, after: Values
   return Object.fromEntries(changed) as Partial<Values>
 }
 
+/**
+ * What a save of this screen sends. The way to share orders follows from three settings together, and one that
+ * was never stored counts for something else there than it shows here. So they are stored together, unless
+ * the user sees only the first.
+ */
+export function changedPreferences(before: Preferences, after: Preferences): Partial<Preferences> {
+  const changed = changedFrom(before, after)
+  const { orderShareType, shareElectronicTicket, wxaType } = after
+  const sharing = { orderShareType, shareElectronicTicket, wxaType }
+  const isSharingChanged = Object.keys(sharing).some((key) => key in changed)
+  return isSharingChanged && orderShareType !== 'shareTavrel' ? { ...changed, ...sharing } : changed
+}
+
 /** A switch is stored as 1 or 0. */
 export const toStored = (changes: Partial<Preferences>): BusinessConfig =>
   Object.fromEntries(
