@@ -193,6 +193,8 @@ test('a watermark set from the goods editor shows on the pictures', async ({ app
   await tap(app.window, '右下')
   await tap(app.window, '确定')
   await expect(app.toast).toContainText('请填写文字内容！')
+  await field(app.window, '文字内容').fill('批发热线0755-12345678转8001 微信同号')
+  await expect(field(app.window, '文字内容')).toHaveValue('批发热线0755-12345678转8001 微信')
   await field(app.window, '文字内容').fill('国华<百货>')
   await flip(app.window, '商品名称')
   await tap(app.window, '确定')
