@@ -1,5 +1,6 @@
 import type { App } from 'vue'
 import { onRequestFailure, RequestError } from '@/foundation/core/http'
+import { setDingTalkLog } from '@/foundation/core/log'
 import { showAlert } from './windows/dialogs'
 import { toastOutage, toastShow } from './toast'
 
@@ -11,6 +12,8 @@ export function messageOf(error: unknown): string {
 export function reportFailure(error: unknown): void {
   if (!(error instanceof RequestError)) {
     console.error(error)
+    // As JSON an error would be empty.
+    setDingTalkLog(String(error), error instanceof Error ? error.stack : undefined)
     toastShow(messageOf(error))
   } else if (!error.reported) {
     error.reported = true
