@@ -13,9 +13,11 @@ export async function pickDay(app: App, day: Dayjs) {
   for (const [index, part] of day.format(DAY_FORMAT).split('-').entries()) {
     const wheel = wheels.nth(index)
     const chosen = wheel.locator('.van-picker-column__item--selected')
+    // Unlike the list of all rows, this waits for the wheel.
+    const text = await chosen.innerText()
     const texts = await wheel.locator('.van-picker-column__item').allInnerTexts()
     const wanted = texts.findIndex((text) => parseInt(text) === Number(part))
-    let at = texts.indexOf(await chosen.innerText())
+    let at = texts.indexOf(text)
     while (at !== wanted) {
       at += Math.max(-IN_SIGHT, Math.min(wanted - at, IN_SIGHT))
       await wheel.getByText(texts[at] ?? '', { exact: true }).click()
