@@ -42,6 +42,7 @@ export function useViewReport() {
     load: getViews,
     key: (row) => key?.(row),
   })
+  screen.onStale(['albumPosts', 'clients'], list.reload)
 
   /** A report that sums by client or by post keeps the one that it was narrowed to. */
   function clearQueryCondition() {
