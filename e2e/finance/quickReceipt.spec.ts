@@ -106,6 +106,24 @@ test('a scanned receipt is refunded from the history, and leads to the notice ac
   expect(cash(app)).toBe(before)
 })
 
+test('a payment that came late is paid on its receipt and in the history, once it was asked for', async ({
+  app,
+}) => {
+  await app.signIn()
+  await app.open('eventmenu.cashHistory')
+  await app.screen.getByText('待付款').click()
+  await tap(app.window, /^交易单号/)
+  await tap(app.window, /^确定/)
+  await app.screen.getByText('待支付').click()
+  await choose(app, '更新最新交易状态')
+  await app.answer('支付成功', '知道了')
+  await app.pressBack()
+  await expect(app.window).toContainText('已收款')
+  await app.pressBack()
+  await expect(app.screen).toContainText('¥42.00')
+  await expect(app.screen).not.toContainText('待付款')
+})
+
 test('a trade that is paid after its time-out is not charged again', async ({ app, page }) => {
   await openTill(app, '20')
   // Only the pause between two polls is cut short. A faster clock would time out slow requests too.

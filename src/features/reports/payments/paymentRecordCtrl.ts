@@ -113,7 +113,7 @@ export function usePaymentRecord() {
 
   async function gotoDetailOrRefundTrade(trade: SalePayTrade): Promise<unknown> {
     if (trade.tradeStatus !== 'success') {
-      const run = () => updateTradeStatus(trade, list.reload)
+      const run = () => updateTradeStatus(trade)
       return showActions([{ text: '更新最新交易状态', run }])
     }
     if (isQuickReceipt(trade)) {

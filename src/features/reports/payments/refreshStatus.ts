@@ -1,4 +1,5 @@
 import type { SalePayTrade } from '@/domain/documents/online/types'
+import { markBooksStale } from '@/domain/documents/staleMarks'
 import { isRefused } from '@/foundation/core/http'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { ServerConfig } from '@/foundation/core/serverConfig'
@@ -20,22 +21,19 @@ function updateStatusSuccess(trade: RefreshedTrade): Promise<void> {
   return showAlert(lines.join('\n'), { title: '更新成功', button: '知道了' })
 }
 
-/** Asks what became of a trade that is not marked paid, tells the user, and has the list read anew. */
-export async function updateTradeStatus(
-  { tradeSn }: SalePayTrade,
-  reload: () => unknown,
-): Promise<void> {
+/** Asks what became of a trade that is not marked paid, and tells the user. */
+export async function updateTradeStatus({ tradeSn }: SalePayTrade): Promise<void> {
   toastShow('正在获取第三方支付数据...', { duration: 'short' })
   try {
-    const refreshed = await whileHere(refreshTrade(tradeSn))
+    // One that turns out to be paid is booked, also where the answer is lost.
+    const refreshed = await whileHere(refreshTrade(tradeSn).finally(markBooksStale))
     if (refreshed) await updateStatusSuccess(refreshed)
     else toastShow('更新成功', { duration: 'short' })
   } catch (error) {
     if (!isRefused(error)) throw error
     const buttons = ['取消', '联系客服'] as const
     if (await showConfirm(error.message, { title: '更新失败', buttons })) {
-      return openLink(`${ServerConfig.mmsServer}/front/openim/customerPage.html`, true)
+      await openLink(`${ServerConfig.mmsServer}/front/openim/customerPage.html`, true)
     }
   }
-  await reload()
 }
