@@ -38,8 +38,12 @@ test('goods go on sale with a freight template, are edited, and go off sale', as
   await app.answer('上架成功')
   await app.pressBack()
   await expect(app.screen.locator('.goods-row', { hasText: chips.name })).toContainText('已上架')
+  // What she was looking for, and on which tab, is kept.
   await tap(app.screen, '店铺商品')
-  await findGoods(app, chips.name)
+  await expect(app.screen.getByRole('searchbox')).toHaveValue(chips.name)
+  await expect(app.screen).toContainText('没有找到商品')
+  await showOnly('全部')
+  await expect(app.screen.locator('.virtual-row')).toHaveCount(1)
   await expect(app.screen.locator('.virtual-row')).not.toContainText('未上架')
 
   // A template by weight, which the goods cannot pay for.

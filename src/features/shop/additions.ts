@@ -1,4 +1,5 @@
 import type { VideoRecord } from '@/features/album/types'
+import type { ShopGoodsSearch } from './rules/shopGoodsQuery'
 
 declare module '@/foundation/platform/screens' {
   interface ScreenParams {
@@ -38,6 +39,13 @@ declare module '@/foundation/platform/screens' {
     'eventmenu.memberEdit': { id: number }
     /** The same, from a visit. */
     'eventmenu.brdMemberEdit': { id: number }
+  }
+}
+
+declare module '@/foundation/core/lruPersistCache' {
+  interface PersistCacheValues {
+    /** What the shop's goods list was last narrowed to. */
+    shopGoodsSearch: ShopGoodsSearch
   }
 }
 

@@ -1,10 +1,10 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
 import { setting } from '@/domain/company/settings'
 import { gotoWatermarkSetting } from '@/domain/company/watermarkSettings'
-import type { Flag } from '@/domain/goods/types'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { getCategoryChildIds } from '@/foundation/core/collections/categories'
+import { lruPersistCache } from '@/foundation/core/lruPersistCache'
 import { go, showAlert, useSave, useScreen } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
 import { showActions, usePagedList } from '@/foundation/widgets'
@@ -24,12 +24,20 @@ export function useShopGoodsList() {
   const labels = shallowRef<ShopLabel[]>([])
   screen.onEnter(async () => void (labels.value = await getShopLabels()))
 
-  const name = ref('')
-  const isOnSale = ref<Flag | ''>('')
+  const kept = lruPersistCache.get('shopGoodsSearch')
+  const name = ref(kept?.name ?? '')
+  const isOnSale = ref(kept?.isOnSale ?? '')
   const filters = useShopGoodsFilters(labels)
+  filters.set(kept?.filters ?? {})
+  const search = computed(() => ({
+    name: name.value,
+    isOnSale: isOnSale.value,
+    filters: filters.values.value,
+  }))
+  watch(search, (search) => lruPersistCache.put('shopGoodsSearch', search))
 
   const list = usePagedList({
-    query: () => ({ name: name.value, isOnSale: isOnSale.value, filters: filters.values.value }),
+    query: () => search.value,
     async load(page, search) {
       const { category } = search.filters
       const ids = category ? getCategoryChildIds(await getCategoryList(), category.id) : ''

@@ -48,7 +48,7 @@ export const noShopGoodsFilters = (): ShopGoodsFilters => ({
   weight: {},
 })
 
-interface Search {
+export interface ShopGoodsSearch {
   /** Sought among names, numbers and barcodes. */
   name: string
   /** '' is for all goods, whether they are in the shop or not. */
@@ -59,7 +59,7 @@ interface Search {
 const SEARCHES_EVERYWHERE = 3
 
 /** The conditions of the shop's goods list. `categoryIdsStr` also names the categories below. */
-export function getCondition({ name, isOnSale, filters }: Search, categoryIdsStr: string) {
+export function getCondition({ name, isOnSale, filters }: ShopGoodsSearch, categoryIdsStr: string) {
   const { label, price, weight } = filters
   return {
     operator: SEARCHES_EVERYWHERE,
