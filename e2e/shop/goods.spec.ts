@@ -171,6 +171,33 @@ test('a goods item with specs has its own prices and pictures in the shop', asyn
   expect(stored.map(({ weight }) => weight)).toEqual([0, 0.3, 0.3, 0.3, 0.3, 0.3])
 })
 
+test('what her own shop page changes of the goods that she is editing is no other user’s change', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  db.run('UPDATE skus SET wechatShopOnsaleStatus = 1 WHERE id = ?', chips.id)
+  await app.signIn()
+  await app.open('eventmenu.goodEdit', { id: chips.id })
+  await field(app.screen, '备注').fill('新包装')
+  await tap(app.screen, /^店铺商品/)
+  await app.expectState('eventmenu.brdGoodsEdit')
+  await field(app.screen, '商品名称').fill('店里的薯片')
+  await flip(app.screen, '上架')
+  await tap(app.screen, '保存')
+  await app.answer('保存成功')
+  await app.pressBack()
+  await expect(button(app.screen, /^店铺商品/)).toContainText('店里的薯片')
+  await expect(app.screen.getByRole('switch', { name: '上架微商城' })).not.toBeChecked()
+  await tap(app.screen, '保存')
+  await expect(app.screen).not.toContainText('编辑商品')
+  expect(db.get('SELECT remark, wechatShopOnsaleStatus FROM goods WHERE id = ?', chips.id)).toEqual(
+    {
+      remark: '新包装',
+      wechatShopOnsaleStatus: 0,
+    },
+  )
+})
+
 test('a freight template has each province once', async ({ app }) => {
   await app.signIn()
   await app.open('eventmenu.brdShippingSet')

@@ -9,7 +9,7 @@ export interface GoodsEditor {
   /** The goods item as the back end holds it. Absent for a new one, and for a copy. */
   stored?: GoodsDraft
   isCopyAdd: boolean
-  /** The share sheet has been open, and may have listed or published the goods. */
+  /** The share sheet or the shop's editor has been open, and may have listed or published the goods. */
   wasShared?: boolean
   /** The brand was set in this editor, and did not come with the goods. */
   hasOwnBrand?: boolean

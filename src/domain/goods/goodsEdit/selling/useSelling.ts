@@ -8,6 +8,7 @@ import {
   go,
   showAlert,
   toastShow,
+  useLoad,
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
@@ -53,12 +54,13 @@ export function useSelling(editor: GoodsEditor, showSwitches: () => void) {
   }
 
   const follow = () => followPublishing(editor)
-  /** The sheet has led to another screen, where a post may publish the goods. */
+  /** On another screen, where the goods may be published, listed or taken off sale. */
   let isAway = false
   screen.onEnter(async () => {
     if (!isAway) return
     isAway = false
     await follow()
+    await linked.reload()
   })
 
   async function goodsShare(): Promise<void> {
@@ -97,16 +99,19 @@ export function useSelling(editor: GoodsEditor, showSwitches: () => void) {
     const { id, spuId, name } = (await getLinkedCommodity(goodsSn)) ?? {}
     return id && spuId ? { id, spuId, name: name ?? '' } : undefined
   }
+  const linked = useLoad(getBrdGoodsByGoodsSn)
 
-  const goBrdGoodsEdit = ({ id, spuId }: { id: number; spuId: number }) =>
-    go('eventmenu.brdGoodsEdit', {
+  function goBrdGoodsEdit({ id, spuId }: { id: number; spuId: number }) {
+    editor.wasShared = isAway = true
+    return go('eventmenu.brdGoodsEdit', {
       brdGoodsId: id,
       brdGoodsSpuId: spuId,
       skuEnable: editor.stored?.multSpecIsOpen,
     })
+  }
 
   return {
-    getBrdGoodsByGoodsSn,
+    linked: linked.data,
     goBrdGoodsEdit,
     changPostStatus,
     publishInPlace,
