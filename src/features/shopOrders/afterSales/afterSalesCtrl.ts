@@ -82,6 +82,7 @@ export function useAfterSales() {
   const { afterSalesSn } = screen.params
   const load = useLoad(() => getAfterSales(afterSalesSn))
   screen.onStale(['shopOrders', 'documents'], load.renew)
+  screen.onReturn(load.reload)
 
   const goods = computed(() => load.data.value?.memberOrdersAfterSalesGoodsList ?? [])
   const { run, saving } = useSave()

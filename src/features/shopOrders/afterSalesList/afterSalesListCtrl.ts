@@ -114,6 +114,7 @@ export function useAfterSalesList() {
     key: ({ afterSalesSn }: MemberOrdersAfterSales) => afterSalesSn || undefined,
   })
   screen.onStale('shopOrders', list.reload)
+  screen.onReturn(list.reload)
 
   return {
     afterSalesStateStr,

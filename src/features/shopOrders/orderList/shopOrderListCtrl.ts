@@ -43,6 +43,8 @@ export function useShopOrderList() {
     key: ({ ordersSn }: ShopOrder) => ordersSn || undefined,
   })
   screen.onStale(['shopOrders', 'documents'], list.reload)
+  // Nobody here marks what a buyer has ordered meanwhile.
+  screen.onReturn(list.reload)
 
   const shop = useLoad(getWechatShopBaseConfig)
   screen.onReturn(shop.reload)

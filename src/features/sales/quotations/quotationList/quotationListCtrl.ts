@@ -15,6 +15,7 @@ export function useQuotationList() {
     key: ({ id }) => id || undefined,
   })
   screen.onStale('documents', list.reload)
+  screen.onReturn(list.reload)
 
   const goQuotationDetail = (priceOrderId: number) =>
     go('eventmenu.orderQuotationDetail', { priceOrderId })
