@@ -9,6 +9,7 @@ import { grantOnly } from '../../backend/session/rights'
 import { shopItself } from '../../backend/shopOrders/actor'
 import { toSaleOrder } from '../../backend/shopOrders/convert'
 import { giveBack } from '../../backend/shopOrders/money'
+import { placeOrder } from '../../backend/shopOrders/place'
 import { readShopOrder } from '../../backend/shopOrders/read'
 import { SHOP_ORDERS, shopOrderSn } from '../../backend/shopOrders/seed'
 import type { App } from '../support/app'
@@ -398,6 +399,25 @@ test('a refunded sale to nobody that is made smaller gives no money back again',
   await tap(app.screen, '保存修改')
   await app.answer('买家已在线退款 ¥13.00，请勿重复退还', '取消')
   await app.expectState('eventmenu.saleEdit')
+})
+
+test('an order that came meanwhile is in the list, and is converted where it was searched for', async ({
+  app,
+}) => {
+  const db = app.shops.web
+  await app.signIn()
+  await app.open('eventmenu.brdOrderList', {})
+  await app.screen.getByText(shopOrderSn(db, 'paid')).click()
+  await app.expectState('eventmenu.brdOrderEdit')
+  const ordersSn = placeOrder(db, SHOP_ORDERS.paid)
+  await app.pressBack()
+  await expect(app.screen).toContainText(ordersSn)
+
+  await app.screen.getByPlaceholder('商城订单号/销售单号').fill(ordersSn)
+  await tap(app.screen, '批量转单')
+  await app.expectState('eventmenu.batchProcessOrderBase')
+  await expect(app.screen.getByRole('listitem')).toHaveCount(1)
+  await expect(app.screen).toContainText(ordersSn)
 })
 
 test('a buyer outside places an order, and the open list shows it', async ({ app }) => {

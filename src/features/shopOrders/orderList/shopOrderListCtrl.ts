@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { flagText } from '@/foundation/core/numbers/flags'
-import { checkRight, go, useLoad, useScreen } from '@/foundation/platform'
+import { checkRight, go, useLoad, useScreen, whileHere } from '@/foundation/platform'
 import { useScanner } from '@/foundation/services'
 import { type MenuItem, useFilters, usePagedList, type WithGaps } from '@/foundation/widgets'
 import { findSale } from '@/features/sales/api'
@@ -54,11 +54,11 @@ export function useShopOrderList() {
   const { scanWithCamera } = useScanner((code) => void (keyword.value = code))
 
   /** 1 converts orders one by one, 2 merges those of each client. */
-  function processOrders(processType: 1 | 2) {
-    if (checkRight('shopOrderEdit')) {
-      const query = ownQuery(filters.values.value)
-      return go('eventmenu.batchProcessOrderBase', { query, processType })
-    }
+  async function processOrders(processType: 1 | 2) {
+    if (!checkRight('shopOrderEdit')) return
+    const ordersSn = await whileHere(shopOrderSnOf(keyword.value.trim()))
+    const query = { ...ownQuery(filters.values.value), ordersSn: ordersSn || undefined }
+    await go('eventmenu.batchProcessOrderBase', { query, processType })
   }
 
   const menu = (): WithGaps<MenuItem> => [
