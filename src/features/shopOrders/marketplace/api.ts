@@ -255,7 +255,10 @@ export async function saveOrderSale({ eshopOrderVO, eshopOrderDeliveryVO }: Sale
 /** The areas that were chosen travel along. */
 export async function updateConsignee(consignee: EshopConsignee, areas: object) {
   const body = { ...consignee, ...areas }
-  const reply = await changing(postJson<Envelope<EshopConsignee>>('order/updateConsignee', body))
+  const reply = await changing(
+    postJson<Envelope<EshopConsignee>>('order/updateConsignee', body),
+    true,
+  )
   return filled(consignee, accepted(reply))
 }
 
@@ -272,5 +275,5 @@ export async function getEshopAreas(): Promise<EshopArea[]> {
 
 /** Says for good which of the company's goods a marketplace's goods stand for. */
 export async function saveGoodsMap(map: GoodsMap) {
-  accepted(await changing(postJson<Envelope<GoodsMap>>('good/saveGoodsMap', map)))
+  accepted(await changing(postJson<Envelope<GoodsMap>>('good/saveGoodsMap', map), true))
 }
