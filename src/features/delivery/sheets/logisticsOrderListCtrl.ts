@@ -128,7 +128,14 @@ export function useLogisticsOrderList() {
   })
   const selection = useTicks(list)
   watch(list.starts, () => selection.set([]))
-  screen.onStale('documents', list.refresh)
+  watch(list.rows, (rows) => {
+    const listed = new Set(rows.map(({ ordersSn }) => ordersSn))
+    selection.set(selection.selected.value.filter(({ ordersSn }) => listed.has(ordersSn)))
+  })
+
+  /** What was printed loses its tick. What she has only looked at or corrected keeps it. */
+  let wasAtPrinter = false
+  screen.onStale('documents', () => (wasAtPrinter ? list.refresh() : list.reload()))
 
   // A code that is scanned here is meant for no other screen.
   useScanner()
@@ -144,6 +151,7 @@ export function useLogisticsOrderList() {
   onScopeDispose(() => clearTimeout(release))
 
   function goSale({ ordersSn, state }: SheetOrder) {
+    wasAtPrinter = false
     const editor = state === ORDER_STATE.draft && kindOfNumber(ordersSn)?.states.editor()
     return editor ? goByName(editor, { ordersSn }) : openDocument(ordersSn)
   }
@@ -151,6 +159,7 @@ export function useLogisticsOrderList() {
   function printExpressArray() {
     const sn = selection.selected.value.map(({ ordersSn }) => ordersSn)
     if (sn.length === 0) return toastShow('请选择单据进行快递单打印')
+    wasAtPrinter = true
     return goBluetoothPrintList({ orderType: OrderType.logisticsOrder, sn })
   }
 
