@@ -1,7 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { diraServices } from '@/foundation/core/http'
-import type { Coupon } from '../types'
+import { createTicks } from '@/foundation/widgets'
+import type { Coupon, CouponClient } from '../types'
 import { limitOf, takersAmong, useCouponClients } from './couponClientsCtrl'
 
 const crowd = Array.from({ length: 50 }, (_, index) => ({
@@ -43,7 +44,8 @@ it('whoever turns out to have the coupon, or to be no client for it, is no longe
     { clientId: 3, clientItem: 4 },
   ]
   vi.spyOn(diraServices, 'postEncode').mockResolvedValue({ rows, page: 1, total: 1 })
-  const ticked = crowd.slice(0, 3)
+  const ticked = createTicks<CouponClient>()
+  for (const client of crowd.slice(0, 3)) ticked.set(client.clientId, client)
   const props = { coupon: coupon(9), canReceiveClaList: [1, 2, 3], ticked }
   const clients = effectScope().run(() => useCouponClients(props))
   const chosen = () => clients?.selection.selected.value.map(({ clientId }) => clientId)

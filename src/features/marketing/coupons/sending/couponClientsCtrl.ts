@@ -2,7 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { RequestError } from '@/foundation/core/http'
 import { usableNumber } from '@/foundation/core/text/phoneNumbers'
 import { toastShow } from '@/foundation/platform'
-import { useFilters, usePagedList, useTicks } from '@/foundation/widgets'
+import { type RowKey, useFilters, usePagedList, useTicks } from '@/foundation/widgets'
 import { clientItemFilter } from '@/features/clients/pickers/clientFilter'
 import { clientTagsFilter } from '@/features/clients/pickers/clientFields'
 import type { ClientTag } from '@/features/clients/types'
@@ -14,8 +14,8 @@ export interface CouponClientsProps {
   coupon: Coupon
   /** The client categories that may receive the coupon, where not all may. */
   canReceiveClaList?: readonly number[]
-  /** Chosen from the start, as far as they may have it. */
-  ticked: readonly CrowdClient[]
+  /** They outlast the window. */
+  ticked: Map<RowKey, CouponClient>
 }
 
 /** How many can still be given; nothing where that is not known. */
@@ -69,8 +69,7 @@ export function useCouponClients(props: CouponClientsProps) {
     load: getCouponClients,
     key: ({ clientId }) => clientId,
   })
-  const ticks = useTicks<CouponClient>({ rows: list.rows, key: ({ clientId = '' }) => clientId })
-  ticks.add(props.ticked)
+  const ticks = useTicks({ rows: list.rows, key: ({ clientId = '' }) => clientId }, props.ticked)
   const { selected } = ticks
   // Of a crowd it may not have been known who has the coupon, or another category by now.
   watch(list.rows, (rows) =>

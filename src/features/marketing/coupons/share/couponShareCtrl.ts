@@ -19,13 +19,14 @@ import { copyText, socialsharing, SOCIALSHARINGTYPE } from '@/foundation/service
 import { headedAsPng, savePoster } from '@/foundation/services/pictures/savePainted'
 import { unitedGetShortUrl } from '@/foundation/services/sharing/miniPrograms'
 import { getWechatShortUrl } from '@/foundation/services/sharing/shopLinks'
+import { createTicks, type RowKey } from '@/foundation/widgets'
 import type { CouponAudience } from '../additions'
 import { getApplyCouponMemberItemId, getReceivedCouponClientIds } from '../api'
 import { getSmsTemplate, sendSmBatchWithVariable } from '../sending/announcementApi'
 import { limitOf, takersAmong } from '../sending/couponClientsCtrl'
 import { openSendCouponSuccessModal } from '../sending/giveCoupons'
 import { periodOf } from '../sending/texts'
-import type { Coupon } from '../types'
+import type { Coupon, CouponClient } from '../types'
 import { couponPage } from './couponLinks'
 import { shareCouponToChat } from './shareCoupons'
 import { useCouponPosters } from './useCouponPosters'
@@ -84,6 +85,9 @@ export function useCouponShare({ coupon, audience }: CouponShareProps, close: ()
     await savePoster(poster, '二维码图片已成功保存到相册中！')
   }
 
+  /** Who is ticked to be given the coupon, also after that window was closed. */
+  let ticked: Map<RowKey, CouponClient> | undefined
+
   /** Gives the coupon to clients. Those of a crowd who may have it are chosen already. */
   async function sendToClients() {
     if (!checkRight('clientView', { toast: '没有查看客户权限,请联系管理员处理' })) return
@@ -96,7 +100,11 @@ export function useCouponShare({ coupon, audience }: CouponShareProps, close: ()
       ]),
     )
     const allowed = limitOf(coupon, listed)
-    const ticked = takersAmong(wanted, coupon, { allowed, holders })
+    if (!ticked) {
+      ticked = createTicks()
+      for (const client of takersAmong(wanted, coupon, { allowed, holders }))
+        ticked.set(client.clientId, client)
+    }
     if (!(await openClientListModal({ coupon, canReceiveClaList: allowed, ticked }))) return
     close()
     void openSendCouponSuccessModal([coupon])
