@@ -23,6 +23,7 @@ test('the picker finds a client by initials, category and member card', async ({
   await signInAndOpenSale(app)
   const orderClient = app.screen.getByLabel('客户名称')
   await tap(app.screen, '选择客户')
+  await expect(app.window.getByRole('searchbox')).toBeFocused()
   await app.window.getByRole('searchbox').fill('hlj')
   await expect(app.window.getByRole('radio')).toHaveText([/好邻居便利店.*送货上门.*¥800\.00/])
   await tap(app.window, '分类')
