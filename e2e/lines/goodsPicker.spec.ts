@@ -57,6 +57,12 @@ test('goods are picked in place, survive a search, and are changed in the cart',
   await tap(app.window, /重试|重新加载/)
   await expect(rows(app)).toHaveCount(1)
   await expect(quantityIn(rowOf(app, chips))).toHaveText('3')
+  await tap(rowOf(app, chips), '增加')
+  await tap(rowOf(app, chips), '减少')
+  await tap(app.window, '清除')
+  await expect(app.window.getByRole('searchbox')).toBeFocused()
+  await search(app, chips.goodsSn)
+  await expect(rows(app)).toHaveCount(1)
 
   await tap(app.window, '已选商品')
   await tap(rowOf(app, water), '删除商品')

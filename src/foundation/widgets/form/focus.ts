@@ -2,7 +2,7 @@ import type { Directive } from 'vue'
 import { device } from '@/foundation/core/device'
 import { keyboardShow } from '@/foundation/platform'
 
-function focus(element: HTMLElement, select?: boolean) {
+export function focus(element: HTMLElement, select?: boolean) {
   const field = element.querySelector('input, textarea') ?? element
   if (!(field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement)) return
   // Scrolling to a field in a sheet that is still sliding in would shift the whole screen.
