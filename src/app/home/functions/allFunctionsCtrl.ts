@@ -6,7 +6,7 @@ import { onHandleTap } from '@/foundation/session/functionTaps'
 import type { AppFunction } from '@/foundation/session/menu'
 import { permittedFunctions } from '../../tabs/offeredFunctions'
 import { saveShortcuts } from '../api'
-import { currentShortcuts, mayBeShortcut } from '../main/useShortcuts'
+import { currentShortcuts, hiddenShortcuts, mayBeShortcut } from '../main/useShortcuts'
 
 /** Every function, to open or, while editing, to move into and out of home's shortcuts. */
 export function useAllFunctions() {
@@ -37,7 +37,9 @@ export function useAllFunctions() {
 
   const saveConf = () =>
     run(async () => {
-      const mobileHomeCfg = checkMenus.value.map(({ hashValue }) => hashValue).join()
+      const mobileHomeCfg = [...checkMenus.value, ...hiddenShortcuts()]
+        .map(({ hashValue }) => hashValue)
+        .join()
       const stored = await saveShortcuts(mobileHomeCfg)
       const { mainUserConfig } = AppContext
       if (mainUserConfig)

@@ -39,6 +39,14 @@ export function currentShortcuts(
   return mainCompany ? shortcuts?.filter(({ entranceHide }) => !entranceHide?.()) : shortcuts
 }
 
+/** The user's own that a setting hides just now. */
+export function hiddenShortcuts(): AppFunction[] {
+  const own = AppContext.mainUserConfig?.mobileHomeCfg ?? ''
+  const everySetting = { shiftAndTrainAccounting: true, trainAccountingMenu: true }
+  const shown = currentShortcuts()
+  return storedShortcuts(own, allFunctions(), everySetting).filter((one) => !shown?.includes(one))
+}
+
 export function useShortcuts() {
   const fromCertificate = shallowRef(storedDefaults())
 
