@@ -38,7 +38,12 @@ const STATE = 'eventmenu.main'
 /** What the maker aims at this user. */
 function useTargetedFloat() {
   const item = shallowRef<ActivitySite>()
-  void getOptActivitySite('floatBtn').then((items) => (item.value = items?.[0]))
+  void getOptActivitySite('floatBtn').then((items) => {
+    const first = items?.[0]
+    if (!first?.picture || !first.optActivityPlanId) return
+    item.value = first
+    setAliLog(STATE, `main_float_button_id_pv_${first.optActivityPlanId}`)
+  })
 
   function handlerMainFloatButton(tapped: ActivitySite) {
     setAliLog(STATE, `main_float_button_id_click_${tapped.optActivityPlanId}`)
