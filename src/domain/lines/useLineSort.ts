@@ -11,16 +11,15 @@ const LEARN_MORE = 1
 
 const isSortNew = tip('sortCode', { for: 'device', closed: '{"code":false}' })
 
-/** Answers whether the user has gone to read the help. */
-async function introduceSortOnce(): Promise<boolean> {
-  if (!isSortNew.value) return false
+async function introduceSortOnce() {
+  if (!isSortNew.value) return
   isSortNew.value = false
   const buttons = ['了解更多', '确定']
   const choice = await showChoice('按照货号、名称排序商品，快速核对列表商品。', buttons, {
     title: '商品排序',
   })
-  if (choice === LEARN_MORE) await openHelpDocument('HELP_SORT_IN_BILL')
-  return choice === LEARN_MORE
+  // The menu opens meanwhile, and is there when she comes back.
+  if (choice === LEARN_MORE) void openHelpDocument('HELP_SORT_IN_BILL')
 }
 
 /**
@@ -40,7 +39,8 @@ export function useLineSort({ isReturn = false, isIntroduced = false } = {}) {
   })
 
   async function chooseSort({ currentTarget }: Event) {
-    if ((isIntroduced && (await introduceSortOnce())) || !(currentTarget instanceof Element)) return
+    if (isIntroduced) await introduceSortOnce()
+    if (!(currentTarget instanceof Element)) return
     await showMenu(
       currentTarget,
       choices.map(({ val, text }) => ({
