@@ -9,6 +9,7 @@ import { mayUpload } from '../pictures/storageSpace'
 import { SHARE_CHANNELS, shareForWeb } from '../sharing/shareLinks'
 import { handleMessage, type FrameActions, type FrameRequest } from './frameMessages'
 import { isWebAddress } from './linkRules'
+import { openTarget } from './targets'
 
 /** Lets the page in this frame talk to the app, while its screen is shown. */
 export function useFrameHost(frame: Readonly<Ref<HTMLIFrameElement | null>>) {
@@ -33,6 +34,7 @@ export function useFrameHost(frame: Readonly<Ref<HTMLIFrameElement | null>>) {
       return showActions(channels, { title: '分享到' })
     },
     shareForWeb: (request) => shareForWeb(linkOf(request)),
+    openAppLink: ({ text }) => openTarget({ kind: 'inApp', url: text('actionUrl') }),
     copyByClipBoard: () => copyByClipBoard(maker.servicePhone, maker.servicePhone),
     async verifyStorageSpace({ object: { file }, answer }) {
       const size = (isRecord(file) && Number(file.size)) || 0
