@@ -99,7 +99,7 @@ export function useReportSearch<Row extends object, Filters extends object>(
 
   async function scan() {
     const code = await scanCode({
-      failure: view.value.search?.scanFailure ?? '二维码扫描失败！',
+      failure: view.value.search?.scanFailure,
     })
     if (!code) return
     searchField.value = ALL_FIELDS

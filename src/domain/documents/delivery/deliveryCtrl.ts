@@ -163,7 +163,7 @@ export function useDeliveryWindow(
   }
 
   async function scanNumber() {
-    const deliverySn = await scanCode({ failure: '二维码扫描失败！' })
+    const deliverySn = await scanCode()
     if (deliverySn) fill({ deliverySn })
   }
 

@@ -28,5 +28,5 @@ export const mayChargeAnew = () =>
 export async function readPayCode(): Promise<string | undefined> {
   if (isBoxTerminal()) return ''
   const preferFrontCamera = isOnTerminal() && prefersFrontCamera.value
-  return scanCode({ preferFrontCamera, failure: '二维码扫描失败！' })
+  return scanCode({ preferFrontCamera })
 }

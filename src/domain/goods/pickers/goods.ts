@@ -89,7 +89,7 @@ export const pickOneGoods = ({
     keyword,
     takesOnlyHit,
     placeholder: '名称/货号/条码',
-    scan: () => scanCode({ failure: '二维码扫描失败！' }),
+    scan: () => scanCode(),
     load: searchGoodsOptions,
     chooseOrder: isSortable ? chooseOrder : undefined,
     key: ({ goodsSn }) => goodsSn,

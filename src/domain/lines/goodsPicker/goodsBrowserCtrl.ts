@@ -36,7 +36,7 @@ export function useGoodsBrowser(target: PickTarget, choices: PickerChoices) {
   )
 
   async function searchByCamera() {
-    const code = await scanCode({ failure: '二维码扫描失败！' })
+    const code = await scanCode()
     if (code && target.takeCode) {
       choices.showOnly(code)
       target.takeCode(code)

@@ -93,7 +93,7 @@ export function useQrCodeSetting() {
   }
 
   async function scan(index: number) {
-    const text = await scanCode({ failure: '二维码扫描失败！' })
+    const text = await scanCode()
     if (text) setting.text[index] = text
   }
 

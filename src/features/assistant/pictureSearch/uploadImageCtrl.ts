@@ -154,7 +154,7 @@ export function useUploadImage() {
     saving,
     upload,
     async scanWithCamera() {
-      const code = await scanCode({ failure: '二维码扫描失败！' })
+      const code = await scanCode()
       if (code) scanner.take(code)
     },
   }

@@ -49,7 +49,7 @@ export function useClientSearch(
   const { take } = useScanner((code) => (searchKey.value = code))
 
   async function scan() {
-    const code = await scanCode({ failure: '二维码扫描失败！' })
+    const code = await scanCode()
     if (code) take(code)
   }
 

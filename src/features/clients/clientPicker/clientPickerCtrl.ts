@@ -84,7 +84,7 @@ export function useClientPicker(props: ClientPickerProps, emit: (clients: Picked
   }
 
   async function scanCard() {
-    const code = await scanCode({ failure: '二维码扫描失败！' })
+    const code = await scanCode()
     if (code) await lookUpCard(code)
   }
 

@@ -18,7 +18,7 @@ export function useTraceQuery() {
   }
 
   async function scanNumber() {
-    query.expNo = (await scanCode({ failure: '二维码扫描失败！' })) ?? query.expNo
+    query.expNo = (await scanCode()) ?? query.expNo
   }
 
   async function queryLogisticsTraces() {

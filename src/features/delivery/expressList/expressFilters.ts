@@ -65,7 +65,7 @@ export const expressFilterFields = (
       { value: BUSINESS_STATUS.revoked, text: '已撤销' },
     ],
   },
-  { ...text('deliverySn', '运单号'), scan: () => scanCode({ failure: '二维码扫描失败！' }) },
+  { ...text('deliverySn', '运单号'), scan: () => scanCode() },
   text('businessSn', '业务单号'),
   text('orderSn', '快递单编号'),
   clientFilter('client'),

@@ -57,10 +57,7 @@ export function useIntake() {
 
   async function scan(): Promise<string | undefined> {
     let hasFailed = false
-    const text = await scanCode({
-      failure: '二维码扫描失败！',
-      onFailure: () => (hasFailed = true),
-    })
+    const text = await scanCode({ onFailure: () => (hasFailed = true) })
     if (text !== undefined && isShortUrlText(text)) return text
     if (text !== undefined) toastShow('请扫描正确的二维码')
     if (!hasFailed) await leave()

@@ -7,5 +7,5 @@ export const searchedText = <Key extends string>(key: Key) =>
     key,
     label: '搜索',
     placeholder: '商品名称/货号/条码/单号',
-    scan: () => scanCode({ failure: '二维码扫描失败！' }),
+    scan: () => scanCode(),
   }) as const

@@ -75,7 +75,7 @@ const fields = (): FilterField<Filters>[] => [
     kind: 'text',
     key: 'deliverySn',
     label: '退货物流单号',
-    scan: () => scanCode({ failure: '二维码扫描失败！' }),
+    scan: () => scanCode(),
   },
   { kind: 'chips', key: 'afterSalesType', label: '售后类型', options: AFTER_SALES_TYPES },
   oneGoodsFilter('goods'),

@@ -82,7 +82,7 @@ export function useStockInput(order: LineDocument, quantities: Omit<StockDocumen
   const scanner = useScanner(takeCode)
 
   async function scan() {
-    const code = await scanCode({ failure: '二维码扫描失败！' })
+    const code = await scanCode()
     if (code) scanner.take(code)
   }
 

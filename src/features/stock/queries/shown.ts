@@ -13,7 +13,7 @@ export const withSign = (text: string, number = 0) => (number > 0 ? `+${text}` :
 
 export const BUSINESS_OPTIONS = Object.values(BUSINESS_ITEMS)
 
-export const scanWords = () => scanCode({ failure: '二维码扫描失败！' })
+export const scanWords = () => scanCode()
 
 export const openMovement = ({ ordersSn }: Movement) =>
   ordersSn ? openDocument(ordersSn) : showAlert('无相关单据')

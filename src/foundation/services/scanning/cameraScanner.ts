@@ -22,7 +22,7 @@ export function reportCameraFailure(message: string, fallback: string): void {
 
 interface ScanOptions {
   preferFrontCamera?: boolean
-  /** What the user is told when the scanner gives no reason. */
+  /** What the user is told when the scanner reads nothing, or fails without a reason. */
   failure?: string
   /** For a caller who must tell a failure from a cancelled scan. */
   onFailure?: () => void
@@ -33,7 +33,7 @@ let scanningSince = -Infinity
 
 /** Reads one code with the camera. When it answers nothing, the user knows why. */
 export async function scanCode({
-  failure = '扫码失败，请重试',
+  failure = '二维码扫描失败！',
   onFailure,
   ...options
 }: ScanOptions = {}): Promise<string | undefined> {
@@ -42,7 +42,7 @@ export async function scanCode({
   scanningSince = Date.now()
   const releaseBack = device.isPhone ? swallowNextBack() : undefined
   try {
-    return await readCode(options)
+    return await readCode(options, failure)
   } catch (error) {
     reportCameraFailure(pluginMessage(error), failure)
     onFailure?.()
@@ -53,13 +53,13 @@ export async function scanCode({
   }
 }
 
-async function readCode(options: { preferFrontCamera?: boolean }): Promise<string | undefined> {
+async function readCode(options: { preferFrontCamera?: boolean }, failure: string) {
   const scanner = pluginProxy.barcodeScanner
   if (!scanner) return void toastShow('当前设备不支持扫码')
   if (!(await checkPermission('IMAGE_PICKER_CAMERA'))) return undefined
   const { text, cancelled } = await scanner.scan(options)
   if (cancelled) return undefined
-  return text?.trim() || void toastShow('未获取条码')
+  return text?.trim() || void toastShow(failure)
 }
 
 /** Whether `ScanCamera` can be shown on this device. */

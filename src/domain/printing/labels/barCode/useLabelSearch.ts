@@ -157,7 +157,7 @@ export function useLabelSearch({ goodsSn, ordersSn }: { goodsSn?: string; orders
 
   async function scanWithCamera() {
     const field = listModel.value === LIST_MODEL.order ? orderNumber : searchText
-    field.value = (await scanCode({ failure: '二维码扫描失败！' })) ?? field.value
+    field.value = (await scanCode()) ?? field.value
   }
 
   async function orderInfo() {

@@ -133,7 +133,7 @@ export function useLabelEditor({ policy, mode, template, onSaved }: LabelEditing
   }
 
   async function addQrCode() {
-    const content = await scanCode({ failure: '二维码扫描失败！' })
+    const content = await scanCode()
     if (content) addContent('qrcode', { content })
   }
 

@@ -84,7 +84,7 @@ export function useTrainReconciliation() {
         key: 'searchKey',
         label: '商品',
         placeholder: '名称/货号/条码',
-        scan: () => scanCode({ failure: '二维码扫描失败！' }),
+        scan: () => scanCode(),
       },
     ],
   )

@@ -211,7 +211,7 @@ export function useEshopOrder() {
   }
 
   async function scanNumber({ order }: Draft) {
-    const code = await scanCode({ failure: '二维码扫描失败！' })
+    const code = await scanCode()
     if (code) order.eshopOrderDeliveryVO.deliverySn = code
   }
 

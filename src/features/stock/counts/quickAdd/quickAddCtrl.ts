@@ -134,7 +134,7 @@ export function useQuickAdd(
   }
 
   async function scanInto(field: 'goodsSn' | 'barCode') {
-    const code = await scanCode({ failure: '二维码扫描失败！' })
+    const code = await scanCode()
     if (!code) return
     good[field] = code
     await Promise.all([field === 'goodsSn' && checkGoodsSn(), fillFromPublicBase(code)])

@@ -88,9 +88,7 @@ export function useCounting(
       if (!(await agreesToReset())) return
       quantities.setZero()
     }
-    const code = await (isShowScannerMode()
-      ? showPrompt('请持扫码枪扫描商品条码')
-      : scanCode({ failure: '二维码扫描失败！' }))
+    const code = await (isShowScannerMode() ? showPrompt('请持扫码枪扫描商品条码') : scanCode())
     if (code) take(code)
     else mediaPlayerInStore.play('invalidBarcode')
   }
