@@ -14,7 +14,8 @@ const amountIn = async (place: ReturnType<typeof card>) =>
 
 test('the overview leads to the money behind it, on the period just left', async ({ app }) => {
   const lines = [seedLine({ ...GOODS.chips, price: 50 }, 1)]
-  bookSale(app.shops.web, { lines }, { id: ACCOUNTS.owner.id })
+  const sell = () => bookSale(app.shops.web, { lines }, { id: ACCOUNTS.owner.id })
+  sell()
   await app.signIn()
   await app.loseNextRequest('/getClientData.ac')
   await app.open('eventmenu.businessStatistical')
@@ -24,8 +25,14 @@ test('the overview leads to the money behind it, on the period just left', async
   await tap(app.screen, '按天')
   await choose(app, '按月')
   await expect(card(app, '资金')).toContainText(/收入\s*¥[1-9]/)
+  const before = await amountIn(card(app, '资金'))
+  // A colleague sells. Whoever makes the same choice again wants to know how things stand by now.
+  sell()
+  await tap(app.screen, '按月')
+  await choose(app, '按月')
+  await expect(card(app, '资金')).not.toContainText(before)
   const income = await amountIn(card(app, '资金'))
-  await tap(card(app, '资金'), '资金')
+  await card(app, '资金').getByText(income).first().click()
   await app.expectState('eventmenu.accountFinanceRecord')
   await expect(app.screen).toContainText(income)
   await app.pressBack()

@@ -5,6 +5,7 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { go, useLoad, useScreen } from '@/foundation/platform'
 import { onNewDay, type OpenPeriod, type Period, presetPeriod } from '@/foundation/widgets'
 import { getBalanceSummary, getStockTotals } from '../overview/overviewApi'
+import { useAnswer } from '../parts/useAnswer'
 import { timePeriodOf } from '../timePeriods'
 import { getSaleDetailData, type OperatingQuery } from './operatingApi'
 
@@ -18,12 +19,16 @@ export function useOperateDetail() {
   const screen = useScreen()
   const query = shallowRef<OperatingQuery>({ period: presetPeriod('today') })
 
-  const today = useLoad(() => getSaleDetailData(presetPeriod('today')))
+  // Each choice reads the period's sales anew: those of today must not be older beside them.
+  const today = useAnswer(
+    () => query.value,
+    () => getSaleDetailData(presetPeriod('today')),
+    ['documents'],
+  )
   onNewDay(today.reload)
   const balances = useLoad(getBalanceSummary)
   const mayViewStock = getUserAccResource('goodsStoredView')
   const stock = useLoad(async () => (mayViewStock ? getStockTotals() : undefined))
-  screen.onStale('documents', today.reload)
   screen.onStale(['documents', 'balances'], balances.reload)
   screen.onStale(['documents', 'stock', 'goods'], stock.reload)
 
