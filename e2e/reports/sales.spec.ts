@@ -61,6 +61,28 @@ test('home’s figure leads through goods and client to the order, on one period
   await app.expectState('eventmenu.saleReportByClient')
 })
 
+test('the sums above a report are as new as its rows', async ({ app }) => {
+  const sold = async () => {
+    await app.settle()
+    return /¥[\d,.]+/.exec(await sums(app).innerText())?.[0]
+  }
+  sellChips(app, 'sale', 10)
+  await app.signIn()
+  await app.loseNextRequest('/saleGroupByClientListJSON.ac')
+  await app.loseNextRequest('/saleDetailListSum.ac')
+  await app.open('eventmenu.saleReportByClient')
+  await tap(app.screen, '重试')
+  await expect(row(app, CLIENTS.plain.clientName)).toContainText('¥120.00')
+  const before = await sold()
+  expect(before).toBeDefined()
+
+  sellChips(app, 'sale', 1)
+  await tap(app.screen, '今天')
+  await choose(app, '今天')
+  await expect(row(app, CLIENTS.plain.clientName)).toContainText('¥132.00')
+  expect(await sold()).not.toBe(before)
+})
+
 test('a year’s sales are exported whole, in the columns that she chooses', async ({
   app,
   page,

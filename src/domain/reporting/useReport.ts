@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { whileHere } from '@/foundation/platform'
+import type { OpenPeriod, SteppedPeriod } from '@/foundation/widgets'
 import { getReportPage } from './api'
 import { useColumns } from './columns/useColumns'
 import { showExportReportPopup } from './exportReport'
@@ -72,6 +73,11 @@ export function useReport<Row extends object, Filters extends object>(
   return {
     ...search,
     show,
+    /** Also for the days that are chosen already: a tap on "今天" asks how things stand by now. */
+    setPeriod(chosen: OpenPeriod | SteppedPeriod) {
+      period.value = chosen
+      return list.refresh()
+    },
     setFilter: (key: string, value: unknown) => filters.set({ [key]: value } as Partial<Filters>),
     order,
     sortBy(column: string) {

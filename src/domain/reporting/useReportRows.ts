@@ -1,4 +1,4 @@
-import { computed, type Ref, shallowRef, watch } from 'vue'
+import { computed, ref, type Ref, shallowRef, watch } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { checkRight, reportFailure, useScreen } from '@/foundation/platform'
 import { usePagedList } from '@/foundation/widgets'
@@ -28,10 +28,15 @@ function noteKeys<Row extends object>(
 /** Sums of the whole search, which a change of order or a next page leaves alone. */
 function useSums(ask: () => { path?: string; query: object; inCloud?: boolean }) {
   const sums = shallowRef<Record<string, unknown>>({})
-  const asked = computed(() => JSON.stringify(ask()))
+  const search = computed(() => JSON.stringify(ask()))
+  /** What was asked for last. */
+  const searchAsked = ref<string>()
   let latest = 0
 
   async function load() {
+    // The sums of another search would pass for those of the rows below them.
+    if (searchAsked.value !== search.value) sums.value = {}
+    searchAsked.value = search.value
     const { path, query, inCloud } = ask()
     const attempt = ++latest
     if (!path) return
@@ -44,12 +49,8 @@ function useSums(ask: () => { path?: string; query: object; inCloud?: boolean })
   }
 
   watch(
-    asked,
-    () => {
-      // The sums of another search would pass for those of the rows below them.
-      sums.value = {}
-      void load()
-    },
+    () => search.value !== searchAsked.value,
+    (hasChanged) => hasChanged && load(),
     { immediate: true },
   )
   return { sums, reload: load }
@@ -118,5 +119,7 @@ export function useReportRows<Row extends object, Filters extends object>(
     ...sumsOfAll.sums.value,
     ...(list.summary.value && report.sums?.add?.(list.rows.value)),
   }))
-  return { list, act, sums }
+  /** Whoever pulls the list, tries again or makes a choice again finds the sums as new as the rows. */
+  const refresh = async () => void (await Promise.all([list.refresh(), sumsOfAll.reload()]))
+  return { list: { ...list, refresh }, act, sums }
 }
