@@ -102,6 +102,7 @@ export interface ReportView<Row, Filters> {
   open?: (row: Row, asked: Asked<Filters>) => unknown
   /** Of a card. */
   action?: RowAction<Row>
+  /** Views that share this record keep the words when the user goes from one to another. */
   search?: {
     placeholder: string
     fields?: readonly Option<string>[]

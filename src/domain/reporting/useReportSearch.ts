@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef, watch } from 'vue'
+import { computed, shallowReactive, shallowRef, watch } from 'vue'
 import { leaveLostStore } from '@/domain/company/api'
 import { withOwnChanges } from '@/foundation/core/collections/records'
 import { scanCode } from '@/foundation/services'
@@ -60,10 +60,11 @@ export function useReportSearch<Row extends object, Filters extends object>(
   })
   if (remembered.store) void leaveLostStore(store)
 
-  const keywords = reactive<Record<string, string>>({ [firstView.key]: opening.keyword ?? '' })
+  /** Views with the same `search` look for the same words. */
+  const keywords = shallowReactive(new Map([[firstView.search, opening.keyword ?? '']]))
   const keyword = computed({
-    get: () => keywords[view.value.key] ?? '',
-    set: (typed) => (keywords[view.value.key] = typed),
+    get: () => keywords.get(view.value.search) ?? '',
+    set: (typed) => keywords.set(view.value.search, typed),
   })
   const searchField = shallowRef(ALL_FIELDS)
 
