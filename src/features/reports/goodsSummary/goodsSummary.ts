@@ -178,6 +178,7 @@ export function goodsSummary(convertsUnits: boolean) {
     times: beijingDays,
     usualFilters: () => ({}),
     fields: () => FIELDS,
+    movedBy: ['goods'],
     sends: 'form',
     query: ({ filters }) => ({
       searchKey: filters.searchKey,

@@ -111,6 +111,7 @@ export const salesStatistics = defineReport<SoldRow, StatisticsFilters>({
   times: localDays,
   usualFilters: () => ({ tags: [], enabled: 0, ...ANY_CLIENT }),
   fields: (_, view) => (view === 'client' ? FIELDS_OF_CLIENTS : GOODS_FIELDS),
+  movedBy: ['clients'],
   sends: 'form',
   query,
   emptyText: '暂无相关数据',
