@@ -1,6 +1,7 @@
 import { lruPersistCache } from '@/foundation/core/lruPersistCache'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { type OpenPeriod, presetOf } from '@/foundation/widgets'
+import { ANY_DAYS } from './stockReports'
 import { handedPeriod } from './timePeriods'
 
 type Condition = `${'outStore' | 'inStore' | 'goodsSummary'}QueryCondition`
@@ -12,7 +13,7 @@ export function keepDays(key: Condition, { begin, end }: OpenPeriod) {
 
 /** Only days that were chosen by their dates are kept, until others are. */
 export const keepChosenDays = (key: Condition) => (period: OpenPeriod) => {
-  if (period.begin && period.end && !presetOf(period)) keepDays(key, period)
+  if (period.begin && period.end && !presetOf(period, ANY_DAYS.presets)) keepDays(key, period)
 }
 
 export function lastDays(key: Condition): OpenPeriod | undefined {
