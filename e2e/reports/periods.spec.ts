@@ -45,14 +45,14 @@ test('a report and a list of documents ask for the two days that were chosen', a
   await expectAsked('全部时间', /purchaseListJSON/, 'createTimeBegin', 'createTimeEnd')
 
   // The app stays open over night. By the clock of the shop it may be tomorrow already.
+  async function takeUpOn(morning: Dayjs) {
+    await page.clock.setFixedTime(momentOf(morning))
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  }
   async function expectAskedNextMorning(path: RegExp, morning: Dayjs) {
     await expect(button(app.screen, '今天')).toBeVisible()
     await app.settle()
-    await page.clock.setFixedTime(momentOf(morning))
-    const [request] = await Promise.all([
-      page.waitForRequest(path),
-      page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))),
-    ])
+    const [request] = await Promise.all([page.waitForRequest(path), takeUpOn(morning)])
     expect(request.postData()).toContain(`beginTime=${morning.format(DAY_FORMAT)}`)
     await expect(button(app.screen, '今天')).toBeVisible()
   }
@@ -60,6 +60,11 @@ test('a report and a list of documents ask for the two days that were chosen', a
   await expectAskedNextMorning(/storeRecordDetailListJSON/, shopDay(2))
   await app.open('eventmenu.operateDetail')
   await expectAskedNextMorning(/getSaleDetailData/, shopDay(3))
+  await app.open('eventmenu.businessStatistical')
+  await expect(button(app.screen, '下一个')).toBeDisabled()
+  await app.settle()
+  await takeUpOn(shopDay(4))
+  await expect(button(app.screen, '下一个')).toBeEnabled()
 })
 
 test('the days that she chose have the same sales on every report', async ({ app }) => {
