@@ -432,13 +432,17 @@ test('codes that come while her sub-order opens are in its first save, and looki
     const lines = [{ unitId: 1, rate: 1, unitNumber: 5, batchId: null }]
     changeHolding(db, hers, id, () => ({ lines }))
   }
+  const scarf = Number(db.value(`SELECT max(id) FROM goods WHERE name LIKE '%羊毛围巾%'`))
+  const unitId = Number(db.value('SELECT unitId FROM goods WHERE id = ?', scarf))
+  const scarfLines = [{ unitId, rate: 1, unitNumber: 5, batchId: null }]
+  changeHolding(db, hers, scarf, () => ({ lines: scarfLines }))
   const unsaved = () => db.value('SELECT count(*) FROM countEntries WHERE changed IS NOT NULL')
 
   // Her other device has not saved these yet.
   await app.signIn()
   await openDraft(app)
   await tap(app.screen, '继续盘点')
-  await expect(totals(app)).toContainText('已盘 63 种')
+  await expect(totals(app)).toContainText('已盘 64 种')
   await app.pressBack()
   const more = { lines: [{ unitId: 1, rate: 1, unitNumber: 9, batchId: null }] }
   changeHolding(db, hers, 500_001, () => more)
@@ -448,7 +452,7 @@ test('codes that come while her sub-order opens are in its first save, and looki
   await app.settle()
   await app.pressBack()
   await app.expectState('eventmenu.storeList')
-  expect(unsaved()).toBe(60)
+  expect(unsaved()).toBe(61)
 
   await app.screen.getByText('月底盘点').click()
   const notCounted = button(app.screen, /^未盘点商品/)
@@ -466,6 +470,7 @@ test('codes that come while her sub-order opens are in its first save, and looki
   await expect(button(countRow(app, water.name), '数量')).toHaveText('2')
   await tap(app.window, '添加商品')
   await tap(app.window, '按商品')
+  await expect(await findInPicker(app, '羊毛围巾')).toContainText('已选 5')
   await expect(button(await findInPicker(app, '货架商品60号'), '数量')).toHaveText('5')
   await tap(app.window, /^已选商品/)
   await expect(async () => {

@@ -3,6 +3,7 @@ import type { LineBatch } from '@/domain/goods/types/batches'
 import { isEqual } from '@/foundation/core/collections/records'
 import { isRefused } from '@/foundation/core/http'
 import { add } from '@/foundation/core/numbers/exact'
+import { createQueue } from './queue'
 import {
   inBatch,
   inOwnBatch,
@@ -51,15 +52,6 @@ interface Standing extends Required<KeptGoods> {
 /** The cloud has lines of it, or may have: an answer can be lost. */
 const isOnCloud = ({ goods, held }: Standing) =>
   !!goods.otherBatches?.length || held.some((unitList) => isCounted({ ...goods, unitList }))
-
-function createQueue() {
-  let last: Promise<unknown> = Promise.resolve()
-  return <Result>(task: () => Promise<Result> | Result): Promise<Result> => {
-    const result = last.then(task)
-    last = result.catch(() => undefined)
-    return result
-  }
-}
 
 const isSameBatch = (one?: LineBatch, other?: LineBatch) =>
   one?.batchSn === other?.batchSn && one?.batchId === other?.batchId

@@ -3,6 +3,7 @@ import { NO_CATEGORY } from '@/domain/lines/goodsPicker/listChoices'
 import { MUL_SPEC_DATA } from '@/domain/lines/preferences'
 import type { GoodsKey } from '@/domain/lines/rules/policy'
 import { getSkusOfItem, searchGoods } from '@/domain/lines/search/api'
+import { unlessFailed } from '@/foundation/core/http'
 import { add, sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { reportFailure } from '@/foundation/platform'
 import { stockGoodsFields } from '../../lines/stockPicker'
@@ -72,6 +73,8 @@ export function countDocument(share: Share, ways: OwnWays): StockDocument {
       }
       const page = await searchGoods(model, query, asker())
       await learnSkus(page.rows.filter((row) => !row.spu?.hasSpecs))
+      // What is counted of goods with specs is known with all their lines, which the page does not wait for.
+      if (page.rows.some((row) => row.spu?.hasSpecs)) void unlessFailed(share.loadAll())
       return page
     },
     async findSkus(spuId) {

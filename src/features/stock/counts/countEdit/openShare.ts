@@ -13,6 +13,7 @@ import {
   saveSerialNos,
 } from '../linesApi'
 import { dropScans, keepScans } from '../offline/scanBuffer'
+import { createQueue } from '../queue'
 import { totalsOf } from '../rules/counted'
 import { createTally } from '../tally'
 import type { CountedGoods, KeptGoods } from '../types'
@@ -86,8 +87,7 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
     reportFailure,
   })
 
-  /** Reads all its lines, for work that cannot ask about them one by one. */
-  async function loadAll() {
+  async function loadRest() {
     if (!tally.isComplete()) await tally.settled()
     for (let nextRowIndex = 0; !tally.isComplete();) {
       const from = nextRowIndex
@@ -96,6 +96,9 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
       nextRowIndex += rows.length
     }
   }
+  const inTurn = createQueue()
+  /** Reads all its lines, for work that cannot ask about them one by one. Who comes second finds them. */
+  const loadAll = () => inTurn(loadRest)
 
   const withAllUnits = new Set<string>()
 

@@ -25,6 +25,7 @@ import {
 import { commitCount, createSubOrder, deleteSubOrder, saveDraft } from '../api'
 import { discardChanges } from '../linesApi'
 import { useOfflineMode } from '../offline/useOfflineMode'
+import { createQueue } from '../queue'
 import type { EditedCount } from './editedCount'
 import { openShare, type Share } from './openShare'
 import { isMarkedUnsaved, markUnsaved } from './unsavedMark'
@@ -82,14 +83,9 @@ export function useCounting(count: EditedCount) {
     return share.value
   }
 
-  let opening: Promise<unknown> = Promise.resolve()
-
+  const inTurn = createQueue()
   /** In turn, so that a code that comes while a sub-order is being opened is counted in that one. */
-  function open(subOrderId?: number): Promise<Share | undefined> {
-    const opened = opening.then(() => openNow(subOrderId))
-    opening = opened.catch(() => undefined)
-    return opened
-  }
+  const open = (subOrderId?: number) => inTurn(() => openNow(subOrderId))
 
   /** Never a colleague's: without a sub-order of her own, the user is asked to make one first. */
   async function openNow(subOrderId = ownId()): Promise<Share | undefined> {
