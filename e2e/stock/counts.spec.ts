@@ -233,6 +233,18 @@ test('a count stays in the warehouse to which a colleague moves it, and is booke
   await expect(app.screen).toContainText(south.name)
   await expect.poll(stored).toEqual([south.id, '三楼也盘了', STATE.draft])
 
+  // The draft that moves it is saved, which she does not hear, and she thinks better of it.
+  await tap(app.screen, /^仓库/)
+  await choose(app, main.name)
+  await app.loseNextAnswer('storeOrderTmpSaveDraft.ac')
+  await tap(app.screen, '保存草稿')
+  await expect.poll(stored).toEqual([main.id, '三楼也盘了', STATE.draft])
+  await tap(app.screen, /^仓库/)
+  await choose(app, south.name)
+  await tap(app.screen, '保存草稿')
+  await expect(app.toast).toContainText('保存成功')
+  expect(stored()).toEqual([south.id, '三楼也盘了', STATE.draft])
+
   await tap(app.screen, '汇总提交')
   await expect(totals(app)).toBeVisible()
   moveCount(app, main)

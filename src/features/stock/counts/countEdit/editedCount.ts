@@ -1,8 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
-import { withOwnChanges } from '@/foundation/core/collections/records'
+import { withFormerSave, withOwnChanges } from '@/foundation/core/collections/records'
 import { useLoad } from '@/foundation/platform'
-import { getCount, getCountSerialNos } from '../api'
+import { getCount, getCountSerialNos, saveDraft as sendDraft } from '../api'
 import { getCountedLines, getNotCountedNumber, getRowCount } from '../linesApi'
 import { COUNT_STATUS, type CountHeader, type SubOrder } from '../types'
 import type { Opening } from './opening'
@@ -12,6 +12,8 @@ export function useEditedCount(opening: Opening) {
   const { orderNo } = opening.header
   /** As the cloud holds it. The user's warehouse and remark go there with a draft or the commit. */
   const held = shallowRef(opening.header)
+  /** What a draft has sent since. If its answer was lost, the cloud may hold that. */
+  let sent = opening.header
   const storehouseId = ref(opening.header.storehouseId)
   const remark = ref(opening.header.remark)
   const isNew = ref(opening.isNew || opening.header.status === COUNT_STATUS.neverSaved)
@@ -22,7 +24,8 @@ export function useEditedCount(opening: Opening) {
     storehouseId: storehouseId.value,
     remark: remark.value,
   })
-  const isMoved = () => storehouseId.value !== held.value.storehouseId
+  const hasChanged = (member: 'storehouseId' | 'remark') =>
+    [held.value, sent].some((known) => known[member] !== header()[member])
   const storehouse = computed(() => opening.storehouses.find(({ id }) => id === storehouseId.value))
   const isOwn = ({ handlerId }: SubOrder) => handlerId === AppContext.mainUserConfig?.userId
 
@@ -44,15 +47,22 @@ export function useEditedCount(opening: Opening) {
    * stays, or a commit that is sent again would pass for another.
    */
   function take(stored: CountHeader) {
-    const whole = withOwnChanges(stored, held.value, header())
+    const known = withFormerSave(stored, held.value, sent)
+    const whole = withOwnChanges(stored, known, header())
     const { storehouseId: place, storehouseName, remark: note } = stored
-    held.value = { ...held.value, storehouseId: place, storehouseName, remark: note }
+    sent = held.value = { ...held.value, storehouseId: place, storehouseName, remark: note }
     storehouseId.value = whole.storehouseId
     remark.value = whole.remark
   }
 
-  /** For the draft, which sends the header whole. */
-  const renewHeader = async () => take((await getCount(orderNo, held.value)).header)
+  /** Sends the header whole, with what a colleague has saved of it. */
+  async function saveDraft(subOrderId: number) {
+    if (!isNew.value) take((await getCount(orderNo, held.value)).header)
+    sent = header()
+    sent = held.value = await sendDraft(sent, subOrderId)
+    remark.value = held.value.remark
+    isNew.value = false
+  }
 
   async function refresh() {
     const stored = await getCount(orderNo, held.value)
@@ -65,8 +75,8 @@ export function useEditedCount(opening: Opening) {
     orderNo,
     held,
     storehouseId,
-    /** By this user, who has not saved it yet. */
-    isMoved,
+    /** By this user, who has not saved it yet or cannot be sure of it. */
+    hasChanged,
     storehouseName: computed(() => storehouse.value?.name ?? held.value.storehouseName ?? ''),
     /** A count of a warehouse that is not the user's is only shown. */
     isViewOnly: !storehouse.value,
@@ -80,7 +90,7 @@ export function useEditedCount(opening: Opening) {
     header,
     isOwn,
     readLines,
-    renewHeader,
+    saveDraft,
     refresh,
   }
 }

@@ -32,7 +32,8 @@ export async function openShare(count: EditedCount, subOrderId: number, isOfflin
   const scanPlace = () => ({
     orderNo: count.orderNo,
     subOrderId,
-    storehouseId: count.isNew.value || count.isMoved() ? count.storehouseId.value : undefined,
+    storehouseId:
+      count.isNew.value || count.hasChanged('storehouseId') ? count.storehouseId.value : undefined,
     isNew: count.isNew.value,
   })
   async function read() {

@@ -22,7 +22,7 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
-import { commitCount, createSubOrder, deleteSubOrder, saveDraft } from '../api'
+import { commitCount, createSubOrder, deleteSubOrder } from '../api'
 import { discardChanges } from '../linesApi'
 import { useOfflineMode } from '../offline/useOfflineMode'
 import { createQueue } from '../queue'
@@ -153,10 +153,7 @@ export function useCounting(count: EditedCount) {
     const opened = share.value
     let isCountedElsewhere: boolean | undefined
     const saved = async () => {
-      if (!count.isNew.value) await count.renewHeader()
-      count.held.value = await saveDraft(count.header(), subOrderId)
-      count.remark.value = count.held.value.remark
-      count.isNew.value = false
+      await count.saveDraft(subOrderId)
       isCountedElsewhere = opened && (await unlessFailed(opened.takeOtherCounts()))
     }
     await (opened ? opened.tally.conclude(saved) : saved())

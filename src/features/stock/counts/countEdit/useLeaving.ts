@@ -18,7 +18,7 @@ import { CANCEL_OR_CONFIRM, type Counting } from './useCounting'
 export function useLeaving(count: EditedCount, counting: Counting, isStillScanning: () => boolean) {
   const { beforeLeave, back } = useScreen()
   const { run } = useSave()
-  const isHeaderSaved = () => !count.isMoved() && count.remark.value === count.held.value.remark
+  const isHeaderSaved = () => !count.hasChanged('storehouseId') && !count.hasChanged('remark')
   const mayLeaveHeader = async () => isHeaderSaved() || confirmLeaving('草稿单未保存，确认要退出?')
 
   async function leaveNew() {
