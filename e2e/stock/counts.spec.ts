@@ -30,7 +30,7 @@ import { scanWithGun } from '../support/devices'
 import { enterOnKeypad, findInPicker } from '../support/sale'
 import { expect, test } from '../support/test'
 
-const { candle, chips, milk, speaker, stopped, water } = GOODS
+const { candle, chips, giftBox, milk, speaker, stopped, water } = GOODS
 
 const stockOf = (app: App, id: number) => readStock(app.shops.web, [id], 1)(id).number
 
@@ -136,6 +136,7 @@ test('counts by tap and scan, with units, a batch, serial numbers and new goods'
 
 test('what others count meanwhile stops the commit; the rest is set to 0, copied and revoked', async ({
   app,
+  page,
 }) => {
   await app.signIn()
   const db = app.shops.web
@@ -144,10 +145,19 @@ test('what others count meanwhile stops the commit; the rest is set to 0, copied
   db.run(`DELETE FROM countEntries WHERE subOrderId IN (${own})`, ACCOUNTS.owner.id)
   await openDraft(app)
   await expect(button(app.screen, '开始盘点')).toBeVisible()
-  await app.screen.getByText(ACCOUNTS.keeper.name).click()
+  await expect(button(app.screen, /^未盘点商品/)).toContainText(/\d 种/)
+  const notCounted = await button(app.screen, /^未盘点商品/).innerText()
+  await scanWithGun(page, giftBox.barCode)
+  await expect(button(app.screen, /^未盘点商品/)).not.toHaveText(notCounted)
+
+  const colleague = app.screen.locator('.sub-order', { hasText: ACCOUNTS.keeper.name })
+  const figure = await colleague.innerText()
+  await colleague.click()
   await expect(totals(app)).toContainText('已盘 4 种')
   await expect(button(app.window, '增加')).toHaveCount(0)
+  moveCount(app, STOREHOUSES.main)
   await app.pressBack()
+  await expect(colleague).not.toHaveText(figure)
 
   await tap(app.screen, /^未盘点商品/)
   await tap(countRow(app, milk.name), '盘点')

@@ -89,6 +89,7 @@ export function createTally(opened: Opened, ports: TallyPorts) {
 
   const inTurn = createQueue()
   const onTheWire = createQueue()
+  const arrived = () => onTheWire(() => undefined)
 
   const goodsOf = (goodsSn: string) => known.get(goodsSn)?.goods
   const unsent = () => [...known.values()].filter((its) => its.isUnsent)
@@ -398,8 +399,10 @@ export function createTally(opened: Opened, ports: TallyPorts) {
     conclude,
     /** Ends when every change shows, whether it is sent or not. */
     idle: () => inTurn(() => undefined),
+    /** Ends when what was changed until now is sent. Further changes do not wait. */
+    arrived,
     /** Ends when nothing is under way any more. */
-    settled: () => inTurn(() => onTheWire(() => undefined)),
+    settled: () => inTurn(arrived),
     /** Sends all that the cloud lacks, after what is under way. */
     flush: () => inTurn(() => send()),
     /** Further changes wait until the task has ended. */

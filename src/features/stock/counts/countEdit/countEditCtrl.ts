@@ -1,4 +1,4 @@
-import { computed, onMounted } from 'vue'
+import { computed, onMounted, watch } from 'vue'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { sleep } from '@/foundation/core/time/clock'
@@ -31,6 +31,7 @@ const openNotCounted = defineWindow(() => import('../notCounted/NotCounted.vue')
 
 /** On a poor line she begins without the last windows, which still load as she counts. */
 const WINDOWS_PATIENCE_MS = 10_000
+const PAUSE_MS = 2000
 
 export function useCountEdit(opening: Opening) {
   const screen = useScreen()
@@ -74,6 +75,21 @@ export function useCountEdit(opening: Opening) {
     before && !screen.isOnTop.value ? before : readOverview(),
   )
 
+  // What she has counted is no longer among the rest, whose number is asked for anew when she pauses.
+  watch(
+    () =>
+      counting.isChanged() &&
+      screen.isOnTop.value &&
+      !offline.isOn.value &&
+      share.value?.tally.totals.value.goodsCount,
+    (goodsCount, _before, onCleanup) => {
+      if (!goodsCount) return
+      const renew = () => share.value?.tally.arrived().then(count.notCounted.reload)
+      const timer = setTimeout(renew, PAUSE_MS)
+      onCleanup(() => clearTimeout(timer))
+    },
+  )
+
   async function countIn(subOrderId?: number) {
     await scanner.allHandled()
     const opened = await openWork(subOrderId)
@@ -90,10 +106,11 @@ export function useCountEdit(opening: Opening) {
     if (id !== undefined) await countIn(id)
   }
 
-  const openSubOrder = (subOrder: SubOrder & { isOwn: boolean }) =>
-    subOrder.isOwn
-      ? countIn(subOrder.id)
-      : scanner.openAfterCodes(() => openShownLines({ count, subOrder }))
+  async function openSubOrder(subOrder: SubOrder & { isOwn: boolean }) {
+    if (subOrder.isOwn) return countIn(subOrder.id)
+    await scanner.openAfterCodes(() => openShownLines({ count, subOrder }))
+    if (!offline.isOn.value) await counting.refresh()
+  }
 
   /** A refusal may mean that a colleague has saved meanwhile, so the user is shown what is there now. */
   const commit = (reloadLines: () => unknown) =>

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { withFormerSave, withOwnChanges } from '@/foundation/core/collections/records'
+import { unlessFailed } from '@/foundation/core/http'
 import { useLoad } from '@/foundation/platform'
 import { getCount, getCountSerialNos, saveDraft as sendDraft } from '../api'
 import { getCountedLines, getNotCountedNumber, getRowCount } from '../linesApi'
@@ -37,9 +38,10 @@ export function useEditedCount(opening: Opening) {
 
   const rowCount = useLoad(() => getRowCount(header()))
   let lastNotCounted: number | undefined
-  const notCounted = useLoad(
-    async () => (lastNotCounted = (await getNotCountedNumber(header())) ?? lastNotCounted),
-  )
+  const notCounted = useLoad(async () => {
+    lastNotCounted = (await unlessFailed(getNotCountedNumber(header()))) ?? lastNotCounted
+    return lastNotCounted
+  })
   const serialNos = useLoad(() => getCountSerialNos(orderNo))
 
   /**
