@@ -30,7 +30,7 @@ import { scanWithGun } from '../support/devices'
 import { enterOnKeypad, findInPicker } from '../support/sale'
 import { expect, test } from '../support/test'
 
-const { candle, chips, giftBox, milk, speaker, stopped, water } = GOODS
+const { candle, chips, giftBox, milk, speaker, stopped, tissue, water } = GOODS
 
 const stockOf = (app: App, id: number) => readStock(app.shops.web, [id], 1)(id).number
 
@@ -185,13 +185,26 @@ test('what others count meanwhile stops the commit; the rest is set to 0, copied
   await all.click()
   await expect(app.window).toContainText(/共 (\d+) 种.*已选 \1/)
   await all.click()
+  // What she finds on the shelf after all is not among the rest.
+  await scanWithGun(page, tissue.barCode)
+  await expect(countRow(app, tissue.name)).toHaveCount(0)
+  const countingAll = new Promise<Route>((hold) =>
+    page.route('**/storeGoods.ac*', hold, { times: 1 }),
+  )
   await tap(app.window, '全部盘点')
   await enterOnKeypad(app, '0')
+  const allCounted = await countingAll
+  await scanWithGun(page, chips.barCode)
+  await allCounted.continue()
   await expect(app.screen).toContainText('0 种')
-  await expect(button(app.screen, '继续盘点')).toBeVisible()
+  await expect(app.toast).toContainText(/已盘点\d+种商品/)
+  await expect(app.screen).toContainText('未保存')
 
   await tap(app.screen, '汇总提交')
   await expect(totals(app)).toBeVisible()
+  const seenBefore = await totals(app).innerText()
+  await scanWithGun(page, tissue.barCode)
+  await expect(totals(app)).not.toHaveText(seenBefore)
   const countId = Number(db.value(`SELECT id FROM documents WHERE remark = '月底盘点'`))
   const late = addSubOrder(db, countId, ACCOUNTS.keeper)
   const lines = [{ unitId: candle.unitId, rate: 1, unitNumber: 7, batchId: null }]
@@ -210,7 +223,7 @@ test('what others count meanwhile stops the commit; the rest is set to 0, copied
   await expect.poll(() => totals(app).innerText()).not.toBe(seen)
   await submitCount(app)
   await app.expectState('eventmenu.storeDetail')
-  expect([stockOf(app, chips.id), stockOf(app, candle.id)]).toEqual([0, 7])
+  expect([chips, candle, tissue].map(({ id }) => stockOf(app, id))).toEqual([1, 7, 2])
 
   await tap(app.screen, '更多')
   await choose(app, '撤销')
@@ -407,6 +420,17 @@ test('goods that are handed over or ticked are counted, and changes can be given
   await tap(app.window, '保存草稿')
 
   await tap(app.screen, /^未盘点商品/)
+  await tap(app.window, /筛选/)
+  await field(app.window, '规格型号').fill('8包')
+  await tap(app.window, '确定')
+  await expect(countRow(app, candle.name)).toHaveCount(0)
+  await app.pressBack()
+  await tap(app.screen, /^未盘点商品/)
+  await expect(countRow(app, tissue.name)).toBeVisible()
+  await expect(countRow(app, candle.name)).toHaveCount(0)
+  await tap(app.window, /筛选/)
+  await tap(app.window, '重置')
+  await tap(app.window, '确定')
   await app.window.getByRole('checkbox', { name: candle.name }).click()
   await tap(app.window, '盘点已选')
   await enterOnKeypad(app, '4')

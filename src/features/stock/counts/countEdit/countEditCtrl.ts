@@ -1,5 +1,6 @@
 import { computed, onMounted, watch } from 'vue'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
+import { getUserAccResource } from '@/foundation/core/appContext'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { sleep } from '@/foundation/core/time/clock'
 import {
@@ -16,6 +17,7 @@ import { useScanner } from '@/foundation/services'
 import { isStillScanning } from '../../lines/isStillScanning'
 import { enterQuantity } from '../../lines/quantityEntry'
 import type { SubOrder } from '../types'
+import { useNotCountedChoice } from '../notCounted/notCountedChoice'
 import { useEditedCount } from './editedCount'
 import { offerKeptScans } from './keptScans'
 import { moveBatches } from './moveCount'
@@ -39,12 +41,14 @@ export function useCountEdit(opening: Opening) {
   const counting = useCounting(count)
   /** A scan adds to what the device has kept, so it waits until that is back. */
   let restoring: Promise<boolean> | undefined
-  const scanner = useScanner(async (code, readAt) => {
-    if (await (restoring ?? true)) await (await openWork())?.takeCode(code, readAt)
-  })
+  async function takeCode(code: string, readAt?: number) {
+    return (await (restoring ?? true)) ? (await openWork())?.takeCode(code, readAt) : undefined
+  }
+  const scanner = useScanner(takeCode)
   const { leaveFreely, remove } = useLeaving(count, counting, () => isStillScanning(scanner))
   const { share, offline } = counting
   const loadWindows = useWindowsAhead()
+  const notCountedChoice = useNotCountedChoice()
 
   const work = computed(() => share.value && shareWork(count, counting, share.value))
   const openWork = async (subOrderId?: number) => (await counting.open(subOrderId)) && work.value
@@ -122,6 +126,14 @@ export function useCountEdit(opening: Opening) {
       },
     )
 
+  /** The commit would refuse what she has not seen in the whole, her own too. */
+  async function countInWhole(code: string, readAt: number) {
+    if (counting.isCommitting.value) return showAlert(`正在提交盘点，${code} 没有计入`)
+    if (!(await takeCode(code, readAt))) return
+    await counting.passGate()
+    await counting.refreshWhole()
+  }
+
   async function showWhole() {
     const toast = '您没有盘点单的盘点权限，请联系贵公司负责人授权'
     if (!checkRight('storeOrderConfirm', { toast }) || isStillScanning(scanner)) return
@@ -130,7 +142,12 @@ export function useCountEdit(opening: Opening) {
     await withSpinner(counting.refreshWhole())
     if (counting.isEmpty()) return showAlert(EMPTY_COUNT)
     await scanner.openAfterCodes(() =>
-      openShownLines({ count, commit, isCommitting: counting.isCommitting }),
+      openShownLines({
+        count,
+        commit,
+        isCommitting: counting.isCommitting,
+        takeCode: getUserAccResource('storeOrderEdit') ? countInWhole : undefined,
+      }),
     )
   }
 
@@ -141,7 +158,17 @@ export function useCountEdit(opening: Opening) {
     await withSpinner(counting.passGate())
     const outcome = { hasAdded: false }
     const noteAdded = () => (outcome.hasAdded = true)
-    await scanner.openAfterCodes(() => openNotCounted({ count, counting, openWork, noteAdded }))
+    const isAllCounted = await scanner.openAfterCodes(() =>
+      openNotCounted({
+        count,
+        counting,
+        choice: notCountedChoice,
+        openWork,
+        takeCode,
+        noteAdded,
+      }),
+    )
+    if (isAllCounted) notCountedChoice.clear()
     if (outcome.hasAdded && screen.isAlive()) await counting.save()
   }
 

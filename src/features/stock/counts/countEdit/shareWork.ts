@@ -28,8 +28,9 @@ export function shareWork(count: EditedCount, counting: Counting, share: Share) 
   /** Where the goods' row may be out of sight. */
   async function takeCode(code: string, readAt?: number) {
     const goods = await countCode(code, readAt)
-    if (!goods) return
+    if (!goods) return undefined
     toastShow(`${goods.name} 已盘 ${countedText(goods)}`, { duration: 'short', position: 'top' })
+    return goods
   }
 
   /** A sub-order ends with its last goods. */
