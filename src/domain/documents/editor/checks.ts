@@ -3,6 +3,7 @@ import { showAlert, showChoice, showConfirm, withSpinner } from '@/foundation/pl
 import { setting } from '@/domain/company/settings'
 import { getGoodsListStoredCount } from '@/domain/lines/goodsDetails'
 import { checkGoodsQuantityLimit, describeLimitReport } from '@/domain/lines/rules/limits'
+import { asSent } from '../rules/payments'
 import { checkBasicIsEmpty } from '../rules/saveChecks'
 import {
   goodsShortOfStock,
@@ -43,7 +44,7 @@ export const checkBasics =
         lineCount: store.sums.lineCount,
         clientName: paying.party.value.name,
         clientBanlance: paying.party.value.banlance ?? 0,
-        payments: paying.payments.value,
+        payments: paying.payments.value.map(asSent),
         totalInvoiceAmount: amounts.totalInvoiceAmount.value,
       }) ?? paying.checkSoldLimit(),
     )

@@ -84,7 +84,8 @@ export function usePaying(
 
   function firstPayment(): CombinedPay {
     const payment = newPayment(accounts.usual())
-    return offersWays.value && !rules.hasCome ? { ...payment, type: takeUsualPayWay() } : payment
+    if (!offersWays.value || rules.hasCome) return payment
+    return { ...payment, type: takeUsualPayWay(), isUsualWay: true }
   }
 
   const isNew = opening.payments.length === 0

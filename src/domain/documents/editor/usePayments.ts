@@ -111,12 +111,16 @@ export function usePayments(
     if (type === 'pos' && !isPosOffered()) return false
     if (isFirst(payment)) rememberPayWay(type)
     // What the back end has told of the payment was of its former way.
-    payments.value = withChange(payment, { type, tradeStatus: undefined, payType: undefined })
+    const formerTrade = { tradeStatus: undefined, payType: undefined }
+    payments.value = withChange(payment, { type, isUsualWay: false, ...formerTrade })
     return true
   }
 
   async function chooseWay(payment: CombinedPay, type: PayWay) {
-    if (payment.type === type) return
+    if (payment.type === type) {
+      payments.value = withChange(payment, { isUsualWay: false })
+      return
+    }
     const changed = await changeable(payment)
     if (changed) setWay(changed, type)
   }

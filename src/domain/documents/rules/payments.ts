@@ -82,6 +82,13 @@ export function getCombinedPays(payments: readonly CombinedPay[]): CombinedPay[]
 }
 
 /**
+ * A payment as it is checked and sent, without what only the editor knows. A way that nobody has chosen
+ * means nothing where nothing is paid.
+ */
+export const asSent = ({ isUsualWay, mayBePrepaid, ...payment }: CombinedPay): CombinedPay =>
+  isUsualWay && payment.amount === 0 ? { ...payment, type: 'cash' } : payment
+
+/**
  * The back end numbers the payments that were sent, and wants the numbers back with the next save. An
  * answer that lists none leaves them their former numbers.
  */
@@ -112,4 +119,6 @@ export interface CombinedPay {
   payType?: string
   /** A shop's buyer may have paid it before there was a sale. Only the editor knows it. */
   mayBePrepaid?: boolean
+  /** It goes as usual, and the user has not chosen its way. Only the editor knows it. */
+  isUsualWay?: boolean
 }

@@ -11,7 +11,7 @@ import {
 import type { Check } from '@/domain/documents/editor/types'
 import { useSaveFlow } from '@/domain/documents/editor/useSaveFlow'
 import type { Unsaved } from '@/domain/documents/editor/useUnsaved'
-import { getCombinedPays, updateCombinedSn } from '@/domain/documents/rules/payments'
+import { asSent, getCombinedPays, updateCombinedSn } from '@/domain/documents/rules/payments'
 import type { SaveType } from '@/domain/documents/types'
 import { useSaleCollection } from '../editing/onlinePayment'
 import { checkCredit } from '../orderClient/checkCredit'
@@ -54,7 +54,7 @@ const toSaveRequest = (order: ReturnParts, saveType: SaveType): SaveReturnReques
   saveType,
   order: { ...toOrderHeader(order), payOrCharge: order.payOrCharge.value },
   saleGoods: order.store.lines.map(toReturnGood),
-  saleCombinedPays: getCombinedPays(order.paying.payments.value),
+  saleCombinedPays: getCombinedPays(order.paying.payments.value).map(asSent),
   orderDelivery: order.delivery.toSent(),
 })
 

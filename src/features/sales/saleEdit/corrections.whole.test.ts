@@ -8,7 +8,7 @@ import { AppContext } from '@/foundation/core/appContext'
 import { saveOrUpdateUserConfig } from '@/foundation/core/commonDataInterface'
 import { ALL_RIGHTS } from '@/foundation/core/constants/rights'
 import { ServerConfig } from '@/foundation/core/serverConfig'
-import { toastShow } from '@/foundation/platform'
+import { showAlert, toastShow } from '@/foundation/platform'
 import { registerRooms } from '@/foundation/platform/rooms'
 import { openKeyBoard } from '@/foundation/widgets'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
@@ -58,6 +58,8 @@ AppContext.rights = new Set(ALL_RIGHTS)
 registerRooms([{ documentKinds: [SALE] }])
 afterEach(() => {
   ServerConfig.companyConfigData = {}
+  ServerConfig.businessConfigValue = {}
+  AppContext.isScanPayOpen = false
   return freeShops()
 })
 
@@ -303,4 +305,23 @@ it('a sale on credit that is revoked and copied would be paid into the usual acc
   await saveOrUpdateUserConfig('wholesaleOrdersList.accountId', usual)
   const editor = openOnScreen(() => useSaleEditor(opening, newBackupPlace('sale')))
   expect(editor.paying.payments.value).toMatchObject([{ accountId: usual, amount: 0 }])
+})
+
+const SCAN_TO_PAY = 2
+const byScan: Edit = ({ paying }) => paying.chooseWay(paying.payments.value[0]!, 'barpay')
+
+it.each([
+  ['is on credit', [pay(0)], undefined],
+  ['is refused once she has chosen to scan', [byScan, pay(0)], '在线支付金额必须大于0'],
+])('with scan-to-pay as the usual way, a sale without money %s', async (_, edits, refusal) => {
+  const db = connectShop()
+  AppContext.isScanPayOpen = true
+  ServerConfig.businessConfigValue = { defaultPaymentAPP: SCAN_TO_PAY }
+  const last = lastSold(db)
+  const opening = await openOrder({ saleClient: choiceOf(regular), goodsId: candle.id })
+  const editor = openOnScreen(() => useSaleEditor(opening, newBackupPlace('sale')))
+  for (const each of edits) await each(editor, db)
+  await editor.save.complete()
+  expect(vi.mocked(showAlert).mock.lastCall?.[0]).toBe(refusal)
+  expect(lastSold(db).id > last.id).toBe(!refusal)
 })

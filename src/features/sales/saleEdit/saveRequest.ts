@@ -1,5 +1,5 @@
 import { toSaleGood } from '../rules/orderLines'
-import { getCombinedPays } from '@/domain/documents/rules/payments'
+import { asSent, getCombinedPays } from '@/domain/documents/rules/payments'
 import { asBooked } from '@/domain/lines/rules/scaleLabels'
 import { promotionFields } from '../rules/promotions'
 import type { SaveType } from '@/domain/documents/types'
@@ -56,7 +56,7 @@ export function toSaveRequest(
       // Nobody asks what a walk-in paid last, and her receipt needs no discount for that.
       toSaleGood(isWalkIn ? line : asBooked(line, store.policy)),
     ),
-    saleCombinedPays: split(order.paying.payments.value).map(({ mayBePrepaid, ...sent }) => sent),
+    saleCombinedPays: split(order.paying.payments.value).map(asSent),
     orderDelivery: order.delivery.toSent(),
     isOrderEdit: order.booked !== undefined,
     isWout: saveType === 'confirm' && order.handOver.isWout.value,
