@@ -40,7 +40,7 @@ const RETURN_WINDOW = { policy: { logName: 'SaleReturnEditCtrl', needsCompany: t
  */
 export function useOrderDelivery(
   { opening, saved }: EditedDocument<SaleOpening>,
-  { saleClient }: OrderClient,
+  { saleClient, takeTypedName }: OrderClient,
   { isReturn = false } = {},
 ) {
   const followsClient = (client: SaleClient) =>
@@ -120,6 +120,7 @@ export function useOrderDelivery(
   }
 
   async function edit() {
+    if (!(await takeTypedName())) return
     await arrived()
     const changed = await openDeliveryWindow({
       ...(isReturn ? RETURN_WINDOW : SALE_WINDOW),
