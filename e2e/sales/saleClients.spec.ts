@@ -79,6 +79,10 @@ test('a named client: her prices, a discount, a gift, coupon, points, two accoun
   await expectDue(app, '62.00')
 
   await tap(app.window, '实收金额')
+  await tap(app.window, '清除')
+  await tap(app.window, '确定')
+  await expect(app.window).toContainText('本单未收 ¥62.00')
+  await tap(app.window, '实收金额')
   await enterOnKeypad(app, '20')
   await tap(app.window, /组合收款/)
   const second = app.window.getByRole('group', { name: '收款2' })

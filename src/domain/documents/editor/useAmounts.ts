@@ -88,6 +88,7 @@ export function useAmounts(
     const typed = await openKeyBoard({
       title: '抹零金额',
       value: wipeZero.value,
+      emptied: 0,
       places,
       negative: true,
       hint: `抹零前 ${money(beforeWipeZero.value)}`,

@@ -154,6 +154,7 @@ export function usePayments(
     const amount = await openKeyBoard({
       title: `实${paidVerb.value}金额`,
       value: payment.amount,
+      emptied: 0,
       places,
       hint: `应${verb.value} ${money(toPay.value)}`,
       rule: (typed) =>
