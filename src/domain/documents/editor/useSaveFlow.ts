@@ -64,14 +64,17 @@ export function useSaveFlow<Saved extends SavedDocument>(
     })
   }
 
-  /** Whoever has paid has bought it. Where that cannot be asked, she may have paid. */
+  /**
+   * Whoever has paid has bought it. Where that cannot be asked, she may have paid. It takes a while, and who
+   * has left the editor meanwhile is asked nothing.
+   */
   async function mayDelete() {
     let isUnpaid = false
     await work('complete', async () => {
       isUnpaid = !(await online?.isPaidMeanwhile())
       if (!isUnpaid) await completePaid()
     })
-    return isUnpaid
+    return isUnpaid && screen.isShown.value
   }
 
   async function sendAndCollect(collection: Collection, ticket: SaveTicket, payCode?: string) {
