@@ -147,8 +147,9 @@ test('a new client typed into a return does not take over the parcel of the one 
   await app.answer('客户重新做了选择', '保留当前')
   await expect(app.screen).toContainText('李梅')
   await app.screen.getByLabel('客户名称').fill('新来的张三')
-  await app.screen.getByLabel('客户名称').blur()
+  await tap(app.screen, /^发货方式/)
   await expect(app.toast).toContainText('新客户')
+  await tap(app.window, '确定')
   await expect(app.screen).not.toContainText('李梅')
 })
 
@@ -423,17 +424,19 @@ test('a cut-off return comes back as a return only, with its warehouse, batch an
   page,
 }) => {
   const { backRoom } = STOREHOUSES
-  const { fresh } = MILK_BATCHES
+  const { old: usedUp } = MILK_BATCHES
+  const lines = [{ ...seedLine(milk, usedUp.number), batchId: usedUp.id }]
+  bookSale(app.shops.web, { lines }, ACCOUNTS.owner)
   const returns = watchReturns(app)
   await openNewReturn(app)
   await chooseClient(app, plain.clientName)
   await expect(app.screen).toContainText('无欠款')
   await scanWithGun(page, milk.barCode)
   await tap(app.screen, '请选择批次')
-  await app.window.getByRole('radio', { name: fresh.batchSn }).click()
+  await app.window.getByRole('radio', { name: usedUp.batchSn }).click()
   await tap(app.screen, /^仓库/)
   await choose(app, backRoom.name)
-  await expect(lineOf(app, milk.name)).toContainText(`批次 ${fresh.batchSn}`)
+  await expect(lineOf(app, milk.name)).toContainText(`批次 ${usedUp.batchSn}`)
 
   await tap(app.screen, /优惠\/退款/)
   await tap(app.window, /组合退款/)
@@ -457,7 +460,7 @@ test('a cut-off return comes back as a return only, with its warehouse, batch an
   await app.answer('有超退商品', '继续退货')
   await expect(orderHead(app)).toContainText('计入余额 ¥20.00')
   expect(returns()).toMatchObject([{ needAmount: -10, realAmount: 10 }])
-  expect(readBatchStock(app.shops.web, fresh.id, backRoom.id).number).toBe(1)
+  expect(readBatchStock(app.shops.web, usedUp.id, backRoom.id).number).toBe(1)
 
   await tap(app.screen, '再开一单')
   await expect(app.screen).toContainText(`仓库 ${backRoom.name}`)

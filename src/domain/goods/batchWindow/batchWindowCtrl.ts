@@ -25,7 +25,7 @@ export interface BatchChoice extends BatchPlace {
   timeStamp: number
   /** Where goods come in, a batch can be typed as well as chosen. */
   incoming?: IncomingGoods
-  /** Goods can be found of a batch that has no stock in the books. */
+  /** Goods can come in, or be found, of a batch that has no stock in the books. */
   zeroNumber?: boolean
 }
 

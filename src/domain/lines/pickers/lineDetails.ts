@@ -79,6 +79,7 @@ export async function pickLineBatch({ store, context, line }: LineRequest): Prom
     lines: labelled,
     timeStamp: line.timeStamp,
     incoming: kind && { kind, shelfLife, shelfLifeType },
+    zeroNumber: kind !== undefined,
     storehouseName: context.storehouseName,
     ...batchPlaceOf({ store, context }),
   })
