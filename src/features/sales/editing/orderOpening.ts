@@ -115,21 +115,28 @@ function sketchOfNew(
   }
 }
 
-/** A sale that takes the place of a revoked one is settled as that was. */
+/**
+ * A sale that takes the place of a revoked one is settled as that was, on its day: the money lies in that day's
+ * drawer. What is asked for anew is received today.
+ */
 function sketchOfCorrection(
   sketch: Omit<Sketch, 'saleClient'>,
   { order, saleCombinedPays }: NonNullable<CopyOrder['corrected']>,
   now: number,
 ): Omit<Sketch, 'saleClient'> {
   const payments = paymentsOf(order, saleCombinedPays)
-  // What came by itself went back by itself, and what nobody tells of is unknown: both are asked for anew.
+  const due = getTotalAmount(order)
+  const header = { ...sketch.header, ...termsOf(order, payments) }
+  // What came by itself went back by itself, and what nobody tells of is unknown. The till asks for all that is due.
   const isPaidByHand = order.alreadyPaid !== undefined && !payments.some(staysAsIs)
+  const isAskedAnew = sketch.policy.picker.isClassic && totalPaid(payments) < due
+  if (!isPaidByHand || isAskedAnew) return { ...sketch, header, due }
   const paidBefore = payments.length > 0 ? payments : [newPayment(undefined)]
   return {
     ...sketch,
-    header: { ...sketch.header, ...termsOf(order, payments), ...dayOfCorrection(order, now) },
-    payments: isPaidByHand ? paidBefore.map((payment) => ({ ...payment, combinedSn: '' })) : [],
-    due: getTotalAmount(order),
+    header: { ...header, ...dayOfCorrection(order, now) },
+    payments: paidBefore.map((payment) => ({ ...payment, combinedSn: '' })),
+    due,
   }
 }
 

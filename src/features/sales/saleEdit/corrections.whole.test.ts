@@ -36,6 +36,7 @@ import { bookSale, seedLine } from '../../../../backend/sales/seed/bookSale'
 import { COUPONS } from '../../../../backend/sales/seed/coupons'
 import { ACCOUNTS } from '../../../../backend/session/accounts'
 import { getOrder } from '../api'
+import { openBasket } from '../checkout/opening'
 import { SALE } from '../orderKinds'
 import type { ApplicableCoupon } from '../types'
 import { openOrder } from './opening'
@@ -266,11 +267,11 @@ it.each(someOf(HISTORIES, 43))(
   },
 )
 
-async function revokeAndCopy(db: Database, ordersSn: string) {
+async function revokeAndCopy(db: Database, ordersSn: string, open = openOrder, trade = {}) {
   revokeDocument(db, readDocument(db, ordersSn), ACCOUNTS.owner)
-  const corrected = await getOrder(ordersSn, SALE.itemType)
-  const { order, orderGood: goodsGroup } = corrected
-  return openOrder({ copyOrder: { order, goodsGroup, corrected } })
+  const { order, orderGood: goodsGroup, ...detail } = await getOrder(ordersSn, SALE.itemType)
+  const saleCombinedPays = detail.saleCombinedPays.map((one) => ({ ...one, ...trade }))
+  return open({ copyOrder: { order, goodsGroup, corrected: { order, saleCombinedPays } } })
 }
 
 it.each(
@@ -285,6 +286,28 @@ it.each(
     const was = standingOf(db, ordersSn)
     await edit(db, await revokeAndCopy(db, ordersSn), [], '出售成功！')
     expect(standingOf(db, lastSold(db).ordersSn)).toEqual(was)
+  },
+)
+
+const SCANNED = { tradeStatus: 'success', payType: 'wxpayScanPay' }
+
+// What is received lies in the drawer of the day on which it was.
+it.each([
+  { what: 'paid by hand', by: 'editor', open: openOrder, day: 'its day' },
+  { what: 'paid by scan', by: 'editor', open: openOrder, day: 'today', trade: SCANNED },
+  { what: 'on credit', by: 'editor', open: openOrder, day: 'its day', paid: 0 },
+  { what: 'paid by hand', by: 'till', open: openBasket, day: 'its day' },
+  { what: 'paid by scan', by: 'till', open: openBasket, day: 'today', trade: SCANNED },
+  { what: 'paid in part', by: 'till', open: openBasket, day: 'today', paid: 20 },
+])(
+  'a revoked sale that was $what is corrected in the $by for $day',
+  async ({ open, paid, trade, day }) => {
+    const db = connectShop()
+    const businessTime = Date.now() - DAY
+    const lines = [seedLine({ ...chips, price: 10 }, 3)]
+    const id = bookSale(db, { clientId: member.id, businessTime, lines, paid }, ACCOUNTS.owner)
+    const { header } = await revokeAndCopy(db, readDocument(db, id).ordersSn, open, trade)
+    expect(header.businessTime === businessTime ? 'its day' : 'today').toBe(day)
   },
 )
 
