@@ -1,10 +1,10 @@
 import { setting } from '@/domain/company/settings'
 import { companyPolicy } from '@/domain/lines/companyPolicy'
 import { CLIENT_PARTY, type LinePolicy, type LinePricing } from '@/domain/lines/rules/policy'
-import { priceLine } from '@/domain/lines/rules/prices'
+import { priceAmong } from '@/domain/lines/rules/prices'
 import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
 import { isSold } from './rules/exchange'
-import type { LineStore } from '@/domain/lines/store/lineStore'
+import type { FreshPrice, LineStore } from '@/domain/lines/store/lineStore'
 import { AppContext, getUserAccResource } from '@/foundation/core/appContext'
 import { isSwitchedOn } from '@/foundation/core/commonDataInterface'
 import { BoughtInfo } from '@/foundation/core/constants/goodsPicker'
@@ -80,15 +80,25 @@ export function saleLinePolicy(): LinePolicy {
   }
 }
 
+/** Tells the lines that cost what the store's present party is asked for them. Nobody has priced those by hand. */
+export function isAsQuoted(store: LineStore) {
+  const { policy, pricing } = store
+  return (line: SaleLine): boolean => {
+    const alike = store.entryOf(line.goodsSn)?.unitList ?? []
+    const quoted = priceAmong(line, alike, { policy, pricing })
+    return !line.notRefreshPrice && quoted.truePrice === line.truePrice
+  }
+}
+
 /**
- * From now on the store's goods are priced for this client; its picked lines only with
- * `freshPrice`. Without `offers` she has no prices of her own.
+ * From now on the store's goods are priced for this client; its picked lines only where
+ * `freshPrice` says so. Without `offers` she has no prices of her own.
  */
 export function setClient(
   store: LineStore,
   terms: ClientTerms,
   offers: ClientOffers = withoutClient,
-  freshPrice = false,
+  freshPrice: FreshPrice = false,
 ): void {
   store.setPricing(pricingFor(terms), offers, freshPrice)
 }
@@ -98,16 +108,14 @@ export function setClient(
  * limited-time discount that has ended since. What nobody has priced by hand follows one that has begun.
  */
 export function refreshClient(store: LineStore, terms: ClientTerms, offers: ClientOffers): void {
-  const { policy, pricing } = store
-  const isAsQuoted = (line: SaleLine) =>
-    !line.notRefreshPrice && priceLine(line, { policy, pricing }).truePrice === line.truePrice
+  const wasAsQuoted = isAsQuoted(store)
   store.setPricing(
     pricingFor(terms),
     offers,
     (line: SaleLine, offered: SaleLine) =>
       offered.activityDiscount !== undefined &&
       line.activityDiscount !== offered.activityDiscount &&
-      isAsQuoted(line),
+      wasAsQuoted(line),
   )
 }
 

@@ -50,6 +50,9 @@ export type Answer = Refusal | undefined
 
 type LineRule = (line: OrderLine) => OrderLine | OrderLine[] | Refusal
 
+/** Which of the picked lines take a new party's prices. */
+export type FreshPrice = boolean | ((line: OrderLine, offered: OrderLine) => boolean)
+
 let lastKey = 0
 
 /** Larger than every saved line's id, and never the same twice. */
@@ -372,11 +375,7 @@ export class LineStore {
   }
 
   /** Goods on offer take the new party's prices at once; picked lines only where `freshPrice` says so. */
-  setPricing(
-    pricing: LinePricing,
-    offers?: Offers,
-    freshPrice: boolean | ((line: OrderLine, offered: OrderLine) => boolean) = false,
-  ): void {
+  setPricing(pricing: LinePricing, offers?: Offers, freshPrice: FreshPrice = false): void {
     const isFresh = typeof freshPrice === 'boolean' ? () => freshPrice : freshPrice
     this.partyPricing = pricing
     for (const [key, unit] of this.units) this.units.set(key, { ...unit, ...offers?.(unit) })

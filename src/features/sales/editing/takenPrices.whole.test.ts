@@ -1,6 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { newBackupPlace } from '@/domain/documents/editor/backup'
 import { getUnitsOf } from '@/domain/lines/goodsDetails'
 import { CLIENT_PARTY } from '@/domain/lines/rules/policy'
+import { GOODS_TRADE_TYPE } from '@/domain/lines/rules/types'
+import { addOneOf } from '@/domain/lines/takeGoods'
 import { AppContext } from '@/foundation/core/appContext'
 import { accepted } from '@/foundation/core/http'
 import { roundHalfUp } from '@/foundation/core/numbers/exact'
@@ -12,6 +15,8 @@ import { MEMBERS } from '../../../../backend/clients/members'
 import { connectShop } from '../../../../backend/connectShop'
 import type { Database } from '../../../../backend/frame/database'
 import { writeSetting } from '../../../../backend/frame/settings'
+import { openOnScreen } from '../../../../backend/openOnScreen'
+import { bookSale, seedLine } from '../../../../backend/sales/seed/bookSale'
 import { ACCOUNTS } from '../../../../backend/session/accounts'
 import { shopItself } from '../../../../backend/shopOrders/actor'
 import { toSaleOrder } from '../../../../backend/shopOrders/convert'
@@ -20,12 +25,14 @@ import { shopOrderSn } from '../../../../backend/shopOrders/seed'
 import { getOrder, saveOrder } from '../api'
 import { openBasket } from '../checkout/opening'
 import { openReturn } from '../returnEdit/opening'
+import { useReturnEditor } from '../returnEdit/returnEditCtrl'
 import { refreshClient, setClient } from '../linePolicy'
 import { getClientPricing } from '../pricingApi'
 import { toSaleGood } from '../rules/orderLines'
 import { ANONYMOUS_TERMS } from '../rules/pricing'
 import { linesOfQuotation, saleOfQuotation } from '../rules/quotations'
 import { openOrder } from '../saleEdit/opening'
+import { useSaleEditor } from '../saleEdit/saleEditCtrl'
 import type { SaleOpening } from '../saleEdit/types'
 import type { OrderDetail, SaleClient } from '../types'
 
@@ -43,7 +50,9 @@ const NOBODY: SaleClient = { val: 0, text: '' }
 beforeEach(() => {
   connectShop()
   ServerConfig.businessConfigValue = { defaultLastPrice: 1 }
+  ServerConfig.companyConfigData = {}
   AppContext.rights = new Set([
+    'clientAdd',
     'wholesaleOrderChangePriceByUnitPrice',
     'wholesaleOrderChangePriceByDiscountAndTruePrice',
   ])
@@ -363,4 +372,32 @@ describe('after the company has changed its settings', () => {
       expect(vi.mocked(toastShow).mock.calls).toEqual(isTold ? [[told]] : [])
     },
   )
+})
+
+it('a new client who is typed in place of another pays no price of hers, but what was typed', async () => {
+  ServerConfig.companyConfigData = { orderAllowAddCustomer: 1 }
+  const opening = await openOrder({ saleClient: MEMBER, goodsId: water.id })
+  const { store, client } = openOnScreen(() => useSaleEditor(opening, newBackupPlace('sale')))
+  store.setQuantity(store.lineOfUnit(water.goodsSn, box.unitId)!, 1)
+  store.enter(store.lineOfUnit(water.goodsSn, water.unitId)!, 'price', 1.5)
+  expect([box, water].map((unit) => figuresOf({ store }, unit)[2])).toEqual([40.85, 1.43])
+  client.typedName.value = '新来的小店'
+  await client.takeTypedName()
+  expect([box, water].map((unit) => figuresOf({ store }, unit)[2])).toEqual([45, 1.43])
+})
+
+it('a faulty piece is replaced for nothing also once a new client is typed in place of another', async () => {
+  ServerConfig.businessConfigValue = {}
+  ServerConfig.companyConfigData = { orderAllowAddCustomer: 1 }
+  const lines = [seedLine({ ...chips, price: 5 }, 1)]
+  bookSale(connectShop(), { clientId: MEMBER.val, lines }, ACCOUNTS.owner)
+  const opening = await openReturn({})
+  const { store, client } = openOnScreen(() => useReturnEditor(opening, newBackupPlace('return')))
+  await client.takeTapped(MEMBER)
+  await addOneOf({ store, context: { partyId: MEMBER.val } }, chips.id)
+  store.copyLine(store.lines[0]!)
+  store.setType(store.lines[1]!, GOODS_TRADE_TYPE.WHOLESALE)
+  client.typedName.value = '新来的小店'
+  await client.takeTypedName()
+  expect(store.lines.map(({ truePrice }) => truePrice)).toEqual([6.5, 6.5])
 })

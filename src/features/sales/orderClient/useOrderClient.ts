@@ -15,7 +15,7 @@ import {
   useScreen,
   withSpinner,
 } from '@/foundation/platform'
-import { refreshClient, setClient } from '../linePolicy'
+import { isAsQuoted, refreshClient, setClient } from '../linePolicy'
 import { keepsItsPrice } from '../rules/pricing'
 import type { SaleClient } from '../types'
 import { newClient, reportRefusedName } from './clientByName'
@@ -28,6 +28,7 @@ import {
 } from './clientFacts'
 import { pickSaler } from '@/domain/company/pickers/salers'
 import type { EditedDocument } from '@/domain/documents/editor/types'
+import type { FreshPrice } from '@/domain/lines/store/lineStore'
 import type { ClientOpening } from './types'
 import { useClientSuggestions } from './useClientSuggestions'
 
@@ -78,11 +79,12 @@ export function useOrderClient(
   }
 
   /** Without `freshPrice` the lines that are there keep their prices. */
-  function takeFacts(found: ClientFacts, freshPrice: boolean) {
+  function takeFacts(found: ClientFacts, freshPrice: FreshPrice) {
     setClient(store, found.terms, found.offers, freshPrice)
-    if (opening.hasAgreedPrices && !freshPrice) store.keepAgreedPrices()
+    const areAllFresh = freshPrice === true
+    if (opening.hasAgreedPrices && !areAllFresh) store.keepAgreedPrices()
     facts.value = found
-    if (!freshPrice || !store.lines.some(keepsItsPrice)) return
+    if (!areAllFresh || !store.lines.some(keepsItsPrice)) return
     const others = store.lines.every(keepsItsPrice) ? '' : '，其余已刷新'
     toastShow(`原单带入的商品保持原价${others}`)
   }
@@ -94,7 +96,9 @@ export function useOrderClient(
     if (val !== saleClient.value.val) {
       // What is scanned into an empty order while her prices are on their way is meant for her.
       const isEmpty = store.sums.lineCount === 0
-      const freshPrice = isEmpty || (!isNew(client) && (await confirmRefreshClientPrice()))
+      // Nobody is asked about one who is new: what the former client is charged for as usual is priced anew.
+      const freshPrice =
+        isEmpty || (isNew(client) ? isAsQuoted(store) : await confirmRefreshClientPrice())
       // At the till, a client's prices are not for a walk-in: keeping them keeps the client.
       if (!freshPrice && text === '' && store.policy.picker.isClassic) return
       const found = await withSpinner(
