@@ -45,7 +45,9 @@ test('a charge with a picture is booked once though its answer is lost, and corr
 
   await app.window.getByRole('tab', { name: '支出' }).click()
   await tap(app.window, /^支出金额/)
-  await enterOnKeypad(app, '86.5')
+  for (const key of '86.5') await tap(app.window, key)
+  // It counts without "确定", too.
+  await app.pressBack()
   await tap(app.window, /^账目类型/)
   await choose(app, '房租水电')
   await field(app.window, '备注').fill('十月水费')
@@ -56,6 +58,10 @@ test('a charge with a picture is booked once though its answer is lost, and corr
   await tap(app.window, '保存')
   await expect(app.toast).toHaveText('记账成功')
   await expect(row(app, '十月水费')).toHaveText(/支出记账.*房租水电.*- ¥86\.50/)
+  await tap(app.screen, '记账')
+  await tap(app.window, '取消')
+  await expect(button(app.window, /^账目类型/)).toContainText('房租水电')
+  await app.pressBack()
 
   await row(app, '十月水费').click()
   await expect(button(app.screen, /^图片/)).toContainText('1张')

@@ -14,7 +14,7 @@ import { finishBooking, passes, useBalances } from '../entry/booking'
 import { amountLabelOf, findChargeProblem, toChargeRequest } from '../rules/entries'
 import { type ChargeEntry, DIRECTION } from '../types'
 
-/** What the list is narrowed to. The charge starts with it, where one may book to it. */
+/** The charge starts with them, where one may book to them. */
 export interface ChargeWindowProps {
   account?: Named
   accountItem?: Named
@@ -23,7 +23,10 @@ export interface ChargeWindowProps {
 const preferring = (wanted: Named | undefined, offered: Named[]) =>
   offered.find(({ id }) => id === wanted?.id) ?? offered[0]
 
-export function useChargeWindow(props: ChargeWindowProps, close: (isBooked: true) => void) {
+export function useChargeWindow(
+  props: ChargeWindowProps,
+  close: (booked: ChargeWindowProps) => void,
+) {
   const entry = reactive<ChargeEntry>({
     type: DIRECTION.income,
     createTime: Date.now(),
@@ -61,7 +64,7 @@ export function useChargeWindow(props: ChargeWindowProps, close: (isBooked: true
         chargePictures,
         '记账成功',
       )
-      close(true)
+      close({ account: entry.account, accountItem: entry.accountItem })
     })
 
   return { entry, pictures, balances, choices, editAmount, saving, save }

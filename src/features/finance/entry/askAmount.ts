@@ -6,6 +6,14 @@ import { openKeyBoard } from '@/foundation/widgets'
 export async function askAmount(entry: { amount?: number }, title: string, places = moneyPlaces()) {
   const value = entry.amount
   const onInput = (typed?: number) => void (entry.amount = typed)
-  const typed = await openKeyBoard({ title, value, places, max: LIMITAMOUNT, onInput })
+  const typed = await openKeyBoard({
+    title,
+    value,
+    places,
+    max: LIMITAMOUNT,
+    emptied: 0,
+    takesOnBack: true,
+    onInput,
+  })
   if (typed !== undefined) entry.amount = typed
 }
