@@ -13,18 +13,20 @@ export interface OwnRecordKind {
   open?(businessSn: string): Promise<unknown>
 }
 
-const ownKindOf = ({ businessSn }: LedgerRecord) =>
+const ownKindOf = (businessSn: string) =>
   offered('ownRecordKinds').find(({ prefix }) => businessSn.startsWith(prefix))
 
+/** What is neither a payment nor a charge is called by the kind of its number. */
+export const nameOfNumber = (businessSn: string) =>
+  ownKindOf(businessSn)?.name ?? kindOfNumber(businessSn)?.texts.name
+
 export const nameOfRecord = (record: LedgerRecord, money: PartyKind['money']) =>
-  isMoneyRecord(record)
-    ? moneyNameOf(record, money)
-    : (ownKindOf(record)?.name ?? kindOfNumber(record.businessSn)?.texts.name ?? '单据')
+  isMoneyRecord(record) ? moneyNameOf(record, money) : (nameOfNumber(record.businessSn) ?? '单据')
 
 /** Shows a ledger's record. An opening debt has no screen of its own. */
 export async function openRecord(item: LedgerRecord): Promise<void> {
   if (isOpeningAdjustment(item)) return
-  const ownKind = ownKindOf(item)
+  const ownKind = ownKindOf(item.businessSn)
   if (ownKind) return void (await ownKind.open?.(item.businessSn))
   await (isMoneyRecord(item)
     ? go('eventmenu.financeRecordDetail', { item: identified(item, 'oppositeSideId') })
