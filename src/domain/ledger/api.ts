@@ -84,9 +84,10 @@ export function ledgerQuery(kind: PartyKind, oppositeSideId: number, condition: 
 
 export type LedgerQuery = ReturnType<typeof ledgerQuery>
 
+/** The reply leaves the debt out where there was none. */
 async function getInitialDebt(path: string, { oppositeSideId, createTimeBegin }: LedgerQuery) {
   const query = { oppositeSideId, createTimeBegin }
-  return unlessRefused(await diraServices.post<Envelope<number>>(path, query)).object ?? undefined
+  return unlessRefused(await diraServices.post<Envelope<number>>(path, query)).object ?? 0
 }
 
 export async function getLedger({ paths }: PartyKind, page: number, query: LedgerQuery) {
