@@ -51,8 +51,9 @@ export function useDebtList(kind: PartyKind) {
   })
 
   async function setOpeningDebt() {
-    const [only, another] = list.rows.value
-    const party = only && !another ? identified(only, 'id') : await kind.pick()
+    const [first, another] = list.rows.value
+    const only = another ? undefined : first
+    const party = only && keyword.value ? identified(only, 'id') : await kind.pick(only?.id)
     return party && editOpeningDebt(kind, party)
   }
 
