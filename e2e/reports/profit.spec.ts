@@ -51,5 +51,7 @@ test('a shop that she may no longer see does not stay her filter', async ({ app 
   app.shops.web.run('UPDATE staff SET homeStoreId = ?, viewOtherComStore = 0', STORES.main.id)
   await app.pressBack()
   await app.open('eventmenu.profitAnalysis')
-  await expect(button(app.screen, '全部门店')).toBeVisible()
+  await tap(app.screen, '全部门店')
+  await expect(app.window.getByText(STORES.main.name)).toBeVisible()
+  await expect(app.window.getByText(STORES.south.name)).toHaveCount(0)
 })

@@ -27,6 +27,7 @@ export function pickStorehouse({
   selectedId,
   withStopped,
   ofCompany,
+  offered,
   leadsToList,
   title = storehouseRows.title,
 }: {
@@ -34,13 +35,15 @@ export function pickStorehouse({
   withStopped?: boolean
   /** Offers those of other shops too. */
   ofCompany?: boolean
+  /** Gives the warehouses where they are neither of these. */
+  offered?: () => Promise<Storehouse[]>
   /** Whoever may keep warehouses can go to their list, and choose on coming back. */
   leadsToList?: boolean
   title?: string
 } = {}) {
   const ofOwnShops = withStopped ? getStorehousesOfShops : getStorehouses
   const ofAllShops = withStopped ? getAllStorehouses : getCompanyStorehouses
-  const items = ofCompany ? ofAllShops : ofOwnShops
+  const items = offered ?? (ofCompany ? ofAllShops : ofOwnShops)
   const mayManage = leadsToList && getUserAccResource('storehouseMan')
   const manage = mayManage ? () => go('eventmenu.storeHouseList') : undefined
   return chooseOne({ ...storehouseRows, title, items, selected: selectedId, manage })

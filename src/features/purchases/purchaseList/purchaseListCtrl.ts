@@ -1,3 +1,4 @@
+import { getStockStorehouses } from '@/domain/company/api'
 import { shopFilter, staffFilter, storehouseFilter } from '@/domain/company/pickers/filterFields'
 import {
   type DocumentFilters,
@@ -64,7 +65,7 @@ export function usePurchaseList() {
       periodFilter(),
       SUPPLIER,
       staffFilter('handler', '制单人', { ofCompany: true }),
-      storehouseFilter('storehouse', { withStopped: true }),
+      storehouseFilter('storehouse', { offered: getStockStorehouses }),
       shopFilter('store'),
       { kind: 'text', key: 'remark', label: '备注', placeholder: '备注中的文字' },
       ...PRINT_FILTERS,

@@ -113,7 +113,7 @@ function analysisReport(tab: Tab) {
     usualFilters: () => ({ dimension: '1' }),
     fields: () => [
       dimensionFilter('1', BY_SKU),
-      shopFilter('store', { ofCompany: true }),
+      shopFilter('store'),
       ...goodsAndSupplierFields,
       !!tab.offersDays && {
         kind: 'range',

@@ -88,11 +88,7 @@ export const contributionReport = defineReport<ContributionRow, ContributionFilt
   period: { steps: ['day', 'week', 'month', 'quarter', 'year', 'range'], usual: 'month' },
   times: milliseconds,
   usualFilters: () => ({ dimension: '2' }),
-  fields: () => [
-    dimensionFilter('2', BY_SKU),
-    shopFilter('store', { ofCompany: true }),
-    ...goodsAndSupplierFields,
-  ],
+  fields: () => [dimensionFilter('2', BY_SKU), shopFilter('store'), ...goodsAndSupplierFields],
   bar: ['dimension', 'store'],
   sends: 'json',
   query: ({ filters, keyword, searchField }) => ({

@@ -131,7 +131,7 @@ const SEARCHED: Record<string, string> = {
 
 const GOODS_KEYS: Record<string, string> = { all: 'goodsSearchKey', skuProperty: 'specsKey' }
 
-const STORE = shopFilter('store', { ofCompany: true })
+const STORE = shopFilter('store')
 
 const FIELDS = {
   goodsProfit: [...goodsFields, { kind: 'switch', key: 'noSales', label: '显示无销售的商品' }],
