@@ -26,6 +26,7 @@ export const STOCK_PRINTS: PrintKind[] = [
   {
     orderType: OrderType.storeWoutOrder,
     loadSample: async () => (await papers()).pendingOutSample,
+    countPath: '/admin/inner/storehouse/wout/addPrintCounts.ac',
   },
   { orderType: OrderType.pickGoodsOrder },
 ]
