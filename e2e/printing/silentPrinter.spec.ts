@@ -62,6 +62,19 @@ test('a printer that never answers after a sale keeps nobody from the next one',
   await app.expectState('eventmenu.saleEdit')
 })
 
+test('home leaves the printer to other phones, also where she goes on at once', async ({
+  app,
+  page,
+}) => {
+  await page.evaluate(() => (localStorage.isBLEPrinted = '1'))
+  await app.open('eventmenu.saleList')
+  await app.pressBack()
+  await app.expectState('eventmenu.main')
+  await app.open('eventmenu.saleList')
+  await page.clock.fastForward(1000)
+  await expectCalls(app, 'close', 1)
+})
+
 test('a batch can be put away, and begins anew where its printer has kept silent', async ({
   app,
   page,

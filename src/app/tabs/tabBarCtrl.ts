@@ -43,18 +43,16 @@ const PRINTER_GRACE_MS = 1000
 
 /** A printer serves one phone at a time. Back on a tab the user has finished printing. */
 function useReleaseOfPrinter() {
-  const screen = useScreen()
-  let timer: number | undefined
-
   function release() {
+    // The next print may have begun.
+    if (!isBlePrinted.value) return
     isBlePrinted.value = false
     void quietly(pluginProxy.bluetoothPrinter?.close())
   }
 
-  screen.onEnter(() => {
-    if (isBlePrinted.value) timer = window.setTimeout(release, PRINTER_GRACE_MS)
+  useScreen().onEnter(() => {
+    if (isBlePrinted.value) setTimeout(release, PRINTER_GRACE_MS)
   })
-  screen.onHide(() => clearTimeout(timer))
 }
 
 export function useTabBar() {
