@@ -233,4 +233,6 @@ test('a cloud printer is told the chosen lines only of what has yet to leave the
     [9, undefined],
     [10, [7]],
   ])
+  // Only the list of printers decides where the next ones go.
+  expect(localStore.get('orderPrintType9')).toBeUndefined()
 })

@@ -6,7 +6,7 @@ import { isExpressSheet, isPackageLabel } from '../kinds'
 import { connectBluetoothForExpress } from '../parcels/expressSheets'
 import { printWaybills } from '../parcels/waybillRun'
 import { isServerBuilt } from '../route/chooseRoute'
-import { OrderPrintType, rememberBluetooth, rememberChannel } from '../settings/deviceSettings'
+import { rememberBluetooth } from '../settings/deviceSettings'
 import { getPrintModeConfigs } from '../settings/printConfigs'
 import type { ChosenPrinter, CloudPrinter, PrintJob, PrintKindConfig } from '../types'
 import { connectBluetooth, type Connection, type PrintOutcome, updatePrintTime } from './connection'
@@ -83,7 +83,6 @@ export async function connectInnerPrint(job: PrintJob): Promise<void> {
 }
 
 export async function printOnCloud(job: PrintJob, printers: CloudPrinter[]): Promise<PrintOutcome> {
-  rememberChannel(job.orderType, OrderPrintType.cloudPrint)
   const connect = async () => {
     const send = job.goodsLabels
       ? (await labelSenders()).printLabelsOnCloud(job.goodsLabels, printers)

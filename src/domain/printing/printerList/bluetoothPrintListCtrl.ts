@@ -14,6 +14,7 @@ import {
   type Channel,
   isCloudPrint,
   OrderPrintType,
+  rememberChannel,
   rememberedPrinter,
 } from '../settings/deviceSettings'
 import { isExpressSheet, isPackageLabel, printKindOf } from '../kinds'
@@ -75,6 +76,7 @@ export function useBluetoothPrintList() {
 
   const cloudPrintOn = (printer: CloudPrinter) =>
     oncePerJob(job, async () => {
+      rememberChannel(job.orderType, OrderPrintType.cloudPrint)
       const outcome = await printOnCloud({ ...job, ...printRun }, [printer])
       if (outcome === 'printed') await leave()
     })
