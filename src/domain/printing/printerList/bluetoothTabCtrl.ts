@@ -8,7 +8,7 @@ import { getUserBluetoothInfoList, saveUserBluetoothInfo } from '../api'
 import { pairBle, pairedBleIds } from '../settings/deviceSettings'
 import { getBlePrinterList } from '../settings/printConfigs'
 import type { UserBluetoothInfo } from '../types'
-import { deviceListsOf, type ListedPrinter, type Reports } from './deviceLists'
+import { deviceListsOf, type ListedPrinter, type Reports, withReported } from './deviceLists'
 
 const LONGEST_REMARK = 10
 
@@ -65,7 +65,7 @@ export function useBluetoothTab() {
       stopDiscovery = plugin.onDiscovery({
         bondDeviceslist: () => listPaired(plugin),
         unbondDeviceslist: (devices) => (reports.unbonded = devices),
-        bleDeviceslist: (devices) => (reports.ble = devices),
+        bleDeviceslist: (devices) => (reports.ble = withReported(reports.ble, devices)),
       })
       await listPaired(plugin)
     }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { deviceListsOf } from './deviceLists'
+import { deviceListsOf, withReported } from './deviceLists'
 
 const devices = (...names: string[]) => names.map((name) => ({ id: `id ${name}`, name }))
 
@@ -18,4 +18,11 @@ test('each printer is listed once, paired or found, with the one used last on to
     ['P-双模', 2, undefined],
   ])
   expect(found.map(({ name }) => name)).toEqual(['P-新', '仓库', ''])
+})
+
+test('printers that are reported one by one add up, and a name may follow its device', () => {
+  const [counter, belt] = devices('柜台', '腰挂')
+  const nameless = { id: 'id 腰挂', name: '' }
+  const reported = [[counter!], [nameless], [counter!], [belt!], [belt!, nameless]]
+  expect(reported.reduce(withReported, [])).toEqual([counter, nameless, belt])
 })

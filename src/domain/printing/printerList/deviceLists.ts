@@ -1,3 +1,4 @@
+import { uniqueArray } from '@/foundation/core/collections/collections'
 import { stableSort } from '@/foundation/core/collections/sorting'
 import type { PrinterDevice } from '@/foundation/plugins'
 import { type BlePrinterRule, checkBlePrinter } from '../route/bleRules'
@@ -18,6 +19,10 @@ export interface Reports {
   rules: BlePrinterRule[]
   notes: UserBluetoothInfo[]
 }
+
+/** BLE devices are reported one by one and over again, some of them by name only the second time. */
+export const withReported = (known: PrinterDevice[], reported: PrinterDevice[]) =>
+  uniqueArray([...known, ...reported], ({ id, name }) => [id, name])
 
 const lastUseOf = ({ note }: ListedPrinter) =>
   Math.max(note?.lastConnectTime ?? 0, note?.lastPairTime ?? 0)
