@@ -1,4 +1,5 @@
 import type { Locator } from '@playwright/test'
+import { installFakePhone } from '@/foundation/plugins/phone/fakePhone'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { readDocument, revokeDocument } from '../../backend/books/documents'
 import { CLIENTS, DAY, MILK_BATCHES } from '../../backend/books/seed/fixed'
@@ -122,6 +123,25 @@ test('with store documents the picks leave the warehouse once, though the answer
   const sql = "SELECT ordersSn FROM documents WHERE kind = 'sale' AND remark = ? AND clientId = ?"
   await scanWithGun(page, db.value<string>(sql, FOR_THE_VAN, debtor.id) ?? '')
   await expect(app.screen.getByRole('region')).toHaveText([/CK\d/, /CK\d/])
+})
+
+test('who has refused the location is not asked again with each return to the list', async ({
+  app,
+  page,
+}) => {
+  await page.addInitScript(installFakePhone, {
+    services: ['Permissions'],
+    answers: { 'Permissions.has': { result: false }, 'Permissions.request': { result: 'blocked' } },
+  })
+  await app.signIn('dispatcher')
+  await app.open('eventmenu.storeOutListNew')
+  await app.answer('此功能需要位置权限', '取消')
+  await app.screen.getByRole('region').first().getByText(/^DCK/).click()
+  await app.expectState('eventmenu.storeOutOrderEdit')
+  await app.pressBack()
+  await app.expectState('eventmenu.storeOutListNew')
+  await app.settle()
+  await expect(app.dialog).toBeHidden()
 })
 
 test('a row that names only a phone can be called, and opens by its own number', async ({

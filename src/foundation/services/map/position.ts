@@ -2,7 +2,7 @@ import { onScopeDispose, readonly, ref } from 'vue'
 import { pointOf, type Point } from '@/foundation/core/places/points'
 import { sleep } from '@/foundation/core/time/clock'
 import { pluginProxy, quietly } from '@/foundation/plugins'
-import { checkPermission } from '../permissions'
+import { checkPermission, hasPermission } from '../permissions'
 import { geoIP } from './mapService'
 
 const MAX_FAILURES = 20
@@ -19,8 +19,9 @@ async function raiseSystemPrompt(): Promise<void> {
   await sleep(3000)
 }
 
-async function getLocationPermission(): Promise<boolean> {
-  if (!(await checkPermission('BC_BLUETOOTH_START_SCAN_CLASSICAL_MAP'))) return false
+async function getLocationPermission(mayAsk: boolean): Promise<boolean> {
+  const find = mayAsk ? checkPermission : hasPermission
+  if (!(await find('BC_BLUETOOTH_START_SCAN_CLASSICAL_MAP'))) return false
   await (systemPrompt ??= raiseSystemPrompt())
   return true
 }
@@ -70,13 +71,16 @@ export function usePositioning() {
   }
   onScopeDispose(stop)
 
-  /** Nothing when the position is refused or not found, or when the search was stopped. */
-  async function getCurrentPosition(): Promise<Point | undefined> {
+  /**
+   * Nothing when the position is refused or not found, or when the search was stopped. Unless it
+   * `mayAsk`, it looks only where the user has allowed that before.
+   */
+  async function getCurrentPosition({ mayAsk = true } = {}): Promise<Point | undefined> {
     stop()
     const run = latest
     isLocating.value = true
     const point =
-      (await getLocationPermission()) && run === latest
+      (await getLocationPermission(mayAsk)) && run === latest
         ? await new Promise<Point | undefined>((found) => (stopPolling = pollGetPosition(found)))
         : undefined
     if (run !== latest) return undefined
