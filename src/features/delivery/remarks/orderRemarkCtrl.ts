@@ -11,7 +11,7 @@ import {
 import { showActions, useUnsavedGuard } from '@/foundation/widgets'
 import { deleteRemark, getAllfastRemark, readOrderAgain, saveExpressOrder } from '../expressApi'
 import type { LinkedOrder, OrderRemark } from '../expressTypes'
-import { withQuickRemark } from '../rules/remarks'
+import { LONGEST_REMARK, withQuickRemark } from '../rules/remarks'
 
 const openQuickRemark = defineWindow(() => import('./QuickRemarkWindow.vue'))
 
@@ -38,6 +38,12 @@ export function useOrderRemark(opened: LinkedOrder) {
       if (remark.value === typed) remark.value = order.remark
       toastShow('更新成功', { duration: 'short' })
     })
+
+  function takeQuick({ content = '' }: OrderRemark) {
+    const longer = withQuickRemark(remark.value ?? '', content)
+    if (longer === undefined) toastShow(`备注不能超过${LONGEST_REMARK}个字`)
+    else remark.value = longer
+  }
 
   /** Also after a refusal: a colleague may have changed the remark. */
   async function editQuick(quick?: OrderRemark) {
@@ -69,8 +75,7 @@ export function useOrderRemark(opened: LinkedOrder) {
     saving,
     saveRemarkByOrder,
     addQuick: () => editQuick(),
-    takeQuick: ({ content = '' }: OrderRemark) =>
-      (remark.value = withQuickRemark(remark.value ?? '', content)),
+    takeQuick,
     showQuickActions,
   }
 }

@@ -7,9 +7,10 @@ const LAST_PLACE = 1_000_000
 export const toShowOrder = (typed: number | null | undefined) =>
   typed == null ? undefined : Math.min(Math.max(Math.trunc(typed), 0), LAST_PLACE)
 
-/** A quick remark is added to what is there. */
-export function withQuickRemark(remark: string, quick: string): string {
-  return [remark.trimEnd(), quick].filter(Boolean).join(' ').slice(0, LONGEST_REMARK)
+/** A quick remark is added to what is there, or nothing given where that becomes too long. */
+export function withQuickRemark(remark: string, quick: string): string | undefined {
+  const both = [remark.trimEnd(), quick].filter(Boolean).join(' ')
+  return both.length > LONGEST_REMARK ? undefined : both
 }
 
 export function remarkConfigOf(json: string | undefined): RemarkConfig {
