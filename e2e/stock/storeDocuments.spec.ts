@@ -62,7 +62,8 @@ test('a purchase is stored in by scan in two goes, with serial numbers', async (
   await expect(app.toast).toHaveText('供应商有补发')
   await expect(sums(app)).toContainText('入库 11 / 11')
 
-  await scanWithGun(page, chips.barCode, chips.barCode, speaker.barCode, speaker.barCode)
+  // A shelf's label comes first, and counts nothing.
+  await scanWithGun(page, 'A-01', chips.barCode, chips.barCode, speaker.barCode, speaker.barCode)
   await app.answer('将会全部重置为零', '确认')
   await expect(sums(app)).toContainText('入库 4 / 11')
   await tap(app.screen, '确认入库')

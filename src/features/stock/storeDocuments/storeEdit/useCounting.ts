@@ -46,9 +46,12 @@ export function useCounting(
   const countable = () => withAdditions(quantities.lines.value)
   let isFirstScan = true
 
-  async function agreesToReset() {
+  /** Nothing is counted until the user agrees to begin at 0. */
+  async function hasBegun() {
+    if (!isFirstScan) return true
     const question = `此${word}单的${word}数量将会全部重置为零，确认通过扫码增加${word}数量?`
     isFirstScan = !(await showConfirm(question, { buttons }))
+    if (!isFirstScan) quantities.setZero()
     return !isFirstScan
   }
 
@@ -74,20 +77,14 @@ export function useCounting(
     if (lateCodes.holdBack(code)) return
     const matches = matchCode(countable(), code, isShowScannerMode())
     if (door === OUT && matches.length === 0 && code.startsWith('XS')) return scanSaleOrderNo(code)
-    if (isFirstScan) {
-      if (!(await agreesToReset())) return
-      if (matches.length > 0) quantities.setZero()
-    }
     if (matches.length === 0) return pointToLocation(code)
+    if (!(await hasBegun())) return
     const item = matches.length > 1 ? await chooseAmong(code, matches) : matches[0]
     if (item) await addOne(code, item)
   })
 
   async function scanBarcode() {
-    if (isFirstScan) {
-      if (!(await agreesToReset())) return
-      quantities.setZero()
-    }
+    if (!(await hasBegun())) return
     const code = await (isShowScannerMode() ? showPrompt('请持扫码枪扫描商品条码') : scanCode())
     if (code) take(code)
     else mediaPlayerInStore.play('invalidBarcode')
