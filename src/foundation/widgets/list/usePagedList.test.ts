@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { effectScope, nextTick, ref, shallowRef } from 'vue'
+import { effectScope, nextTick, ref, shallowRef, watch } from 'vue'
 import { RequestError } from '@/foundation/core/http'
 import { reportFailure } from '@/foundation/platform'
 import { type LeftList, usePagedList } from './usePagedList'
@@ -80,6 +80,11 @@ describe('a paged list', () => {
     void list.refresh()
     keyword.value = 'b'
     expect(await after()).toBe('b')
+    // So does one that another choice leads to.
+    const stop = watch(keyword, (words) => words === 'c' && (keyword.value = 'd'))
+    keyword.value = 'c'
+    expect(await after()).toBe('d')
+    stop()
   })
 
   it('asks for a failed page again', async () => {

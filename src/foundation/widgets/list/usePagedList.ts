@@ -250,8 +250,8 @@ export function usePagedList<Row extends object, Query = undefined, Page = unkno
     pageSize = former.pageSize
   }
   watch(
-    () => queryText.value !== queryAsked.value,
-    (hasChanged) => hasChanged && refresh(),
+    () => (queryText.value === queryAsked.value ? undefined : queryText.value),
+    (unasked) => unasked !== undefined && refresh(),
   )
   void reload()
 
