@@ -102,6 +102,16 @@ test('each mode of the picker is found where it was left, also after a look at t
   await isAt(700)
   await tap(app.window, '按商品')
   await isAt(300)
+
+  // The stock of another warehouse is another list.
+  await tap(app.window, '选好了')
+  await tap(app.screen, /仓库/)
+  await app.window.getByRole('radio', { name: '城南仓' }).click()
+  await app.loseNextRequest('searchGoodsForSpu.ac')
+  await tap(app.screen, '添加商品')
+  await tap(app.window, /重试|重新加载/)
+  await expect(rows(app).first()).toBeVisible()
+  await isAt(0)
 })
 
 test('an owner without goods adds her first from the sale', async ({ app }) => {

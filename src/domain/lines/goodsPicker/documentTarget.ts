@@ -77,6 +77,7 @@ export function documentTarget(order: LineDocument, { listsBought, takeCode }: W
 
   return {
     findPage: (model, query) => offerPage(order, (asker) => searchGoods(model, query, asker)),
+    listedFor: () => [context().partyId, context().storehouseId],
     goodsOf: (goodsSn) => store.entryOf(goodsSn),
     controlsOf: (goodsSn) =>
       store.entryOf(goodsSn)?.unitList.map((line) => controlOf(order, line)) ?? [],

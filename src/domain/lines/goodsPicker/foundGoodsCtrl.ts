@@ -20,19 +20,22 @@ export function useFoundGoods(
   const { keyword, isBought, filters, shelf, left, query } = choices.current.value
   const allFields = getGoodSearchRangeList().map(({ key }) => key)
 
+  const listedFor = target.listedFor?.()
   const list = usePagedList({
     query: () => ({
-      dimensions: (choices.isCode(keyword.value) ? allFields : searchRange()).join(','),
-      ...query(),
+      listedFor,
+      asked: {
+        dimensions: (choices.isCode(keyword.value) ? allFields : searchRange()).join(','),
+        ...query(),
+      },
     }),
-    async load(page, { categoryId, ...asked }) {
+    async load(page, { asked: { categoryId, ...asked } }) {
       const ids = categoryId && getCategoryChildIds(await getCategoryList(), categoryId)
       return target.findPage(model, { ...asked, ...(ids && { categoryIdsStr: ids }), page })
     },
     key: (row) => (row.spu ? `spu ${row.spuId}` : row.goodId),
     merge: latestTraded,
-    // The next client has bought other goods.
-    left: isBought.value ? undefined : left,
+    left,
   })
   useScreen().onStale(['goods', 'stock', 'goodsCategories'], list.reload)
 

@@ -31,6 +31,8 @@ export type SoughtGoods = Partial<Pick<BarcodeInfo, 'goodName' | 'barcode'>>
 export interface PickTarget {
   /** Loads a page. Once it has answered, `goodsOf` knows the SKUs of that page. */
   findPage(model: SelectModel, query: GoodsQuery & { page: number }): Promise<GoodsPage>
+  /** The party and the warehouse whose prices and stock the pages tell, where they may change. */
+  listedFor?(): readonly unknown[]
   goodsOf(goodsSn: string): (GoodsFacts & WithUnits) | undefined
   controlsOf(goodsSn: string): QuantityControl[]
   /** What is picked of all SKUs of a goods item; nothing while none is. */

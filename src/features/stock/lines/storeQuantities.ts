@@ -43,6 +43,7 @@ export function storeQuantities(
           ? searchGoods(model, query, asker)
           : selectGoods(stockGoodsFields(query), asker),
       ),
+    listedFor: () => [order.context().storehouseId],
     async findSkus(spuId) {
       const { rows } = await offerPage(order, async (asker) => ({
         rows: await getSkusOfItem(spuId, asker),

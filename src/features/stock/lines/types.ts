@@ -41,7 +41,9 @@ export interface StockQuantities {
 
 /** A stock document as the goods picker sees it. */
 export interface StockDocument
-  extends StockQuantities, Pick<PickTarget, 'findPage' | 'quantityOfSpu' | 'categoryCounts'> {
+  extends
+    StockQuantities,
+    Pick<PickTarget, 'findPage' | 'listedFor' | 'quantityOfSpu' | 'categoryCounts'> {
   /** The numbers of a goods item's SKUs. Once it has answered, `goodsOf` knows them. */
   findSkus(spuId: number): Promise<string[]>
   /** The numbers of the goods that have a quantity, for the list of what is picked. */

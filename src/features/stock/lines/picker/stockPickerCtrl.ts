@@ -33,6 +33,7 @@ export function useStockPicker(document: StockDocument, choices: PickerChoices) 
 
   const target: PickTarget = {
     findPage: document.findPage,
+    listedFor: document.listedFor,
     goodsOf: document.goodsOf,
     quantityOfSpu: document.quantityOfSpu,
     categoryCounts: document.categoryCounts,
