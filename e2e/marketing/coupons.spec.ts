@@ -68,6 +68,8 @@ test('a coupon is made, sent to a crowd with a message, copied, ended and still 
   await expect(app.window).toContainText('已选 2')
   await app.window.getByRole('checkbox', { name: CLIENTS.debtor.clientName }).click()
   await app.pressBack()
+  await app.pressBack()
+  await app.screen.getByRole('listitem').filter({ hasText: '生日满减' }).getByText('分享').click()
   await tap(app.window, '发给客户')
   await expect(app.window).toContainText('已选 1')
   await app.window.getByRole('checkbox', { name: CLIENTS.debtor.clientName }).click()

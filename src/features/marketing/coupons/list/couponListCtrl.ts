@@ -15,6 +15,7 @@ import {
 import { showGuideOnce, usePagedList } from '@/foundation/widgets'
 import { notingOnce } from '@/features/clients/contactNotes'
 import { cancelCoupon, getCoupons } from '../api'
+import type { CouponShareProps } from '../share/couponShareCtrl'
 import { CouponStatus, CouponType, type ListedCoupon } from '../types'
 
 const openGuide = defineWindow(() => import('./CouponGuide.vue'))
@@ -44,13 +45,14 @@ export function useCouponList() {
   screen.onStale('coupons', list.reload)
   void showGuideOnce(keyFor('company', 'GuideModal'), openCouponGuideModal)
 
+  const ticked: CouponShareProps['ticked'] = new Map()
   const noteSharing = notingOnce(audience.isFromClientMasketingCenter, '分享优惠券')
 
   /** Whoever has come for a client of the marketing centre leaves a visit record by sharing. */
   function goShare(listed: ListedCoupon) {
     const coupon = identified(listed, 'id')
     void noteSharing()
-    return openShareModal({ coupon, audience })
+    return openShareModal({ coupon, audience, ticked })
   }
 
   /** A new coupon is offered for sharing at once, unless it is only for those who are still to come. */

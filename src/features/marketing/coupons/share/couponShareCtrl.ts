@@ -38,9 +38,11 @@ const openClientListModal = defineWindow(() => import('../sending/CouponClientsW
 export interface CouponShareProps {
   coupon: Coupon
   audience: CouponAudience
+  /** Who is ticked to be given a coupon, by its id. It outlasts the windows. */
+  ticked: Map<number, Map<RowKey, CouponClient>>
 }
 
-export function useCouponShare({ coupon, audience }: CouponShareProps, close: () => void) {
+export function useCouponShare({ coupon, audience, ticked }: CouponShareProps, close: () => void) {
   umengOnEventWithLabel('couponShare', '分享优惠券')
   const posters = useCouponPosters(async () => coupon)
   const contentMsg = coupon.promotionMessage && `${coupon.promotionMessage}\n`
@@ -85,9 +87,6 @@ export function useCouponShare({ coupon, audience }: CouponShareProps, close: ()
     await savePoster(poster, '二维码图片已成功保存到相册中！')
   }
 
-  /** Who is ticked to be given the coupon, also after that window was closed. */
-  let ticked: Map<RowKey, CouponClient> | undefined
-
   /** Gives the coupon to clients. Those of a crowd who may have it are chosen already. */
   async function sendToClients() {
     if (!checkRight('clientView', { toast: '没有查看客户权限,请联系管理员处理' })) return
@@ -100,12 +99,14 @@ export function useCouponShare({ coupon, audience }: CouponShareProps, close: ()
       ]),
     )
     const allowed = limitOf(coupon, listed)
-    if (!ticked) {
-      ticked = createTicks()
+    const chosen = ticked.get(coupon.id) ?? createTicks<CouponClient>()
+    if (!ticked.has(coupon.id)) {
+      ticked.set(coupon.id, chosen)
       for (const client of takersAmong(wanted, coupon, { allowed, holders }))
-        ticked.set(client.clientId, client)
+        chosen.set(client.clientId, client)
     }
-    if (!(await openClientListModal({ coupon, canReceiveClaList: allowed, ticked }))) return
+    if (!(await openClientListModal({ coupon, canReceiveClaList: allowed, ticked: chosen }))) return
+    ticked.delete(coupon.id)
     close()
     void openSendCouponSuccessModal([coupon])
   }
