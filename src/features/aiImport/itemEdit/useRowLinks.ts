@@ -40,13 +40,13 @@ export function useRowLinks(
 
   async function askNewSku(place: number): Promise<AddedSku | undefined> {
     const { goodsRelationType, skuEnable, goodsList } = item.value
-    const { unitName = '', propertyName } = goodsList[place]?.originItem ?? {}
+    const { unitName = '', originItem } = goodsList[place] ?? {}
     const isShowUnit = mainUnitOf(item.value)?.unitId !== undefined
     const unitInfo = isShowUnit ? await newUnits.findUnit(unitName) : undefined
     return openAddSingle({
       item: item.value,
       skuPropertyList: proposeSpecs(item.value, place, readNames()),
-      propertyName,
+      propertyName: originItem?.propertyName,
       unitInfo: unitInfo ?? mainUnitOf(item.value),
       isShowProperty: !goodsRelationType || skuEnable === 1,
       isShowUnit,

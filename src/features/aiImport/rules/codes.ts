@@ -40,10 +40,11 @@ export function withCodes(item: ImportItem, { numbers, barCodes, spuBarCode }: C
 /** The paper's own numbers, where each stands for one spec combination and nobody bears it yet. */
 export function withPaperNumbers(item: ImportItem, taken: ReadonlySet<string>): ImportItem {
   const numbers = new Map<string, string>()
+  const own = item.skuList.map((sku) => sku.goodsSn)
   for (const [goodsSn, rows] of groupBy(item.goodsList, ({ originItem }) => originItem.goodsSn)) {
     const [key = '', ...others] = uniqueArray(rows.map(({ propertyKey = '' }) => propertyKey))
     // With two numbers for one combination, the paper does not say which is its own.
-    if (goodsSn && others.length === 0 && !taken.has(goodsSn))
+    if (goodsSn && others.length === 0 && !taken.has(goodsSn) && !own.includes(goodsSn))
       numbers.set(key, numbers.has(key) ? '' : goodsSn)
   }
   return withCodes(item, { numbers })

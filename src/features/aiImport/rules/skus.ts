@@ -130,19 +130,15 @@ export function setSkuList(item: SkuSource, row?: ImportRow): ImportSku[] {
     units.map((unit): ImportSku => {
       const fresh = newSku(combination, unit)
       const former = known.find((sku) => isSameSku(sku, fresh))
-      const { main, rate, unitName, propertyKey } = fresh
+      const { main, rate, unitName, propertyKey, propertyName, skuProperty, skuEnable } = fresh
       const goodsSn = numberOf(known, propertyKey)
       if (former) {
         // One that was in another unit before would share its name with that unit's own.
         const tempStr = former.isNew ? fresh.tempStr : former.tempStr
-        return { ...former, tempStr, main, rate, unitName, goodsSn }
+        const specs = { propertyName, skuProperty, skuEnable }
+        return { ...former, ...specs, tempStr, main, rate, unitName, goodsSn }
       }
-      const isForRow = row && isSameSku(row, fresh)
-      return {
-        ...fresh,
-        goodsSn: goodsSn || (isForRow ? row.goodsSn : ''),
-        factoryPrice: isForRow ? paidFor(row) : '',
-      }
+      return { ...fresh, goodsSn, factoryPrice: row && isSameSku(row, fresh) ? paidFor(row) : '' }
     }),
   )
   if (item.skuPriceEnable) return skus

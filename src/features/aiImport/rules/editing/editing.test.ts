@@ -198,9 +198,9 @@ it('forgets the specs and the units that no row stands for any more', () => {
     skuPropertyList: specs([13, '混装']),
     ...box(12, 2),
   })
-  const both = addSku(wrong, 0, { skuPropertyList: specs([11, '红']), ...box(6, 3) })
+  const both = addSku(wrong, 1, { skuPropertyList: specs([11, '红']), ...box(6, 3) })
   expect(both.skuList).toHaveLength(6)
-  const item = withoutUnused(both)
+  const item = withoutUnused(linkToSku(both, 0, both.skuList.at(-1)!))
   expect(item.skuList.map(({ propertyName, unitId }) => [propertyName, unitId])).toEqual([
     ['红', 1],
     ['红', 3],
@@ -210,6 +210,50 @@ it('forgets the specs and the units that no row stands for any more', () => {
     skuPropertyValue: [{ id: 11 }],
     goodsUnitRelatedList: [{ unitFrom: 3 }],
   })
+})
+
+it.each([
+  ['turns into the right one, with its codes', 1, ['紫 T1 690', '蓝  691']],
+  ['stays for another row, with its codes', 2, ['红 T1 690', '蓝  691', '紫  ']],
+])('a colour that was read wrongly %s', (_, count, expected) => {
+  const rows = ['红', '蓝', '红'].map((propertyName, place) => ({
+    propertyName,
+    barCode: `69${place}`,
+  }))
+  const item = startEditing(itemOf(rows.slice(0, count + 1), true))
+  const typed = withSkus(
+    item,
+    item.skuList.map((sku) => (sku.propertyName === '红' ? { ...sku, goodsSn: 'T1' } : sku)),
+  )
+  const { skuList } = addSku(typed, 0, { skuPropertyList: specs([14, '紫']) })
+  expect(skuList.map((sku) => `${sku.propertyName} ${sku.goodsSn} ${sku.barCode}`)).toEqual(
+    expected,
+  )
+})
+
+it('six boxes never become six pieces, though the paper says pieces', () => {
+  const piece = { unitId: 1, unitName: '件', main: 1, rate: 1, isNew: true } as const
+  const box = { unitId: 2, unitName: '箱', main: 0, rate: 8, isNew: true } as const
+  const paper = itemOf([{ propertyName: '红', quantity: 6 }], true)
+  const both = withUnits(startEditing(paper), {
+    unitInfoList: [piece, box],
+    goodsUnitRelatedList: [{ unitFrom: 2, unitTo: 1, rate: 8 }],
+  })
+  const boxes = linkToSku(both, 0, both.skuList[1]!)
+  const colour = [{ pid: 10, pname: '颜色' }]
+  const inPieces = withUnits(boxes, { unitInfoList: [piece], goodsUnitRelatedList: [] })
+  const changed = [
+    addSku(boxes, 0, { skuPropertyList: specs([12, '蓝']) }),
+    withSpecs(boxes, colour, paper),
+    inPieces,
+    withSpecs(inPieces, colour, paper),
+  ]
+  expect(changed.map(({ goodsList: [row] }) => [row?.unitName, row?.related])).toEqual([
+    ['箱', 'add'],
+    ['箱', 'add'],
+    ['箱', false],
+    ['箱', false],
+  ])
 })
 
 it('lets a row give back what another row buys, but buys a SKU on one row only', () => {

@@ -12,7 +12,6 @@ import {
   namedUnitOf,
   namesOneUnit,
   rebuilt,
-  unitOfRow,
   withSkus,
 } from './rowLinks'
 
@@ -46,13 +45,7 @@ export function withUnits(item: ImportItem, units: Units): ImportItem {
     skuList: item.skuList.map(rename),
     goodsList: item.goodsList.map((row) => (row.related ? rename(row) : row)),
   })
-  const lost = edited.goodsList.filter(
-    (row, place) => !row.related && item.goodsList[place]?.related,
-  )
-  return inAddedUnits(
-    item,
-    linkNamedRows(edited, (all, row) => (lost.includes(row) ? namedUnitOf : unitOfRow)(all, row)),
-  )
+  return inAddedUnits(item, linkNamedRows(edited))
 }
 
 const unitKeyOf = ({ main, unitId = 0 }: Pick<UnitEntry, 'main' | 'unitId'>) =>
@@ -131,9 +124,7 @@ export const withoutMainUnit = (item: ImportItem, onPaper: ImportItem): ImportIt
     ...item,
     unitInfoList: [{ unitName: '', main: 1, rate: 1, isNew: true }],
     goodsUnitRelatedList: item.relatedGoodsUnitRelatedList,
-    goodsList: item.goodsList.map((row, place) =>
-      row.related ? (onPaper.goodsList[place] ?? row) : row,
-    ),
+    goodsList: onPaper.goodsList,
   })
 
 /** The rate of each unit to the main unit, multiplied exactly along its conversions. */

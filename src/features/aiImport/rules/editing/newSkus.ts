@@ -2,6 +2,8 @@ import { parseSkuProperty } from '@/domain/goods/rules/skuName'
 import { uniqueArray } from '@/foundation/core/collections/collections'
 import type {
   ImportItem,
+  ImportRow,
+  SkuIdentity,
   SkuSpecValue,
   SpecCandidates,
   SpecCombination,
@@ -21,6 +23,27 @@ import {
   linkNamedRows,
   dropSpecs,
 } from './rowLinks'
+
+/**
+ * The specs of a row are put right. A new SKU that is there for this row alone turns into what the row
+ * is, with its codes and prices. What the company has stays, and so does what another row stands for.
+ */
+function respecified(item: ImportItem, row: ImportRow, specs: SkuSpecValue[]): ImportItem {
+  const combination = toCombination(specs)
+  const { goodsList, relationGoodsList, skuList, propertyKeyArr } = item
+  const others = linkedRows(item).filter((one) => one !== row)
+  const isFormer = ({ propertyKey }: SkuIdentity) => propertyKey === row.propertyKey
+  const isHere = skuList.some(({ propertyKey }) => propertyKey === combination.key)
+  if (!row.related || isHere || [...others, ...relationGoodsList].some(isFormer)) return item
+  return {
+    ...item,
+    propertyKeyArr: propertyKeyArr.map((one) => (one.key === row.propertyKey ? combination : one)),
+    skuList: skuList.map((sku) => (isFormer(sku) ? { ...sku, propertyKey: combination.key } : sku)),
+    goodsList: goodsList.map((one) =>
+      one === row ? { ...row, propertyKey: combination.key } : one,
+    ),
+  }
+}
 
 function withCombination(item: ImportItem, specs: SkuSpecValue[]): ImportItem {
   if (specs.length === 0) return dropSpecs(item)
@@ -44,7 +67,7 @@ export function addSku(item: ImportItem, place: number, added: AddedSku): Import
   const { skuPropertyList: specs, unitInfo, goodsUnitRelated } = added
   const row = item.goodsList[place]
   if (!row) return item
-  const specified = specs ? withCombination(item, specs) : item
+  const specified = specs ? withCombination(respecified(item, row, specs), specs) : item
   const goodsUnitRelatedList = goodsUnitRelated
     ? [
         ...item.goodsUnitRelatedList.filter(

@@ -24,6 +24,7 @@ const asSku = (row: ImportRow, sku: ImportSku): ImportRow => ({
   related: sku.isNew ? SINGLE_RELATION_TYPE.add : SINGLE_RELATION_TYPE.relation,
 })
 
+/** The row waits with the specs and the unit that it had, as she may have put them right. */
 const withoutLink = (row: ImportRow): ImportRow => ({
   ...row,
   ...NO_PRICES,
@@ -34,22 +35,20 @@ const withoutLink = (row: ImportRow): ImportRow => ({
   propertyKey: '',
   skuProperty: '',
   skuEnable: 0,
-  unitId: undefined,
-  propertyName: row.originItem.propertyName,
-  unitName: row.originItem.unitName,
 })
 
 export const namesOneUnit = ({ goodsList }: ImportItem) =>
   new Set(goodsList.map(({ originItem }) => originItem.unitName)).size === 1
 
-/** The unit that the row counts in by its name. */
-export const namedUnitOf = (item: ImportItem, { originItem: { unitName } }: ImportRow) =>
-  unitName ? item.unitInfoList.find((unit) => unit.unitName === unitName) : mainUnitOf(item)
+/** The unit that the row counts in by its name. One that names none counts in the main unit. */
+export const namedUnitOf = (item: ImportItem, { unitName, main, originItem }: ImportRow) =>
+  item.unitInfoList.find((unit) => unitName && unit.unitName === unitName) ??
+  (main && !originItem.unitName ? mainUnitOf(item) : undefined)
 
 /** Where new goods lack what the paper calls their only unit, it means the main unit. */
 export const unitOfRow = (item: ImportItem, row: ImportRow) =>
   namedUnitOf(item, row) ??
-  (!item.goodsRelationType && namesOneUnit(item) ? mainUnitOf(item) : undefined)
+  (row.main && !item.goodsRelationType && namesOneUnit(item) ? mainUnitOf(item) : undefined)
 
 /** The rows follow their SKUs. One whose SKU is gone waits for the user again. */
 export const withSkus = (item: ImportItem, skuList: ImportSku[]): ImportItem => ({
@@ -68,7 +67,7 @@ const isSamePrice = (a: Figure, b: Figure) => isSet(a) && isSet(b) && toNumber(a
 
 /** What a new SKU costs by this row: the first one says it, or any where no price is known yet. */
 function priceToldBy(row: ImportRow, item: ImportItem, sku: ImportSku): Figure {
-  const isFirst = !linkedRows(item).some((one) => one !== row && isSameSku(one, sku))
+  const isFirst = !linkedRows(item).some((one) => isSameSku(one, sku))
   const isTold = !isSet(sku.factoryPrice) || (isFirst && !item.goodsRelationType)
   return sku.isNew && isTold ? paidFor(row) : ''
 }
@@ -95,6 +94,15 @@ function withoutPriceOf(row: ImportRow, item: ImportItem): ImportSku[] {
   )
 }
 
+/** The paper's barcode of the row, unless it has stayed with a SKU that the row has left. */
+function barCodeToldBy(row: ImportRow, item: ImportItem, sku: ImportSku): string {
+  const { barCode } = row.originItem
+  const others = linkedRows(item).filter((one) => one !== row && one.originItem.barCode === barCode)
+  const isLeft = (one: ImportSku) =>
+    one.barCode === barCode && ![sku, ...others].some((other) => isSameSku(other, one))
+  return item.skuList.some(isLeft) ? '' : barCode
+}
+
 /** Where new goods cost different amounts in one unit, the SKUs have prices of their own. */
 export function linkRow(item: ImportItem, place: number, sku: ImportSku): ImportItem {
   const row = item.goodsList[place]
@@ -102,7 +110,7 @@ export function linkRow(item: ImportItem, place: number, sku: ImportSku): Import
   const price = priceToldBy(row, item, sku)
   const linked = {
     ...sku,
-    ...(sku.isNew && { barCode: sku.barCode || row.originItem.barCode }),
+    ...(sku.isNew && { barCode: sku.barCode || barCodeToldBy(row, item, sku) }),
     ...(isSet(price) && { factoryPrice: price }),
   }
   const skuList = row.unitId === sku.unitId ? item.skuList : withoutPriceOf(row, item)
@@ -124,7 +132,7 @@ export function linkNamedRows(item: ImportItem, unitOf = unitOfRow): ImportItem 
     if (row.related || (!unit && namesUnit)) return result
     const sku = result.skuList.find(
       ({ unitId, propertyName }) =>
-        unitId === unit?.unitId && namesSameSpecs(propertyName, row.originItem.propertyName),
+        unitId === unit?.unitId && namesSameSpecs(propertyName, row.propertyName),
     )
     return sku ? linkRow(result, place, sku) : result
   }, item)
