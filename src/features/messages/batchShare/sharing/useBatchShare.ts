@@ -11,6 +11,7 @@ import {
   showAlert,
   showChoice,
   useSave,
+  useScreen,
   withSpinner,
 } from '@/foundation/platform'
 import { whilePatient } from '@/foundation/plugins'
@@ -32,6 +33,7 @@ export function useBatchShare(
   selectedGoods: ShallowRef<readonly SharedGoods[]>,
   member?: PromotedClient,
 ) {
+  const { isShown } = useScreen()
   const { saving, run } = useSave()
   const noteShare = notingOnce(member, '推送商品')
   const listed = computed(() => selectedGoods.value.filter(({ isOnSale }) => isOnSale !== 0))
@@ -55,6 +57,8 @@ export function useBatchShare(
   async function bringToCustomers(info: ShareInfo, priceText: string) {
     if (!(await deliverShare(info, priceText))) return
     await noteShare()
+    // By then she may be at work on another screen.
+    if (!isShown.value) return
     if (await openDialog(ShareResultPopup, {})) await openWechatSelfOrder(info)
   }
 
