@@ -6,7 +6,7 @@ import type { MediaItem } from './types'
 export interface AlbumForGoods {
   choose(
     freePlaces: number,
-    options?: { picturesOnly?: boolean },
+    options?: { picturesOnly?: boolean; usedIds?: readonly number[] },
   ): Promise<{ pictures: LibraryPicture[]; video?: MediaItem }>
   /** Without a video, it uploads one. */
   editVideo(video: MediaItem | undefined, onSaved: (video: MediaItem) => unknown): Promise<void>

@@ -127,13 +127,15 @@ async function upload(album: CommodityAlbum, source: 'camera' | 'album', max = r
 
 export function choosePhoto(album: CommodityAlbum) {
   if (roomIn(album) <= 0) return toastShow('已达图片数量上限,无法上传更多图片')
+  const usedIds = album.pictures().flatMap(({ imgId }) => imgId ?? [])
   async function choosePhotoFromAlbum() {
-    const chosen = await (await albumForGoods())?.choose(roomIn(album), { picturesOnly: true })
+    const options = { picturesOnly: true, usedIds }
+    const chosen = await (await albumForGoods())?.choose(roomIn(album), options)
     await withSpinner(addToAlbum(album, chosen?.pictures ?? []))
   }
   async function getHistoryImgs() {
     const pictures = await chooseFromHistory({
-      usedIds: album.pictures().flatMap(({ imgId }) => imgId ?? []),
+      usedIds,
       max: roomIn(album),
       onDeleted: (imgId) => forget(album, imgId),
     })
