@@ -32,3 +32,6 @@ export function visitsByClient(visits: readonly VisitRecord[]): ClientVisits[] {
 }
 
 export const isGuest = ({ memberId }: VisitRecord) => !Number(memberId)
+
+export const hasClient = (visit: VisitRecord): visit is VisitRecord & { clientId: number } =>
+  !!visit.clientId && Number(visit.isDelete) !== 1

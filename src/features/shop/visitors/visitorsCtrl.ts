@@ -15,7 +15,7 @@ import {
 } from '@/foundation/platform'
 import { pickDate, showActions, showOptions } from '@/foundation/widgets'
 import { withBegin, withEnd } from '../rules/visitPeriod'
-import { isGuest, visitsByClient } from '../rules/visits'
+import { hasClient, isGuest, visitsByClient } from '../rules/visits'
 import type { VisitRecord } from '../settingsTypes'
 import { getVisits, type VisitQuery } from './api'
 
@@ -117,14 +117,16 @@ export function useVisitors() {
     return go('eventmenu.brdMemberEdit', { id: Number(visit.memberId) })
   }
 
-  const showActionsheet = ({ clientId, isDelete, memberId }: VisitRecord) =>
+  const showActionsheet = (visit: VisitRecord) =>
     showActions([
-      !!clientId &&
-        Number(isDelete) !== 1 && {
-          text: '查看客户信息',
-          run: () => go(AppContext.clientDetailState, { id: clientId }),
-        },
-      { text: '更换绑定用户', run: () => changeMember(Number(memberId)) },
+      hasClient(visit) && {
+        text: '查看客户信息',
+        run: () => go(AppContext.clientDetailState, { id: visit.clientId }),
+      },
+      !isGuest(visit) && {
+        text: '更换绑定用户',
+        run: () => changeMember(Number(visit.memberId)),
+      },
     ])
 
   /** A slow answer holds up no other client's switch. */
