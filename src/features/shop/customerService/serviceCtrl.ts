@@ -16,6 +16,7 @@ import {
   withSpinner,
 } from '@/foundation/platform'
 import { addPictures } from '@/foundation/services'
+import { useUnsavedGuard } from '@/foundation/widgets'
 import { setCompanyConfig } from '../configApi'
 import { boundUserIds, isServiceLink, withBoundUsers } from '../rules/serviceAccounts'
 import type { ImUserRecord } from '../settingsTypes'
@@ -88,8 +89,15 @@ export function useCustomerService() {
     openedSettings = shownSettings()
   }
 
+  const { markSaved } = useUnsavedGuard(() => [
+    shownSettings(),
+    imUser.value?.iconUrl,
+    [...marked.value].sort(),
+  ])
+
   const load = useLoad(async () => {
     await Promise.all([unlessFailed(loadStaff()), unlessFailed(loadImUser()), loadSettings()])
+    markSaved()
     return true
   })
 
@@ -144,6 +152,7 @@ export function useCustomerService() {
       await setCompanyConfig('workWeixinKefu', JSON.stringify(workWeixinConfig))
       openedSettings = shownSettings()
     }
+    markSaved()
     toastShow('保存成功!')
   }
 
