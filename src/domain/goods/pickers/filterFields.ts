@@ -45,12 +45,15 @@ export const saleStateFilter = {
 }
 
 /** One SKU. */
-export const oneGoodsFilter = <Key extends string>(key: Key, label = '商品') =>
+export const oneGoodsFilter = <Key extends string>(
+  key: Key,
+  { label = '商品', isSortable = false } = {},
+) =>
   ({
     kind: 'picker',
     key,
     label,
-    pick: (current?: NamedGoods | null) => pickOneGoods({ selected: current?.goodsSn }),
+    pick: (current?: NamedGoods | null) => pickOneGoods({ selected: current?.goodsSn, isSortable }),
     text: ({ name }: NamedGoods) => name,
   }) as const
 

@@ -78,7 +78,7 @@ const fields = (): FilterField<Filters>[] => [
     scan: () => scanCode(),
   },
   { kind: 'chips', key: 'afterSalesType', label: '售后类型', options: AFTER_SALES_TYPES },
-  oneGoodsFilter('goods'),
+  oneGoodsFilter('goods', { isSortable: true }),
   clientsFilter('clients'),
 ]
 

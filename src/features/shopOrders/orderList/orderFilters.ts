@@ -32,7 +32,7 @@ export const shopOrderFilterFields = (): FilterField<ShopOrderFilters>[] => [
   },
   clientsFilter('clients'),
   staffFilter('saler', '销售员'),
-  oneGoodsFilter('goods'),
+  oneGoodsFilter('goods', { isSortable: true }),
   { kind: 'chips', key: 'paymentType', label: '支付方式', options: PAYMENT_TYPES },
   { kind: 'chips', key: 'deliveryType', label: '配送方式', options: DELIVERY_TYPES },
   { kind: 'text', key: 'consigneeAddress', label: '收货地址' },

@@ -52,7 +52,7 @@ export const useAssemblyList = () =>
       },
       storehouseFilter('storehouse'),
       staffFilter('handler', '经手人', { ofCompany: true }),
-      oneGoodsFilter('kit', '组合件'),
+      oneGoodsFilter('kit', { label: '组合件' }),
     ],
     query: ({ ordersType, kit }) => ({ ordersType, assembleGoodsSn: kit?.goodsSn }),
     async load({ state, ...query }: { state?: number }) {
