@@ -96,11 +96,13 @@ export function useCouponDetail() {
     }),
     hasGoods: computed(() => goods.rows.value.length > 0),
     clientItemsText: computed(() => clientItems.data.value?.map(({ name }) => name).join('、')),
-    showGoods: () =>
-      openSelectCategoryModal({
+    async showGoods() {
+      await whileHere(goods.arrival)
+      return openSelectCategoryModal({
         couponId: id,
         showType: GoodsMode.singles,
         selectGoodsIds: goods.rows.value.flatMap(({ goodsId }) => goodsId ?? []),
-      }),
+      })
+    },
   }
 }

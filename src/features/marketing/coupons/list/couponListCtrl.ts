@@ -43,7 +43,7 @@ export function useCouponList() {
     key: ({ id }) => id,
   })
   screen.onStale('coupons', list.reload)
-  void showGuideOnce(keyFor('company', 'GuideModal'), openCouponGuideModal)
+  void showGuideOnce(`${keyFor('company', '')}GuideModal`, openCouponGuideModal)
 
   const ticked: CouponShareProps['ticked'] = new Map()
   const noteSharing = notingOnce(audience.isFromClientMasketingCenter, '分享优惠券')

@@ -113,7 +113,7 @@ export function useCouponShare({ coupon, audience, ticked }: CouponShareProps, c
 
   const { run } = useSave()
   const { isFromClientMasketingCenter: member } = audience
-  /** They stay chosen when a sending fails. */
+  /** They stay chosen when a sending fails, or when she looks at something else first. */
   let recipients: SmsClient[] | undefined = member && [{ ...member, id: member.clientId }]
   /** Each link that is made is a new one, and the same message with another would pass for changed. */
   let shopUrl: string | undefined
@@ -131,6 +131,7 @@ export function useCouponShare({ coupon, audience, ticked }: CouponShareProps, c
       title: '短信推广优惠券',
       action: '发送短信',
       ticked: recipients,
+      onLeft: (clients) => (recipients = clients),
     })
     if (!clients) return
     recipients = clients
