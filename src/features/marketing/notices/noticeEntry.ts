@@ -55,6 +55,12 @@ type ActivityKind = keyof typeof KINDS
 
 const log = (event: string, label: string) => setLog(currentState(), event, label)
 
+function openWeChatService(kind: ActivityKind) {
+  const { listPage } = KINDS[kind]
+  if (listPage) log(`${listPage}-openWeChatService-auth`, '曝光')
+  return openAuthorizationPrompt()
+}
+
 /** The way from a list to the notices of its kind. */
 export function useNoticeEntry(kind: ActivityKind) {
   const { listPage } = KINDS[kind]
@@ -64,13 +70,13 @@ export function useNoticeEntry(kind: ActivityKind) {
     if (await whileHere(getWechatPlatformAuthorizedInfo())) {
       return go('eventmenu.noticeSetting', { type: kind })
     }
-    if (listPage) log(`${listPage}-openWeChatService-auth`, '曝光')
-    return openAuthorizationPrompt()
+    return openWeChatService(kind)
   }
   return { clickNoticeServeButton }
 }
 
-async function countPlanned(businessType: number, activityId?: number): Promise<number> {
+/** Nothing where it cannot be read. */
+async function countPlanned(businessType: number, activityId?: number) {
   if (!activityId) return 0
   const address = `${ServerConfig.cloudServer}/push/wechat/zel/componentPushEventRecord/getPushEventList.ac`
   const reply = await unlessFailed(
@@ -81,7 +87,7 @@ async function countPlanned(businessType: number, activityId?: number): Promise<
     ),
   )
   const { rows, records } = reply?.object ?? {}
-  return rows?.length === 0 ? 0 : (records ?? rows?.length ?? 0)
+  return rows?.length === 0 ? 0 : (records ?? rows?.length)
 }
 
 interface NoticedActivity {
@@ -106,7 +112,8 @@ export function useActivityNotices(kind: ActivityKind, activity: () => NoticedAc
     const isAuthorized = await unlessFailed(getWechatPlatformAuthorizedInfo())
     if (isAuthorized === undefined) return
     noticeServeButtonText.value = isAuthorized ? '去通知' : '去授权'
-    noticeServeCount.value = isAuthorized ? await countPlanned(businessType, activity().id) : 0
+    const planned = isAuthorized ? await countPlanned(businessType, activity().id) : 0
+    noticeServeCount.value = planned ?? noticeServeCount.value
   }
   // The user may have planned notices meanwhile, or authorised the account.
   useScreen().onReturn(getAuthInfo)
@@ -126,7 +133,7 @@ export function useActivityNotices(kind: ActivityKind, activity: () => NoticedAc
     if (noticeServeButtonText.value === '去授权') {
       if (!mayEdit()) return
       log(`${buttonPage}-clickNoticeServeButton-2`, '点击【去授权】')
-      return openAuthorizationPrompt()
+      return openWeChatService(kind)
     }
     const { id: activityId, name: activityName, endTime, state } = activity()
     if (!activityId) return showAlert(unsaved)

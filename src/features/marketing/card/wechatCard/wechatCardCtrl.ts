@@ -116,7 +116,10 @@ export function useWechatCard() {
   /** `isOwn`: the card belongs to the company's own mini program. */
   async function selectWechatMemberType(isOwn: boolean) {
     const known = data.value?.merchant?.depositOriginalId
-    merchant.depositOriginalId = isOwn ? known || (await getMiniProgramName('deposit')) : ''
+    // Whoever turns back from her own to the public one, which it was, has changed nothing.
+    merchant.depositOriginalId = isOwn
+      ? known || (await getMiniProgramName('deposit'))
+      : known && ''
   }
 
   /** What could not be read at first is read now: without it, a second one would be made. */
