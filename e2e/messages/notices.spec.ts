@@ -1,7 +1,7 @@
 import { FANS } from '../../backend/clients/fans'
 import { CLIENTS } from '../../backend/books/seed/fixed'
 import { fixedPurchaseSn } from '../../backend/purchases/seed/purchases'
-import { choose, field, flip, tap } from '../support/controls'
+import { button, choose, field, flip, tap } from '../support/controls'
 import { chooseFromMenu } from '../support/orders'
 import { actOutside } from '../support/outside'
 import { shopDay } from '../support/days'
@@ -37,7 +37,9 @@ test('the goods of a purchase are announced without a stopped client, changed, a
     await expect(app.window.getByRole('listitem')).toHaveCount(1)
     await choose(app, clientName)
   }
-  await tap(app.window, '确定')
+  // What is ticked holds without 确定, too.
+  await app.pressBack()
+  await expect(button(app.screen, /^指定客户/)).toContainText('2')
   await tap(app.screen, /^发送方式/)
   await choose(app, '定时发送')
   await tap(app.screen, /^通知时间/)

@@ -20,9 +20,9 @@ const COLUMNS = [
 ]
 
 const LABELS = [
-  { value: 'isHot' as const, text: '热销' },
+  { value: 'isHot' as const, text: '热卖' },
   { value: 'isNew' as const, text: '新品' },
-  { value: 'isBest' as const, text: '推荐' },
+  { value: 'isBest' as const, text: '精品' },
 ]
 
 interface Filters {
