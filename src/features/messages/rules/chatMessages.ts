@@ -47,6 +47,10 @@ function customContent(payload: unknown): ChatContent | undefined {
   return { kind: 'order', orderSn: textOf(data.orderSn) }
 }
 
+const PICTURE = '[图片]'
+/** One that came without an address. */
+const LOST_PICTURE: ChatContent = { kind: 'text', text: PICTURE }
+
 /** The service has a picture in several sizes: the smallest serves the bubble. */
 function pictureContent(sizes: ServiceMessage['pictureElem']): ChatContent | undefined {
   const pictures = Object.values(sizes ?? {})
@@ -79,7 +83,7 @@ export function bubblePicture(
 export function contentOfService(message: ServiceMessage): ChatContent | undefined {
   const { contentType, pictureElem } = message
   const content = textOf(message.content)
-  if (contentType === CONTENT_TYPE.picture) return pictureContent(pictureElem)
+  if (contentType === CONTENT_TYPE.picture) return pictureContent(pictureElem) ?? LOST_PICTURE
   if (contentType === CONTENT_TYPE.custom) return customContent(parseJson(content))
   return { kind: 'text', text: content }
 }
@@ -88,7 +92,7 @@ export function contentOfFormer({ type, payload }: FormerMessage): ChatContent |
   if (type === 'TIMCustomElem') return customContent(payload)
   if (type !== 'TIMImageElem') return { kind: 'text', text: textOf(payload?.text) }
   const [first, , third] = payload?.imageInfoArray ?? []
-  if (!first) return undefined
+  if (!first?.imageUrl) return LOST_PICTURE
   const asPicture = ({ imageUrl: url, width, height }: typeof first) => ({ url, width, height })
   const bubble = bubblePicture(asPicture(first), formerPictures)
   return { kind: 'picture', bubble, enlarged: asPicture(third ?? first) }
@@ -98,7 +102,7 @@ export function contentOfFormer({ type, payload }: FormerMessage): ChatContent |
 export function previewOf(content: ChatContent | undefined): string {
   if (!content) return ''
   if (content.kind === 'text') return content.text
-  if (content.kind === 'picture') return '[图片]'
+  if (content.kind === 'picture') return PICTURE
   if (content.kind === 'goods') return content.goods.name
   return content.orderSn && `订单编号：${content.orderSn}`
 }
