@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import type { Storehouse } from '@/domain/company/types'
 import { wasOpenSingle } from '@/domain/goods/goodsEdit/devicePreferences'
 import { pickSpu } from '@/domain/lines/pickers/items'
+import { MAX_PICTURES } from '@/domain/goods/rules/draft/mediaList'
 import { showGoodImage } from '@/domain/goods/showGoodImage'
 import { addPictures, viewPictures } from '@/foundation/services'
 import {
@@ -36,8 +37,6 @@ const UNLINK_QUESTION =
   '切换为新商品后，若需要再切换为历史补货商品，需要手动选择匹配本地商品，是否确认切换为新商品？'
 
 const REGROUP_QUESTION = '更换匹配方式后会重新整理单据，已修改的内容将丢失，是否继续？'
-
-const MAX_PICTURES = 9
 
 export function useImportPage(lists: CompanyLists, storehouses: readonly Storehouse[]) {
   const screen = useScreen<'eventmenu.aiScanStoreInOrderDetails'>()

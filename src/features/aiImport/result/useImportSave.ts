@@ -55,9 +55,9 @@ export function useImportSave(
   /** They are paid with the purchase, and count for nothing in a mere return. */
   const extras = computed(() => {
     const isBought = parts.value.purchase.length > 0
-    const { otherAmount, otherAccountItem, letOff } = head
+    const { otherAmount, letOff } = head
     return {
-      otherAmount: isBought && otherAccountItem.value ? (otherAmount.value ?? 0) : 0,
+      otherAmount: isBought ? (otherAmount.value ?? 0) : 0,
       wipeZero: isBought ? -(letOff.value ?? 0) : 0,
     }
   })
