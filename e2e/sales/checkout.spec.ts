@@ -73,6 +73,13 @@ test('a basket is held, taken up again and paid from two accounts', async ({ app
   await tap(wayOf(app, '现金'), '实收金额')
   await enterOnKeypad(app, '20')
   await expect(payButton(app)).toContainText('现金¥20.00 微信收款¥38.00')
+  await tap(wayOf(app, '现金'), '实收金额')
+  await tap(app.window, '清除')
+  await tap(app.window, '确定')
+  await expect(payButton(app)).toHaveText('确认收款微信收款¥58.00')
+  await tap(wayOf(app, '现金'), '实收金额')
+  await enterOnKeypad(app, '20')
+  await expect(payButton(app)).toContainText('现金¥20.00 微信收款¥38.00')
   await tap(wayOf(app, '支付宝'), '实收金额')
   await expect(app.toast).toContainText('最多设置两种支付方式')
 

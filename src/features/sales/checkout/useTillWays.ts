@@ -142,10 +142,14 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
     const amount = await openKeyBoard({
       title: '请输入实收金额',
       value: suggestedAmount(ways.value, account, due.value) || undefined,
+      emptied: 0,
       hint: `${account.name}，本单应收 ${lbCurrency(due.value)}`,
       rule: (typed) => checkAlreadyPaid(typed, 0),
     })
-    if (amount !== undefined) setAmount(account, amount)
+    if (amount === undefined) return
+    // Emptied beside another, it leaves the whole to that one.
+    const isAlone = ways.value.every((way) => way.account.id === account.id)
+    setAmount(account, amount || (isAlone ? 0 : undefined))
   }
 
   async function remove(account: SettlementAccount) {
