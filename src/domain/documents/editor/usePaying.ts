@@ -84,8 +84,7 @@ export function usePaying(
 
   function firstPayment(): CombinedPay {
     const payment = newPayment(accounts.usual())
-    if (!offersWays.value || rules.hasCome) return payment
-    return { ...payment, type: takeUsualPayWay(), isUsualWay: true }
+    return offersWays.value && !rules.hasCome ? { ...payment, type: takeUsualPayWay() } : payment
   }
 
   const isNew = opening.payments.length === 0

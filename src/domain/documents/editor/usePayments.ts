@@ -112,13 +112,13 @@ export function usePayments(
     if (isFirst(payment)) rememberPayWay(type)
     // What the back end has told of the payment was of its former way.
     const formerTrade = { tradeStatus: undefined, payType: undefined }
-    payments.value = withChange(payment, { type, isUsualWay: false, ...formerTrade })
+    payments.value = withChange(payment, { type, isWayChosen: true, ...formerTrade })
     return true
   }
 
   async function chooseWay(payment: CombinedPay, type: PayWay) {
     if (payment.type === type) {
-      payments.value = withChange(payment, { isUsualWay: false })
+      payments.value = withChange(payment, { isWayChosen: true })
       return
     }
     const changed = await changeable(payment)

@@ -85,8 +85,8 @@ export function getCombinedPays(payments: readonly CombinedPay[]): CombinedPay[]
  * A payment as it is checked and sent, without what only the editor knows. A way that nobody has chosen
  * means nothing where nothing is paid.
  */
-export const asSent = ({ isUsualWay, mayBePrepaid, ...payment }: CombinedPay): CombinedPay =>
-  isUsualWay && payment.amount === 0 ? { ...payment, type: 'cash' } : payment
+export const asSent = ({ isWayChosen, mayBePrepaid, ...payment }: CombinedPay): CombinedPay =>
+  isWayChosen || payment.amount !== 0 ? payment : { ...payment, type: 'cash' }
 
 /**
  * The back end numbers the payments that were sent, and wants the numbers back with the next save. An
@@ -119,6 +119,6 @@ export interface CombinedPay {
   payType?: string
   /** A shop's buyer may have paid it before there was a sale. Only the editor knows it. */
   mayBePrepaid?: boolean
-  /** It goes as usual, and the user has not chosen its way. Only the editor knows it. */
-  isUsualWay?: boolean
+  /** The user has chosen its way since the editor was opened. Only the editor knows it. */
+  isWayChosen?: boolean
 }

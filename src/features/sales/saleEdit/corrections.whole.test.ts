@@ -333,18 +333,31 @@ it('a sale on credit that is revoked and copied would be paid into the usual acc
 const SCAN_TO_PAY = 2
 const byScan: Edit = ({ paying }) => paying.chooseWay(paying.payments.value[0]!, 'barpay')
 
+const ringUp = () => openOrder({ saleClient: choiceOf(regular), goodsId: candle.id })
+
+async function takeUpDraft() {
+  const opening = await ringUp()
+  const { save, saved } = openOnScreen(() => useSaleEditor(opening, newBackupPlace('sale')))
+  await save.saveDraft()
+  return openOrder({ ordersSn: saved.value?.ordersSn })
+}
+
 it.each([
-  ['is on credit', [pay(0)], undefined],
-  ['is refused once she has chosen to scan', [byScan, pay(0)], '在线支付金额必须大于0'],
-])('with scan-to-pay as the usual way, a sale without money %s', async (_, edits, refusal) => {
-  const db = connectShop()
-  AppContext.isScanPayOpen = true
-  ServerConfig.businessConfigValue = { defaultPaymentAPP: SCAN_TO_PAY }
-  const last = lastSold(db)
-  const opening = await openOrder({ saleClient: choiceOf(regular), goodsId: candle.id })
-  const editor = openOnScreen(() => useSaleEditor(opening, newBackupPlace('sale')))
-  for (const each of edits) await each(editor, db)
-  await editor.save.complete()
-  expect(vi.mocked(showAlert).mock.lastCall?.[0]).toBe(refusal)
-  expect(lastSold(db).id > last.id).toBe(!refusal)
-})
+  ['is on credit', ringUp, [pay(0)], undefined],
+  ['is on credit, also from a draft', takeUpDraft, [pay(0)], undefined],
+  ['is refused once she has chosen to scan', ringUp, [byScan, pay(0)], '在线支付金额必须大于0'],
+])(
+  'with scan-to-pay as the usual way, a sale without money %s',
+  async (_, open, edits, refusal) => {
+    const db = connectShop()
+    AppContext.isScanPayOpen = true
+    ServerConfig.businessConfigValue = { defaultPaymentAPP: SCAN_TO_PAY }
+    const last = lastSold(db)
+    const opening = await open()
+    const editor = openOnScreen(() => useSaleEditor(opening, newBackupPlace('sale')))
+    for (const each of edits) await each(editor, db)
+    await editor.save.complete()
+    expect(vi.mocked(showAlert).mock.lastCall?.[0]).toBe(refusal)
+    expect(lastSold(db).id > last.id).toBe(!refusal)
+  },
+)
