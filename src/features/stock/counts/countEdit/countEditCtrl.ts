@@ -1,4 +1,4 @@
-import { computed, onMounted, watch } from 'vue'
+import { computed, onMounted, shallowRef, watch } from 'vue'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
@@ -23,7 +23,7 @@ import { offerKeptScans } from './keptScans'
 import { moveBatches } from './moveCount'
 import type { Opening } from './opening'
 import { findGoods } from './scanning'
-import { shareWork } from './shareWork'
+import { shareWork, type ShareWork } from './shareWork'
 import { EMPTY_COUNT, useCounting } from './useCounting'
 import { useLeaving } from './useLeaving'
 
@@ -50,7 +50,11 @@ export function useCountEdit(opening: Opening) {
   const loadWindows = useWindowsAhead()
   const notCountedChoice = useNotCountedChoice()
 
-  const work = computed(() => share.value && shareWork(count, counting, share.value))
+  /** Made once for each sub-order, as it keeps how she left the picker. */
+  const work = shallowRef<ShareWork>()
+  watch(share, (opened) => (work.value = opened && shareWork(count, counting, opened)), {
+    flush: 'sync',
+  })
   const openWork = async (subOrderId?: number) => (await counting.open(subOrderId)) && work.value
 
   /** Goods counted at 0 show only in the number of rows, and that is told of the whole count alone. */
