@@ -13,7 +13,8 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { withoutPayCodes } from '@/foundation/core/codes/barcodes'
 import { isRequestFailure } from '@/foundation/core/http'
 import { go, useScreen } from '@/foundation/platform'
-import { scanCode, useScanner } from '@/foundation/services'
+import { isShowScannerMode } from '@/foundation/plugins/deviceFacts'
+import { useScanner } from '@/foundation/services'
 import { addQuantity } from './quantityEntry'
 import { stockPickerOf } from './stockPicker'
 import { storeQuantities } from './storeQuantities'
@@ -81,11 +82,6 @@ export function useStockInput(order: LineDocument, quantities: Omit<StockDocumen
   }
   const scanner = useScanner(takeCode)
 
-  async function scan() {
-    const code = await scanCode()
-    if (code) scanner.take(code)
-  }
-
   const showPicker = stockPickerOf(document)
   const isPicking = ref(false)
   const isUnderPicker = computed(() => isPicking.value && !screen.isOnTop.value)
@@ -95,6 +91,8 @@ export function useStockInput(order: LineDocument, quantities: Omit<StockDocumen
       isPicking.value = true
       return showPicker().finally(() => (isPicking.value = false))
     })
+  /** A till has no camera, and its scanner is heard in the picker. */
+  const scan = () => (isShowScannerMode() ? openPicker() : scanner.scanWithCamera())
 
   return {
     document,
