@@ -35,6 +35,10 @@ export function useGoodsSerialChoice(
   const { beforeDismiss } = useWindow()
   // What a draft holds stays listed when it is not in stock, so that it can be given up.
   const listed = shallowRef(uniqueArray([...list.here, ...choice.chosen], 'serialNo').map(plain))
+  /** Those of other warehouses, which alone name theirs, are only shown. */
+  const rows = computed(() =>
+    uniqueArray<SerialRow>([...listed.value, ...list.elsewhere], 'serialNo'),
+  )
   const marks = ref(new Set(choice.chosen.map(({ serialNo }) => serialNo)))
   const typed = ref('')
   const hasTooMany = computed(() => mode !== 'none' && marks.value.size > Math.max(quantity, 0))
@@ -113,5 +117,5 @@ export function useGoodsSerialChoice(
   }
   beforeDismiss(async () => finish())
 
-  return { listed, marks, typed, hasTooMany, toggle, remove, addTyped, scan, finish }
+  return { listed, rows, marks, typed, hasTooMany, toggle, remove, addTyped, scan, finish }
 }
