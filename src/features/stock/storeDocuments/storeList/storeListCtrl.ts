@@ -188,8 +188,8 @@ export function useStoreList() {
     if (door !== OUT) return void (keyword.value = code)
     if (!isStoreOutNumber(code)) {
       const holder = await withSpinner(findCardHolder(code))
+      keyword.value = holder ? '' : code
       if (holder) documents.narrow({ party: { val: holder.id, text: holder.clientName } })
-      else keyword.value = code
       return
     }
     const found = await withSpinner(findStoreOut(code))
