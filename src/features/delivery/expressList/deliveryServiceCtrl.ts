@@ -111,7 +111,6 @@ export function useDeliveryService() {
     filters,
     usage,
     isAsked,
-    ask,
     list,
     withLinks,
     batch,
