@@ -70,5 +70,7 @@ export async function deleteSender(id: number) {
 
 /** Tells whether it was done. */
 export async function setDefaultSender(id: number) {
-  return (await ask<Envelope>('deliverySenderSetDefault', { id })).statusCode === StatusCode.success
+  const { statusCode } = await ask<Envelope>('deliverySenderSetDefault', { id })
+  markStale('deliverySenders')
+  return statusCode === StatusCode.success
 }

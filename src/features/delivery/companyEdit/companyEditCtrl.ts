@@ -25,8 +25,7 @@ import {
 } from '@/foundation/platform'
 import { showMenu, useForm, useUnsavedGuard } from '@/foundation/widgets'
 import { pickSender } from '../pickers/senders'
-import { getSender } from '../senderApi'
-import type { CompanyDraft, LoadedCompany } from './loadCompany'
+import { type CompanyDraft, type LoadedCompany, senderOf } from './loadCompany'
 import { useCainiao } from './useCainiao'
 
 const openNetPointWindow = defineWindow(() => import('./NetPointWindow.vue'))
@@ -107,7 +106,7 @@ export function useCompanyEditor(loaded: LoadedCompany, outcomes: Outcomes) {
   }
   screen.onStale('deliverySenders', async () => {
     const id = sender.value?.id
-    const now = id ? await getSender(id) : undefined
+    const now = await senderOf(id)
     if (id === sender.value?.id) sender.value = now
   })
 

@@ -6,7 +6,7 @@ import { getDefaultSender, getSender } from '../senderApi'
 export type CompanyDraft = CompanyDocument['deliveryCompany']
 
 /** The company's own sender. One without a sender, or whose sender is gone, gets the default one. */
-const senderOf = async (id?: number | null) =>
+export const senderOf = async (id?: number | null) =>
   (id ? await getSender(id) : undefined) ?? getDefaultSender()
 
 /** A saved company, or a new one of that kind. */
