@@ -244,9 +244,16 @@ it.each([
 ] as const)('in another warehouse a line %s', async (_, status, batchSn, batchId) => {
   const { tally, ports } = opened()
   await tally.setBatch('A', BATCH)
-  const lstGoodsBatch = [{ id: 8, goodsSn: 'A', batchSn: 'B7', number: 5, status }]
-  vi.spyOn(diraServices, 'post').mockResolvedValue({ statusCode: 1, object: { lstGoodsBatch } })
-  await moveBatches({ tally, loadAll: async () => {} }, 2)
+  const there = { id: 8, goodsSn: 'A', batchSn: 'B7', number: 5, status }
+  const object = { lstGoodsBatch: [there] }
+  vi.spyOn(diraServices, 'post').mockResolvedValue({ statusCode: 1, object })
+  const chosen = new Map<string, typeof BATCH>()
+  await moveBatches({ tally, loadAll: async () => {} }, 2, chosen)
   const [sent = []] = ports.save.mock.lastCall ?? []
   expect(sent.flatMap(savedLines)).toMatchObject([{ number: 3, batchSn, batchId }])
+
+  // A count that was moved by mistake comes back to where the batch lies.
+  there.status = 2
+  await moveBatches({ tally, loadAll: async () => {} }, 1, chosen)
+  expect(tally.goodsOf('A')?.batch).toMatchObject({ batchSn: 'B7' })
 })

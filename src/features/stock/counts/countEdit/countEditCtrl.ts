@@ -1,5 +1,6 @@
 import { computed, onMounted, shallowRef, watch } from 'vue'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
+import type { LineBatch } from '@/domain/goods/types/batches'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { sleep } from '@/foundation/core/time/clock'
@@ -176,6 +177,7 @@ export function useCountEdit(opening: Opening) {
     if (outcome.hasAdded && screen.isAlive()) await counting.save()
   }
 
+  const chosenBatches = new Map<string, LineBatch>()
   async function chooseStorehouse() {
     if (!counting.mayCount()) return
     const chosen = await pickStorehouse({ selectedId: count.storehouseId.value })
@@ -187,7 +189,7 @@ export function useCountEdit(opening: Opening) {
     // Whatever lines are sent again are those of the new warehouse.
     count.storehouseId.value = chosen.id
     try {
-      if (opened) await withSpinner(moveBatches(opened, chosen.id))
+      if (opened) await withSpinner(moveBatches(opened, chosen.id, chosenBatches))
     } catch (error) {
       count.storehouseId.value = former
       throw error
