@@ -24,6 +24,7 @@ test('the overview leads to the money behind it, on the period just left', async
 
   await tap(app.screen, '按天')
   await choose(app, '按月')
+  await expect(button(app.screen, '按月')).toBeVisible()
   await expect(card(app, '资金')).toContainText(/收入\s*¥[1-9]/)
   const before = await amountIn(card(app, '资金'))
   // A colleague sells. Whoever makes the same choice again wants to know how things stand by now.

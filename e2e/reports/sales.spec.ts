@@ -73,14 +73,21 @@ test('the sums above a report are as new as its rows', async ({ app }) => {
   await app.open('eventmenu.saleReportByClient')
   await tap(app.screen, '重试')
   await expect(row(app, CLIENTS.plain.clientName)).toContainText('¥120.00')
-  const before = await sold()
-  expect(before).toBeDefined()
+  const known = new Set([await sold()])
 
-  sellChips(app, 'sale', 1)
-  await tap(app.screen, '今天')
-  await choose(app, '今天')
-  await expect(row(app, CLIENTS.plain.clientName)).toContainText('¥132.00')
-  expect(await sold()).not.toBe(before)
+  // Whoever makes the same choice again wants to know how things stand by now.
+  for (const [choice, total] of [
+    ['今天', '¥132.00'],
+    ['已出售', '¥144.00'],
+  ] as const) {
+    sellChips(app, 'sale', 1)
+    await tap(app.screen, choice)
+    await choose(app, choice)
+    await expect(row(app, CLIENTS.plain.clientName)).toContainText(total)
+    const now = await sold()
+    expect(known).not.toContain(now)
+    known.add(now)
+  }
 })
 
 test('a year’s sales are exported whole, in the columns that she chooses', async ({

@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { whileHere } from '@/foundation/platform'
+import { scanCode } from '@/foundation/services'
 import type { OpenPeriod, SteppedPeriod } from '@/foundation/widgets'
 import { getReportPage } from './api'
 import { useColumns } from './columns/useColumns'
@@ -73,12 +74,21 @@ export function useReport<Row extends object, Filters extends object>(
   return {
     ...search,
     show,
-    /** Also for the days that are chosen already: a tap on "今天" asks how things stand by now. */
+    // Each choice asks, also one that was made before: a tap on "今天" wants to know how things stand by now.
     setPeriod(chosen: OpenPeriod | SteppedPeriod) {
       period.value = chosen
       return list.refresh()
     },
-    setFilter: (key: string, value: unknown) => filters.set({ [key]: value } as Partial<Filters>),
+    setFilter(key: string, value: unknown) {
+      filters.set({ [key]: value } as Partial<Filters>)
+      return list.refresh()
+    },
+    async scan() {
+      const code = await scanCode({ failure: view.value.search?.scanFailure })
+      if (!code) return
+      search.searchFor(code)
+      await list.refresh()
+    },
     order,
     sortBy(column: string) {
       order.value = nextOrder(order.value, column, report.sortsBySeveral)

@@ -1,7 +1,6 @@
 import { computed, shallowReactive, shallowRef, watch } from 'vue'
 import { leaveLostStore } from '@/domain/company/api'
 import { withOwnChanges } from '@/foundation/core/collections/records'
-import { scanCode } from '@/foundation/services'
 import {
   currentPeriod,
   type FilterField,
@@ -98,11 +97,7 @@ export function useReportSearch<Row extends object, Filters extends object>(
   }
   if (report.periodChosen) watch(period, report.periodChosen)
 
-  async function scan() {
-    const code = await scanCode({
-      failure: view.value.search?.scanFailure,
-    })
-    if (!code) return
+  function searchFor(code: string) {
     searchField.value = ALL_FIELDS
     keyword.value = code
   }
@@ -119,7 +114,7 @@ export function useReportSearch<Row extends object, Filters extends object>(
     filters,
     keyword,
     searchField,
-    scan,
+    searchFor,
     asked,
     /** The fields that stand above the list. */
     barFields: computed(() => fieldsThat((field) => !isInPanel(field))),
