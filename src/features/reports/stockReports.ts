@@ -16,6 +16,7 @@ import type { StockReportParams, StockFilters } from './types'
 export const ANY_DAYS = {
   presets: ['today', 'yesterday', 'last7Days', 'last30Days', 'thisMonth', 'thisYear'],
   optional: true,
+  openEnded: true,
   maxDays: Infinity,
   usual: () => presetPeriod('today'),
 } as const

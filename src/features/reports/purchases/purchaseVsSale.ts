@@ -61,6 +61,7 @@ export const purchaseVsSale = defineReport<TradedRow, TradedFilters>({
   period: {
     presets: ['today', 'yesterday', 'last7Days', 'last30Days'],
     optional: true,
+    openEnded: true,
     maxDays: Infinity,
     usual: () => presetPeriod('today'),
   },

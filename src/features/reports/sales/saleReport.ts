@@ -193,6 +193,7 @@ export function saleReport() {
     period: {
       ...ANY_DAYS,
       toTheMinute: true,
+      openEnded: false,
     },
     times: beijingMinutes,
     usualFilters: () => ({
