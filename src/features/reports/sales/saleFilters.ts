@@ -1,6 +1,7 @@
 import { getReportAccounts } from '@/domain/accounts/api'
 import { accountFilter } from '@/domain/accounts/pickers'
 import { shopFilter, staffFilter, storehouseFilter } from '@/domain/company/pickers/filterFields'
+import { setting } from '@/domain/company/settings'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { brandFilter, categoryFilter, oneGoodsFilter } from '@/domain/goods/pickers'
 import { REPORT_ORDER_TYPE, WITHOUT_CLIENT } from '@/features/clients/parts/buying/types'
@@ -51,6 +52,9 @@ const PAY_TYPES = [
 /** The views whose rows are orders or their lines. */
 const isOfOrders = (view: string) => view === 'detail' || view === 'order'
 
+const hasPickUpTimes = (view: string) =>
+  isOfOrders(view) && setting('isShowPickUpTime') && setting('goodsBatchEnable')
+
 /** A choice that came from another view stays visible, though this one does not offer it. */
 function sourcesOf(view: string, chosen?: number) {
   const { ALL: all, RETAILUN, WHOLESALE, MICRO_SHOP } = SourceTerminalData
@@ -83,8 +87,8 @@ export const saleFields = (
   shopFilter('store', { label: '仓库所属门店', ofCompany: true }),
   shopFilter('salerStore', { label: '销售员所属门店', ofCompany: true }),
   accountFilter(getReportAccounts),
-  isOfOrders(view) && pickUpFilter('pickUpFrom', '取货时间从'),
-  isOfOrders(view) && pickUpFilter('pickUpUntil', '取货时间到'),
+  hasPickUpTimes(view) && pickUpFilter('pickUpFrom', '取货时间从'),
+  hasPickUpTimes(view) && pickUpFilter('pickUpUntil', '取货时间到'),
   { kind: 'text', key: 'ordersSn', label: '单据编号' },
   { kind: 'text', key: 'specs', label: '规格型号' },
   { kind: 'text', key: 'goodsRemark', label: '商品备注' },
