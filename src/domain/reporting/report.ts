@@ -35,7 +35,7 @@ export interface Column<Row> {
   /** A tap on its head offers these orders in place of its own. */
   orders?: readonly Option<string>[]
   /** The user chooses them in its head. */
-  contents?: ColumnContents
+  contents?: ColumnContents<Row>
   /** False keeps it from this user, whatever she has stored. */
   available?: () => boolean
   /** False until the user switches it on. */
@@ -44,10 +44,11 @@ export interface Column<Row> {
   fixed?: () => boolean
 }
 
-/** What the cells of a table's first column tell. */
-interface ColumnContents {
+/** What the cells of a table's first column tell. A card tells the column's own value. */
+interface ColumnContents<Row> {
   options: readonly Option<string>[]
   chosen: () => readonly string[]
+  text: (row: Row) => string
   toggle: (key: string) => void
 }
 

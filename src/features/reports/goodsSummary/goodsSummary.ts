@@ -84,7 +84,6 @@ function nameColumn(): Column<SummaryRow> {
     key: 'goodsName',
     text: '商品',
     sorts: true,
-    show: (row) => joinFacts(...chosen.value.map((key) => row[key])),
     orders: [
       { value: 'goodsName', text: '按名称' },
       { value: 'goodsSn', text: '按货号' },
@@ -92,6 +91,7 @@ function nameColumn(): Column<SummaryRow> {
     contents: {
       options: CONTENTS,
       chosen: () => chosen.value,
+      text: (row) => joinFacts(...chosen.value.map((key) => row[key])),
       toggle(key) {
         const option = CONTENTS.find(({ value }) => value === key)
         if (option) chosen.value = toggled(chosen.value, option.value)
