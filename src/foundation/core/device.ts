@@ -20,3 +20,6 @@ export const device = shallowReactive<Device>({
   systemVersion: 0,
   isCashRegister: false,
 })
+
+/** The app runs inside WeChat Work. */
+export const platformIsWwx = () => /wxwork/i.test(navigator.userAgent)

@@ -6,6 +6,7 @@ import { keywordQuery } from '@/features/clients/searchApi'
 import { CLIENT_FIELDS, CREATED_FILTER, NO_SALER } from '@/features/clients/pickers/clientFields'
 import { clientFilter, clientItemFilter } from '@/features/clients/pickers/clientFilter'
 import { ANY_CLIENT, type ClientFilters, filterQuery } from '@/features/clients/rules/listQuery'
+import { platformIsWwx } from '@/foundation/core/device'
 import type { Sent } from '@/foundation/core/http/sent'
 import { lastTimeFilter } from '@/foundation/core/time/durations'
 import { go } from '@/foundation/platform'
@@ -49,7 +50,12 @@ const FIELDS_OF_CLIENTS = [
 
 function query({ view, filters, keyword }: Asked<StatisticsFilters>): object {
   if (view === 'client') {
-    return { clientId: filters.client?.val, ...filterQuery(filters), ...keywordQuery(keyword) }
+    return {
+      clientId: filters.client?.val,
+      ...filterQuery(filters),
+      ...keywordQuery(keyword),
+      resource: platformIsWwx() ? 'wwx' : undefined,
+    }
   }
   // Number 0 of the public store cannot be asked for under the first name.
   const store = filters.store?.val

@@ -1,5 +1,6 @@
 import { AppContext } from '@/foundation/core/appContext'
 import { unlessFailed } from '@/foundation/core/http'
+import { platformIsWwx } from '@/foundation/core/device'
 import { setLog } from '@/foundation/core/log'
 import { isDevelopment, ServerConfig } from '@/foundation/core/serverConfig'
 import { currentState, toastShow, whileHere } from '@/foundation/platform'
@@ -21,9 +22,6 @@ const USUAL_TITLE = '推荐几款热卖给您，您看看~'
 const FAILED = '分享失败，请检查是否安装微信或者是否开启手机存储权限！'
 const COVER_SCALE = 2
 const COVER_QUALITY = 0.9
-
-/** The app runs inside WeChat Work. */
-const platformIsWwx = () => /wxwork/i.test(navigator.userAgent)
 
 const selfOrderLink = ({ commodityQuotationId: quotationId, uuid }: ShareInfo) =>
   pagePath('selfHelpOrder', { startParam: { quotationId, uuid, source: 'App' } })
