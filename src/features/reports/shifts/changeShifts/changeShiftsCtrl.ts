@@ -191,7 +191,7 @@ export function useChangeShifts() {
       rotaRecordId: shift.value.rotaRecordId,
       isTakeOver: status === SHIFT_STATUS.taking,
     })
-    if (isDone) await list.refresh()
+    if (isDone) await list.reload()
   }
 
   return {
