@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, triggerRef, watch } from 'vue'
 import { unlessFailed } from '@/foundation/core/http'
 import { lbCurrency } from '@/foundation/core/numbers/money'
 import { go, toastShow, useLoad, useScreen } from '@/foundation/platform'
@@ -87,7 +87,11 @@ export function usePassengerVolume() {
       tap,
       (counters.data.value ?? []).map((value) => ({ value, text: value.shopName })),
       selectedShop.value,
-      (shop) => (selectedShop.value = shop),
+      (shop) => {
+        selectedShop.value = shop
+        // Whoever chooses the same one again wants to know how things stand by now.
+        triggerRef(selectedShop)
+      },
     )
 
   function gotoRecord() {
