@@ -37,14 +37,18 @@ export function useNoticeDetail() {
   const ids = () => notice.roleOrUserIds ?? []
   const isChosen = (range: number) => notice.noticeRange === range
 
+  /** By range: roles that were ticked stay so while she tries out staff, and the other way round. */
+  const ticked: Partial<Record<number, number[]>> = {}
+  watch(ids, (chosen) => (ticked[notice.noticeRange ?? 0] = chosen))
+
   async function openSelectRoles() {
-    const selected = isChosen(NoticeRange.roles) ? ids() : []
-    take(NoticeRange.roles, await roles.tick('选择角色', selected))
+    const chosen = ticked[NoticeRange.roles] ?? []
+    take(NoticeRange.roles, await roles.tick('选择角色', chosen))
   }
 
   /** Everybody is ticked at first, as leaving some out is quicker than ticking the rest. */
   async function openSelectUsers() {
-    const chosen = isChosen(NoticeRange.staff) ? ids() : []
+    const chosen = ticked[NoticeRange.staff] ?? []
     take(NoticeRange.staff, await staff.tick('选择员工', chosen.length > 0 ? chosen : undefined))
   }
 
