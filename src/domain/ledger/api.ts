@@ -100,10 +100,13 @@ export async function getLedger({ paths }: PartyKind, page: number, query: Ledge
   const { oppositeSideId } = query
   const toOwn = (row: Sent<WireRecord>): LedgerRecord => ({ oppositeSideId, ...toRecord(row) })
   const { data, totalNeedAmount, totalRealAmount } = unlessRefused(reply)
+  const found = pageOf(data, toOwn)
+  // A cloud has no sums where there is nothing to sum.
+  const untold = page === 1 && found.rows.length === 0 ? 0 : undefined
   return {
-    ...pageOf(data, toOwn),
-    totalNeedAmount: totalNeedAmount ?? undefined,
-    totalRealAmount: totalRealAmount ?? undefined,
+    ...found,
+    totalNeedAmount: totalNeedAmount ?? untold,
+    totalRealAmount: totalRealAmount ?? untold,
     initialDebt,
   }
 }
