@@ -18,6 +18,8 @@ import { deletePostil, getPostilList, saveOrUpdatePostil, sendNoBadgePush } from
 
 export function useOrderNotes(ordersSn: string, kind: DocumentKind) {
   const notes = useLoad(() => getPostilList(ordersSn))
+  const isPulled = ref(false)
+  const refreshByPull = () => notes.reload().finally(() => (isPulled.value = false))
   const content = ref('')
   /** They stay chosen for the next note. */
   const selectedUsers = shallowRef<Saler[]>([])
@@ -61,5 +63,15 @@ export function useOrderNotes(ordersSn: string, kind: DocumentKind) {
     if (chosen) selectedUsers.value = chosen
   }
 
-  return { notes, content, selectedUsers, saving, send, remove, chooseUsers }
+  return {
+    notes,
+    isPulled,
+    refreshByPull,
+    content,
+    selectedUsers,
+    saving,
+    send,
+    remove,
+    chooseUsers,
+  }
 }
