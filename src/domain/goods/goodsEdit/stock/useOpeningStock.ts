@@ -4,7 +4,12 @@ import { defineWindow, checkRight, whileHere } from '@/foundation/platform'
 import { useSummary } from '@/foundation/services'
 import { getStorehouses } from '@/domain/company/api'
 import { skusOf } from '../../rules/draft/goodsDraft'
-import { type OpeningCounts, toOpeningStock, totalOf } from '../../rules/stock/openingStock'
+import {
+  type OpeningCounts,
+  toOpeningStock,
+  totalOf,
+  type UnitCount,
+} from '../../rules/stock/openingStock'
 import type { GoodsEditor } from '../editor'
 
 const countGoods = defineWindow(() => import('./OpeningWindow.vue'))
@@ -13,6 +18,7 @@ const countSkus = defineWindow(() => import('./SkuOpeningWindow.vue'))
 /** The stock with which SKUs begin that are not stored yet. It goes with the save. */
 export function useOpeningStock(editor: GoodsEditor) {
   const counts = reactive<OpeningCounts>({})
+  const forAll = { counts: new Array<UnitCount>() }
 
   // What is kept is the count in each unit, so a changed rate changes the total.
   watchEffect(() => {
@@ -24,7 +30,7 @@ export function useOpeningStock(editor: GoodsEditor) {
     const { draft } = editor
     const storehouses = await whileHere(getStorehouses())
     if (draft.multSpecIsOpen) await countSkus({ draft, storehouses })
-    else await countGoods({ storehouses, units: draft.unitList, counts })
+    else await countGoods({ storehouses, units: draft.unitList, counts, forAll })
   }
 
   const editOpeningStock = () =>
