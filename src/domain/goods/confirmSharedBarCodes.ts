@@ -3,13 +3,8 @@ import { showAlert, showConfirm, withSpinner } from '@/foundation/platform'
 import { checkBarCodeDuplicate } from './api/codes'
 import { type BarCodeSummary, findRepeats } from './rules/draft/goodsCodes'
 
-const MOST_LISTED = 8
-
-function describe(barCodes: string[]): string {
-  const lines = barCodes.slice(0, MOST_LISTED).map((barCode) => `条码：${barCode}已存在`)
-  if (barCodes.length > MOST_LISTED) lines.push(`共${barCodes.length}个条码重复`)
-  return [...lines, '是否继续保存？'].join('\n')
-}
+const describe = (barCodes: string[]) =>
+  [...barCodes.map((barCode) => `条码：${barCode}已存在`), '是否继续保存？'].join('\n')
 
 /**
  * Answers whether the save goes on. Two goods may share a barcode if the user wants it so. `own` is

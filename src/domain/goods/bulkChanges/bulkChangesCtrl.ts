@@ -54,11 +54,11 @@ export function useBulkChanges() {
     selection.set([])
   }
 
-  // Goods can be gathered scan by scan; any other new search drops the ticks.
+  // Goods can be gathered scan by scan, and then be seen among all; any other new search drops the ticks.
   watch(
-    () => JSON.stringify(goodsInfo.value),
-    () => {
-      if (goodsInfo.value.name === scannedCode) heldGoods = undefined
+    [() => goodsInfo.value.name, () => JSON.stringify(goodsInfo.value)],
+    ([name], [nameBefore]) => {
+      if (name === scannedCode || (!name && nameBefore === scannedCode)) heldGoods = undefined
       else startAfresh()
     },
     { flush: 'sync' },
