@@ -14,8 +14,10 @@ export interface CheckedSpan {
 
 export type SpanCheck = (typed: number | null | undefined, type: number) => CheckedSpan
 
+const DAYS = ShelfLifeTypeList[1]
+
 export const spanUnitOf = (type?: number) =>
-  ShelfLifeTypeList.find((unit) => unit.shelfLifeType === type) ?? ShelfLifeTypeList[0]
+  ShelfLifeTypeList.find((unit) => unit.shelfLifeType === type) ?? DAYS
 
 /** The whole units in a stored span. */
 export const shownSpan = (hours?: Figure | null, type?: number) =>
