@@ -1,5 +1,5 @@
 import { setting } from '@/domain/company/settings'
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import {
   PurchaseSingleGoodsSortList,
   type SortChoice,
@@ -115,6 +115,8 @@ function createListChoices(model: SelectModel, policy: ListPolicy, couponId?: nu
     ...state,
     fixedPeriods,
     showsWholeTree: isClassic,
+    /** In the tree of categories. */
+    folded: shallowReactive(new Set<number>()),
     filters: { ...filters, open: openFilters },
     selectSortItem,
     updateGoodsSearch,

@@ -1,17 +1,12 @@
 import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import { getCategoryList } from '@/domain/goods/api/dictionaries'
-import type { Category } from '@/domain/goods/types'
 import {
   BoughtInfo,
   PurchaseRecordInfo,
   SelectGoodsListType,
   type SortChoice,
 } from '@/foundation/core/constants/goodsPicker'
-import {
-  type CategoryNode,
-  getCategoryChildIds,
-  treeForCategory,
-} from '@/foundation/core/collections/categories'
+import { getCategoryChildIds } from '@/foundation/core/collections/categories'
 import { defineWindow, go, toastShow, useLoad, useScreen, useWindow } from '@/foundation/platform'
 import { scanCode, useScanner } from '@/foundation/services'
 import { showMenu, showOptions, usePagedList } from '@/foundation/widgets'
@@ -74,23 +69,6 @@ function useSorts(choices: readonly SortChoice[]) {
     sort.value = { sidx, sord: isAsc ? 'asc' : 'desc' }
   }
   return { choices, sort, getSortList }
-}
-
-type Node = CategoryNode<Category>
-
-/** Opens a branch down to its third level. */
-function unfold(node: Node, folded: Set<number>, level = 1): void {
-  if (level < 3) folded.delete(node.id)
-  else folded.add(node.id)
-  for (const child of node.children) unfold(child, folded, level + 1)
-}
-
-/** Opens the branch that the user is in. Others stay as she left them. */
-function prepareFolding(tree: readonly Node[], shelf: Shelf, folded: Set<number>): void {
-  for (const node of tree) {
-    if (shelf === NO_CATEGORY) folded.add(node.id)
-    else if (typeof shelf !== 'number' || shelf === node.id) unfold(node, folded)
-  }
 }
 
 export function useItemPicker(question: ItemQuestion, close: (spu: SpuOption | null) => void) {
@@ -196,11 +174,10 @@ export function useItemPicker(question: ItemQuestion, close: (spu: SpuOption | n
 
   const folded = shallowReactive(new Set<number>())
   async function openGoodsCategoryModal() {
-    const { parentCategoryId, subCategoryId } = goodsFilter
+    const { parentCategoryId: shelf, subCategoryId } = goodsFilter
     const all = categories.data.value ?? []
-    prepareFolding(treeForCategory(all), parentCategoryId, folded)
-    const selectedId = subCategoryId ?? Number(parentCategoryId)
-    const id = await openCategories({ categories: all, selectedId, folded })
+    const selectedId = subCategoryId ?? Number(shelf)
+    const id = await openCategories({ categories: all, shelf, selectedId, folded })
     if (id === undefined) return
     const isTop = all.some((category) => category.id === id && !category.pid)
     if (isTop) selectGoodType(id)
