@@ -79,7 +79,7 @@ export const orderFilterFields = ({
   { kind: 'text', key: 'deliverySn', label: '物流单号' },
   yesOrNoFilter('debtStatus', '结算状态', isReturn ? texts.open : `有${texts.open}`, '已结清'),
   !isReturn && yesOrNoFilter('hasRefund', '退货状态', '有退货', '无退货'),
-  !isReturn && yesOrNoFilter('usedPromotion', '积分、优惠券', '已使用', '未使用'),
+  yesOrNoFilter('usedPromotion', '积分、优惠券', '已使用', '未使用'),
   {
     kind: 'chips',
     key: 'orderSource',
