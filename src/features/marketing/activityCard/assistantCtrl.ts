@@ -3,7 +3,7 @@ import { AppContext, RETAIL } from '@/foundation/core/appContext'
 import { getCompanyConfigByKey } from '@/foundation/core/commonDataInterface'
 import { unlessFailed } from '@/foundation/core/http'
 import { setLog } from '@/foundation/core/log'
-import { currentState, go, checkRight, useLoad, useScreen } from '@/foundation/platform'
+import { currentState, go, checkRight, useLoad, useScreen, useWindow } from '@/foundation/platform'
 import { openDeposit } from '@/features/clients/pickers/money'
 import { shareMemberCard } from '@/features/clients/memberCardSharing'
 import {
@@ -47,13 +47,17 @@ export function useOffer() {
 }
 
 export function useAssistant(clientId: number) {
+  const screen = useScreen()
+  const { dismiss } = useWindow()
   const account = useOfficialAccount()
   void account.getCurrentState()
+  // She may have authorised it meanwhile.
+  screen.onReturn(account.getCurrentState)
   // The card brings the user's QR code as it is now.
   lruPersistCache.remove('myQrCodeUrl')
   const load = useLoad(() => getActivityAssistantInfo(clientId))
   const { data: info } = load
-  useScreen().onStale(['clients', 'balances', 'ownAccount'], load.reload)
+  screen.onStale(['clients', 'balances', 'ownAccount'], load.reload)
 
   const cardText = (without = '未领取') =>
     `${clientId}--电子会员卡：${info.value?.isReceiveMemberCard ? '已领取' : without}`
@@ -101,5 +105,11 @@ export function useAssistant(clientId: number) {
     { text: '我的二维码', icon: 'qr', run: showMyQrcode },
     { text: '分享店铺', icon: 'shop-o', run: openShopSharing },
   ]
-  return { info, ways }
+
+  function closeByIcon() {
+    setLog(currentState(), '', 'activity_assistant_card_close_icon')
+    return dismiss()
+  }
+
+  return { info, ways, closeByIcon }
 }

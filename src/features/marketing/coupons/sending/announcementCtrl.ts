@@ -39,10 +39,10 @@ export function useAnnouncement(props: AnnouncementProps, emit: (isSent: true) =
   })
 
   const account = useLoad(getRemainingSms)
-  // The user may have bought messages.
-  useScreen().onReturn(account.reload)
   const template = useLoad(() => getSmsTemplate(TEMPLATE))
   const isAuthorized = useLoad(getWechatPlatformAuthorizedInfo)
+  // The user may have bought messages, or authorised the account.
+  useScreen().onReturn(() => Promise.all([account.reload(), isAuthorized.reload()]))
   const webLink = useLoad(async () => {
     const link = await unlessFailed(unitedGetShortUrl(couponsPage(props.coupons)))
     if (!link) toastShow('获取短链接出错')
@@ -79,7 +79,6 @@ export function useAnnouncement(props: AnnouncementProps, emit: (isSent: true) =
     editSendCouponObj.commonNotice = isOn && !!isAuthorized.data.value
     if (!isOn || isAuthorized.data.value) return
     await openAuthorizationPrompt()
-    await isAuthorized.reload()
   }
 
   function smsOf() {
