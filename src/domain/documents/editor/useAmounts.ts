@@ -67,12 +67,15 @@ export function useAmounts(
     const discounts = new Set(store.lines.map((line) => line.discount))
     return discounts.size === 1 ? [...discounts][0] : undefined
   })
+  /** Goods that were added since are without it. */
+  let lastDiscount: number | undefined
 
   function askOrderDiscount() {
-    if (store.policy.picker.isClassic) return promptOrderDiscount(wholeOrderDiscount.value)
+    const value = wholeOrderDiscount.value ?? lastDiscount
+    if (store.policy.picker.isClassic) return promptOrderDiscount(value)
     return openKeyBoard({
       title: '整单折扣',
-      value: wholeOrderDiscount.value,
+      value,
       places: 2,
       unit: '%',
       hint: '95 即九五折，100 为不打折，将用于所有商品',
@@ -81,7 +84,9 @@ export function useAmounts(
 
   async function editOrderDiscount() {
     const typed = await askOrderDiscount()
-    if (typed !== undefined && isTaken(store.setOrderDiscount(typed))) limitPriceToast(store)
+    if (typed === undefined || !isTaken(store.setOrderDiscount(typed))) return
+    lastDiscount = typed
+    limitPriceToast(store)
   }
 
   async function editWipeZero() {
