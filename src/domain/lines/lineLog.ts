@@ -3,7 +3,7 @@ import type { GoodsContext, LineHost } from './goodsDetails'
 import { isPicked } from './rules/lines'
 import type { Figure, GoodsEntry, OrderLine } from './rules/types'
 
-export type LineStep = Figure | `${Figure}Focus` | 'quantity' | 'gift' | 'priceArea'
+export type LineStep = Figure | `${Figure | 'quantity'}Focus` | 'quantity' | 'gift' | 'priceArea'
 
 /** Support searches the step log for these texts. */
 const HINTS = {
@@ -11,6 +11,7 @@ const HINTS = {
     opened: '回显弹窗数据广播,getSingleGoodsInfoBroadcast',
     closed: '关闭商品信息选择弹框',
     quantity: '单品弹窗加减数量',
+    quantityFocus: '非多单位时，数量聚焦的回调',
     gift: '标记赠品',
     priceArea: '打开价格编辑框',
     priceFocus: '销售价输入框聚焦',
@@ -26,6 +27,7 @@ const HINTS = {
     opened: '多规格回显弹窗数据',
     closed: '关闭多规格弹窗 closeSpecModal',
     quantity: '点击加减多单位单品的数量',
+    quantityFocus: '多规格非多单位数量聚焦的回调',
     gift: '多规格弹窗 - 标记赠品',
     priceArea: '多规格弹窗 - 打开价格编辑框',
     priceFocus: '多规格弹窗 - 销售价输入框聚焦后的事件函数',

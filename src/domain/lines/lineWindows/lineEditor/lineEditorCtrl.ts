@@ -85,6 +85,7 @@ export function useLineEditor(props: { host: EditorHost; line: OrderLine }) {
     take('quantity', store.setQuantity(props.line, quantity))
 
   async function askQuantity() {
+    onStep?.('quantityFocus', props.line)
     const quantity = await typeQuantity(store, props.line, 0)
     if (quantity !== undefined) setQuantity(quantity)
   }
