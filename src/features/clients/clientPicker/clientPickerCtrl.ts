@@ -22,6 +22,8 @@ import type { ClientItem } from '@/domain/goods/types'
 export interface ClientPickerProps {
   /** For an order or a receipt: stopped clients are left out, and a client can be added. */
   type?: 'sale'
+  /** A client can be added here, too. */
+  mayAdd?: boolean
   /** Offers the anonymous client, answered as `val` 0 without a name. */
   anonymous?: boolean
   selectedId?: number
@@ -103,7 +105,7 @@ export function useClientPicker(props: ClientPickerProps, emit: (clients: Picked
 
   return {
     isForOrder,
-    mayAdd: isForOrder && getUserAccResource('clientAdd'),
+    mayAdd: (isForOrder || props.mayAdd) && getUserAccResource('clientAdd'),
     addClient,
     openClaimPage: () => openClaimPage(dismiss),
     searchKey,

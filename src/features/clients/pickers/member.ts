@@ -32,7 +32,7 @@ export async function changeMember(memberId = 0): Promise<void> {
   const buttons = ['取消', '继续解绑'] as const
   if (!(await showConfirm(NOTICE, { title: '解绑会员须知', buttons }))) return
   toastShow('选择绑定新的客户', { duration: 'short' })
-  const client = await pickClient({ mayChoose: mayBind })
+  const client = await pickClient({ mayChoose: mayBind, mayAdd: true })
   if (!client || !(await run(() => changeBindMemberClient(memberId, client.val)))) return
   const answer = await showConfirm('成功解绑会员并绑定新客户', {
     buttons: ['关闭', '查看对应客户'],
