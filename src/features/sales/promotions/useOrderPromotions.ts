@@ -179,6 +179,7 @@ export function useOrderPromotions(
     const typed = await openKeyBoard({
       title: '积分抵现金额',
       value: promotions.value.pointCash ?? most.amount,
+      emptied: most.amount,
       places: 0,
       hint: `最多可用${most.point}积分，抵${lbCurrency(most.amount)}`,
     })
