@@ -40,7 +40,7 @@ export function useChargeWindow(
 
   useWindow().beforeDismiss(async () => !saving.value)
   useUnsavedGuard(
-    () => [entry.amount, entry.remark, pictures.value],
+    () => [entry.amount || 0, entry.remark, pictures.value],
     '本次记账还未保存，确定离开吗？',
   )
 

@@ -24,7 +24,7 @@ export function useAccountTransfer() {
   screen.onStale('balances', balances.reload)
   const { saving, run } = useSave()
   const { markSaved } = useUnsavedGuard(
-    () => [entry.amount, entry.remark, pictures.value],
+    () => [entry.amount || 0, entry.remark, pictures.value],
     '本次转账还未保存，确定离开吗？',
   )
 
