@@ -46,13 +46,14 @@ export function useCouponList() {
   void showGuideOnce(`${keyFor('company', '')}GuideModal`, openCouponGuideModal)
 
   const ticked: CouponShareProps['ticked'] = new Map()
+  const tickedForSms: CouponShareProps['tickedForSms'] = new Map()
   const noteSharing = notingOnce(audience.isFromClientMasketingCenter, '分享优惠券')
 
   /** Whoever has come for a client of the marketing centre leaves a visit record by sharing. */
   function goShare(listed: ListedCoupon) {
     const coupon = identified(listed, 'id')
     void noteSharing()
-    return openShareModal({ coupon, audience, ticked })
+    return openShareModal({ coupon, audience, ticked, tickedForSms })
   }
 
   /** A new coupon is offered for sharing at once, unless it is only for those who are still to come. */

@@ -40,9 +40,14 @@ export interface CouponShareProps {
   audience: CouponAudience
   /** Who is ticked to be given a coupon, by its id. It outlasts the windows. */
   ticked: Map<number, Map<RowKey, CouponClient>>
+  /** Likewise, who is ticked to be told of it by a message. */
+  tickedForSms: Map<number, SmsClient[]>
 }
 
-export function useCouponShare({ coupon, audience, ticked }: CouponShareProps, close: () => void) {
+export function useCouponShare(
+  { coupon, audience, ticked, tickedForSms }: CouponShareProps,
+  close: () => void,
+) {
   umengOnEventWithLabel('couponShare', '分享优惠券')
   const posters = useCouponPosters(async () => coupon)
   const contentMsg = coupon.promotionMessage && `${coupon.promotionMessage}\n`
@@ -113,8 +118,6 @@ export function useCouponShare({ coupon, audience, ticked }: CouponShareProps, c
 
   const { run } = useSave()
   const { isFromClientMasketingCenter: member } = audience
-  /** They stay chosen when a sending fails, or when she looks at something else first. */
-  let recipients: SmsClient[] | undefined = member && [{ ...member, id: member.clientId }]
   /** Each link that is made is a new one, and the same message with another would pass for changed. */
   let shopUrl: string | undefined
 
@@ -130,11 +133,12 @@ export function useCouponShare({ coupon, audience, ticked }: CouponShareProps, c
     const clients = await pickSmsClients({
       title: '短信推广优惠券',
       action: '发送短信',
-      ticked: recipients,
-      onLeft: (clients) => (recipients = clients),
+      ticked: tickedForSms.get(coupon.id) ?? (member && [{ ...member, id: member.clientId }]),
+      onLeft: (clients) => tickedForSms.set(coupon.id, clients),
     })
     if (!clients) return
-    recipients = clients
+    // They stay so when the sending fails.
+    tickedForSms.set(coupon.id, clients)
     const variablesMap = { discountRule: coupon.shareTitle, endDay: periodOf(coupon), shopUrl }
     const clientArr = clients.map(({ id, cellphone, clientName }) => ({
       clientId: id,
@@ -146,6 +150,7 @@ export function useCouponShare({ coupon, audience, ticked }: CouponShareProps, c
       const job = { templateId, clientArr, variablesMap }
       const content = await withSpinner(sendSmBatchWithVariable(job, ticket))
       if (content) toastShow(content)
+      tickedForSms.delete(coupon.id)
       close()
     })
   }
