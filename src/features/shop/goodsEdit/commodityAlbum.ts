@@ -2,7 +2,7 @@ import { albumForGoods } from '@/domain/goods/albumForGoods'
 import { chooseFromHistory, sortPictures } from '@/domain/goods/pickers/pictures'
 import { pauseInSession } from '@/foundation/core/http'
 import { isShowScannerMode } from '@/foundation/plugins/deviceFacts'
-import { toastShow, withSpinner } from '@/foundation/platform'
+import { markStale, toastShow, withSpinner } from '@/foundation/platform'
 import { addPictures, type LibraryPicture, viewPictures } from '@/foundation/services'
 import { showActions } from '@/foundation/widgets'
 import {
@@ -108,6 +108,7 @@ async function remove(album: CommodityAlbum, picture: CommodityPicture): Promise
 
 /** A picture that has left the library has left the other lists of these goods too. */
 async function forget({ all }: CommodityAlbum, imgId: number): Promise<void> {
+  markStale('shopGoods')
   const isGone = (picture: CommodityPicture) => picture.imgId === imgId
   const holders = all().filter((album) => album.pictures().some(isGone))
   const withoutDefault = holders.filter(
