@@ -79,14 +79,14 @@ export function useImportSave(
   function findFault(): string | undefined {
     const { purchase, purchaseReturn } = parts.value
     const limit = setting('orderLimitNum')
-    const { otherAmount, otherAccountItem, supplier, depot } = head
+    const { otherAccountItem, supplier, depot } = head
     const rowFault = findRowFault(items.value, places.value)
     if (rowFault) return rowFault
     if (!supplier.value) return '请选择供应商！'
     if (!depot.value) return '请选择仓库！'
     if (Math.max(purchase.length, purchaseReturn.length) > limit)
       return `单据中的商品条数已超出${limit}条的限制！`
-    if (otherAmount.value && !otherAccountItem.value) return '请选择账目类型'
+    if (extras.value.otherAmount && !otherAccountItem.value) return '请选择账目类型'
     const bought = sumBy(purchase, ({ truePrice, unitQuantity }) =>
       product(truePrice, unitQuantity),
     )
