@@ -88,10 +88,12 @@ export function usePaying(
   }
 
   const isNew = opening.payments.length === 0
-  // Where nothing was paid, no account was named either.
-  const stored = opening.payments.map((payment) =>
-    payment.accountId || payment.amount ? payment : newPayment(accounts.usual()),
-  )
+  /** Where nothing was paid, nobody has chosen how, and maybe no account either. */
+  const stored = opening.payments.map((payment) => {
+    if (payment.amount !== 0 || isFromBalance(payment)) return payment
+    const usual = firstPayment()
+    return payment.accountId ? { ...payment, type: usual.type } : usual
+  })
   const paying = shallowRef(
     opening.paying ??
       openPaying(isNew ? [firstPayment()] : stored, charge(), plan, {

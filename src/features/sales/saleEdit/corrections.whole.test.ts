@@ -333,25 +333,30 @@ it('a sale on credit that is revoked and copied would be paid into the usual acc
 const SCAN_TO_PAY = 2
 const byScan: Edit = ({ paying }) => paying.chooseWay(paying.payments.value[0]!, 'barpay')
 
+function connectScanningShop() {
+  AppContext.isScanPayOpen = true
+  ServerConfig.businessConfigValue = { defaultPaymentAPP: SCAN_TO_PAY }
+  return connectShop()
+}
+
 const ringUp = () => openOrder({ saleClient: choiceOf(regular), goodsId: candle.id })
 
-async function takeUpDraft() {
+async function takeUpDraft({ isOnCredit = false } = {}) {
   const opening = await ringUp()
-  const { save, saved } = openOnScreen(() => useSaleEditor(opening, newBackupPlace('sale')))
-  await save.saveDraft()
-  return openOrder({ ordersSn: saved.value?.ordersSn })
+  const editor = openOnScreen(() => useSaleEditor(opening, newBackupPlace('sale')))
+  if (isOnCredit) await editor.paying.setPaid(editor.paying.payments.value[0]!, false)
+  await editor.save.saveDraft()
+  return openOrder({ ordersSn: editor.saved.value?.ordersSn })
 }
 
 it.each([
   ['is on credit', ringUp, [pay(0)], undefined],
-  ['is on credit, also from a draft', takeUpDraft, [pay(0)], undefined],
+  ['is on credit, also from a draft', () => takeUpDraft(), [pay(0)], undefined],
   ['is refused once she has chosen to scan', ringUp, [byScan, pay(0)], '在线支付金额必须大于0'],
 ])(
   'with scan-to-pay as the usual way, a sale without money %s',
   async (_, open, edits, refusal) => {
-    const db = connectShop()
-    AppContext.isScanPayOpen = true
-    ServerConfig.businessConfigValue = { defaultPaymentAPP: SCAN_TO_PAY }
+    const db = connectScanningShop()
     const last = lastSold(db)
     const opening = await open()
     const editor = openOnScreen(() => useSaleEditor(opening, newBackupPlace('sale')))
@@ -361,3 +366,10 @@ it.each([
     expect(lastSold(db).id > last.id).toBe(!refusal)
   },
 )
+
+it('a draft on credit is paid by scan after all, where that is the usual way', async () => {
+  connectScanningShop()
+  const opening = await takeUpDraft({ isOnCredit: true })
+  const { paying } = openOnScreen(() => useSaleEditor(opening, newBackupPlace('sale')))
+  expect(paying.payments.value).toMatchObject([{ amount: 0, type: 'barpay' }])
+})
