@@ -173,8 +173,9 @@ export function useCountEdit(opening: Opening) {
         noteAdded,
       }),
     )
+    // That is no draft yet, whatever was counted before it: she may still give it up.
     if (isAllCounted) notCountedChoice.clear()
-    if (outcome.hasAdded && screen.isAlive()) await counting.save()
+    else if (outcome.hasAdded && screen.isAlive()) await counting.save()
   }
 
   const chosenBatches = new Map<string, LineBatch>()
