@@ -95,7 +95,7 @@ export function useCouponClients(props: CouponClientsProps) {
   function updateAllClientUseList() {
     if (isAll.value) return list.rows.value.filter(ticks.has).forEach(ticks.toggle)
     const wanted = list.rows.value.filter((client) => !ticks.has(client) && !hindranceOf(client))
-    const free = (remaining ?? Infinity) - selected.value.length
+    const free = Math.max((remaining ?? Infinity) - selected.value.length, 0)
     ticks.add(wanted.slice(0, free))
     if (wanted.length > free) toastShow('已达到最大发送量')
   }
