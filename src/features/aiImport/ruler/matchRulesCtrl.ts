@@ -69,7 +69,9 @@ export function useMatchRules() {
     const fault = findSeparatorFault(columns.value)
     if (fault) return fault
     const ruledGoodsList = applyMatchRules(replyGoodsList, columns.value)
-    const { supplierName = '', orderRemark = '' } = ruledGoodsList[0] ?? {}
+    // What no column is bound to any more was read all the same.
+    const supplierName = ruledGoodsList[0]?.supplierName || thirdPartyImport.supplierName
+    const orderRemark = ruledGoodsList[0]?.orderRemark || thirdPartyImport.orderRemark
     Object.assign(thirdPartyImport, { ruledGoodsList, bindAttrs, supplierName, orderRemark })
   }
 

@@ -167,6 +167,21 @@ it('gives new goods one price where their rows cost another than on the paper, b
   expect(item.skuPriceEnable).toBe(false)
 })
 
+it('a row that is counted in boxes after all takes its price with it, whatever other colours cost', () => {
+  const rows = [
+    { propertyName: '红', price: 35 },
+    { propertyName: '蓝', price: 360 },
+  ]
+  const piece = { unitId: 1, unitName: '件', main: 1, rate: 1, isNew: true } as const
+  const box = { unitId: 2, unitName: '箱', main: 0, rate: 10, isNew: true } as const
+  const item = withUnits(startEditing(itemOf(rows, true)), {
+    unitInfoList: [piece, box],
+    goodsUnitRelatedList: [{ unitFrom: 2, unitTo: 1, rate: 10 }],
+  })
+  const { skuList } = linkToSku(item, 1, item.skuList.at(-1)!)
+  expect(skuList.map(({ factoryPrice }) => factoryPrice)).toEqual([35, '', '', 360])
+})
+
 it('adds a unit with its exact rate to goods of the company, under the same number', () => {
   const stored = linkGoods(
     itemOf([{ unitName: '箱', price: 24, quantity: 2 }]),

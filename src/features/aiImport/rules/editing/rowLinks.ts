@@ -5,6 +5,7 @@ import {
   type ImportItem,
   type ImportRow,
   type ImportSku,
+  type SkuIdentity,
   SINGLE_RELATION_TYPE,
 } from '../../types'
 import { isSameSku, NO_PRICES, paidFor, setSkuList } from '../skus'
@@ -85,10 +86,12 @@ const hasOtherPrice = (item: ImportItem, sku: ImportSku, price: Figure) =>
 
 /** The price that came with a row leaves its last unit with it, as it is not that of another unit. */
 function withoutPriceOf(row: ImportRow, item: ImportItem): ImportSku[] {
-  const staysBehind = linkedRows(item).some((one) => one !== row && one.unitId === row.unitId)
+  const sharesPrice = (one: SkuIdentity) =>
+    item.skuPriceEnable ? isSameSku(one, row) : one.unitId === row.unitId
+  const staysBehind = linkedRows(item).some((one) => one !== row && sharesPrice(one))
   if (!row.related || staysBehind) return item.skuList
   return item.skuList.map((one) =>
-    one.isNew && one.unitId === row.unitId && isSamePrice(one.factoryPrice, paidFor(row))
+    one.isNew && sharesPrice(one) && isSamePrice(one.factoryPrice, paidFor(row))
       ? { ...one, factoryPrice: '' }
       : one,
   )

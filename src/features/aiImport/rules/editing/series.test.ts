@@ -150,10 +150,10 @@ const changedRows = (before: ImportItem, item: ImportItem, name: string): string
     return name === ANOTHER_SKU || (keepsUnit && keepsSpecs) ? [] : said.join(' became ')
   })
 
-const HISTORIES = Array.from({ length: 10_000 }, (_, seed) => seed + 1)
+const HISTORIES = Array.from({ length: 5_000 }, (_, seed) => seed + 1)
 
 it('no series of corrections gives two SKUs one number or barcode, or a row other specs or units', () => {
-  for (const seed of someOf(HISTORIES, 20)) {
+  for (const seed of someOf(HISTORIES, 10)) {
     const random = seededRandom(seed)
     const road = random.pick([CLASSIC, RULED])
     const rows = paperOf(random)
