@@ -84,17 +84,21 @@ const hasOtherPrice = (item: ImportItem, sku: ImportSku, price: Figure) =>
       !isSamePrice(one.factoryPrice, price),
   )
 
-/** The price that came with a row leaves its last unit with it, as it is not that of another unit. */
-function withoutPriceOf(row: ImportRow, item: ImportItem): ImportSku[] {
+/** The price that came with a row leaves its SKU with it. Whoever stays there tells another. */
+function withoutPriceOf(row: ImportRow, item: ImportItem): ImportItem {
+  if (!row.related) return item
   const sharesPrice = (one: SkuIdentity) =>
     item.skuPriceEnable ? isSameSku(one, row) : one.unitId === row.unitId
-  const staysBehind = linkedRows(item).some((one) => one !== row && sharesPrice(one))
-  if (!row.related || staysBehind) return item.skuList
-  return item.skuList.map((one) =>
-    one.isNew && sharesPrice(one) && isSamePrice(one.factoryPrice, paidFor(row))
-      ? { ...one, factoryPrice: '' }
-      : one,
-  )
+  const staying = linkedRows(item).find((one) => one !== row && sharesPrice(one))
+  const factoryPrice = staying ? paidFor(staying) : ''
+  return {
+    ...item,
+    skuList: item.skuList.map((one) =>
+      one.isNew && sharesPrice(one) && isSamePrice(one.factoryPrice, paidFor(row))
+        ? { ...one, factoryPrice }
+        : one,
+    ),
+  }
 }
 
 /** The paper's barcode of the row, unless it has stayed with a SKU that the row has left. */
@@ -107,20 +111,22 @@ function barCodeToldBy(row: ImportRow, item: ImportItem, sku: ImportSku): string
 }
 
 /** Where new goods cost different amounts in one unit, the SKUs have prices of their own. */
-export function linkRow(item: ImportItem, place: number, sku: ImportSku): ImportItem {
-  const row = item.goodsList[place]
-  if (!row) return item
+export function linkRow(before: ImportItem, place: number, target: SkuIdentity): ImportItem {
+  const row = before.goodsList[place]
+  if (!row) return before
+  const item = isSameSku(row, target) ? before : withoutPriceOf(row, before)
+  const sku = item.skuList.find((one) => isSameSku(one, target))
+  if (!sku) return before
   const price = priceToldBy(row, item, sku)
   const linked = {
     ...sku,
     ...(sku.isNew && { barCode: sku.barCode || barCodeToldBy(row, item, sku) }),
     ...(isSet(price) && { factoryPrice: price }),
   }
-  const skuList = row.unitId === sku.unitId ? item.skuList : withoutPriceOf(row, item)
   return {
     ...item,
     skuPriceEnable: item.skuPriceEnable || (isSet(price) && hasOtherPrice(item, sku, price)),
-    skuList: skuList.map((one) => (isSameSku(one, sku) ? linked : one)),
+    skuList: item.skuList.map((one) => (one === sku ? linked : one)),
     goodsList: item.goodsList.map((one) =>
       one === row ? { ...asSku(row, linked), checked: true } : one,
     ),

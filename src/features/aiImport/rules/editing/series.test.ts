@@ -8,12 +8,13 @@ import { codeNeedsOf, withCodes, withPaperNumbers } from '../codes'
 import { BY_NAME, goods, LISTS, option, read } from '../fixtures'
 import { getGoodsListByRule } from '../grouping'
 import { linkGoods } from '../linking'
+import { isSameSku } from '../skus'
 import { startEditing, withMainUnit, withUnits } from './mainUnit'
 import { addNamedSkus, addSku, withoutUnused, withSpecs } from './newSkus'
 import { linkToSku, mainUnitOf, withSkus } from './rowLinks'
 
 // Law: whatever she puts right in goods of a paper, and in whichever order, no two SKUs bear one number or
-// barcode, and a row keeps its unit and its specs, or waits with them.
+// barcode, and a row keeps its unit and its specs, or waits with them. New goods cost what is paid for them.
 
 const COLOURS: [number, string][] = [
   [11, '红'],
@@ -72,7 +73,7 @@ function paperOf(random: Random) {
       goodsSn: random.chance(0.5) ? `P${place}` : '',
       barCode: random.chance(0.7) ? `69${place}` : '',
       quantity: 6,
-      price: random.pick([5, 7]),
+      price: 5 + place,
     })
   })
 }
@@ -150,9 +151,19 @@ const changedRows = (before: ImportItem, item: ImportItem, name: string): string
     return name === ANOTHER_SKU || (keepsUnit && keepsSpecs) ? [] : said.join(' became ')
   })
 
+/** A SKU that several rows stand for has the price of one of them. */
+function otherCosts({ skuList, goodsList, goodsRelationType }: ImportItem): string[] {
+  if (goodsRelationType) return []
+  return skuList.flatMap((sku) => {
+    const paid = goodsList.flatMap((row) => (row.related && isSameSku(row, sku) ? row.price : []))
+    const isTold = paid.length === 0 || paid.some((price) => price === sku.factoryPrice)
+    return isTold ? [] : `${sku.propertyName} costs ${sku.factoryPrice}, not ${paid.join()}`
+  })
+}
+
 const HISTORIES = Array.from({ length: 5_000 }, (_, seed) => seed + 1)
 
-it('no series of corrections gives two SKUs one number or barcode, or a row other specs or units', () => {
+it('no series of corrections gives two SKUs one number or barcode, or a row another SKU or price', () => {
   for (const seed of someOf(HISTORIES, 10)) {
     const random = seededRandom(seed)
     const road = random.pick([CLASSIC, RULED])
@@ -183,7 +194,7 @@ it('no series of corrections gives two SKUs one number or barcode, or a row othe
       if (!changed) continue
       story.push(`${name} row ${place}`)
       const next = coded(road === CLASSIC ? withoutUnused(changed) : changed)
-      const faults = [...repeatedCodes(next), ...changedRows(item, next, name)]
+      const faults = [...repeatedCodes(next), ...changedRows(item, next, name), ...otherCosts(next)]
       expect(faults, story.join('\n')).toEqual([])
       item = next
     }
