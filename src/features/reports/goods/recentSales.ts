@@ -24,13 +24,16 @@ interface RecentFilters {
   isNoSale?: boolean
 }
 
+/** One record for both views, so that the words stay when she goes from one to the other. */
+const SEARCH = { placeholder: '名称/货号/条码' }
+
 const view = (key: string, text: string, path: string): ReportView<AnalysisRow, RecentFilters> => ({
   key,
   text,
   path,
   picture: 'imgUrl',
   amount: 'saleAmount',
-  search: { placeholder: '名称/货号/条码' },
+  search: SEARCH,
   columns: [
     { key: 'goodsName', text: '商品' },
     { key: 'sn', text: '货号' },
