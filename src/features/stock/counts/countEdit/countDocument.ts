@@ -77,6 +77,7 @@ export function countDocument(share: Share, ways: OwnWays): StockDocument {
       if (page.rows.some((row) => row.spu?.hasSpecs)) void unlessFailed(share.loadAll())
       return page
     },
+    listedFor: () => [storehouseId()],
     async findSkus(spuId) {
       const skus = await getSkusOfItem(spuId, asker())
       await learnSkus(skus)
