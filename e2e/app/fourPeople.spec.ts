@@ -158,7 +158,7 @@ async function cashierTakesOneBack(till: App) {
 async function keeperCountsOffline(terminal: App) {
   await openFunction(terminal, '库存盘点')
   await tap(terminal.screen, '开盘点单')
-  await goOffline(terminal, 30_000)
+  await goOffline(terminal)
   await terminal.page.context().setOffline(true)
   await tap(terminal.screen, '开始盘点')
   await scan(terminal, 1, apples)

@@ -11,9 +11,10 @@ export const totals = (app: App) => app.window.locator('.totals')
 export const asHandheld = (app: App) =>
   app.page.addInitScript(() => localStorage.setItem('browserHandheld', 'on'))
 
-export async function goOffline(app: App, timeout?: number): Promise<void> {
+/** All goods are copied to the device, which takes its time on a busy one. */
+export async function goOffline(app: App): Promise<void> {
   await app.answer('是否进入离线盘点模式?', '是')
-  await expect(app.dialog).toContainText('处理离线数据成功', { timeout })
+  await expect(app.dialog).toContainText('处理离线数据成功', { timeout: 30_000 })
   await app.answer('处理离线数据成功')
 }
 

@@ -26,8 +26,8 @@ export interface KeypadOptions {
   /** Answers why a value is refused. The keypad then stays open. */
   rule?: (value: number) => string | false | undefined
   /**
-   * For the figures of a line or a form: the back button and a tap beside the keypad take what was
-   * typed, and only "取消" and the cross drop it.
+   * For figures that count without "确定", such as a line's: the back button and a tap beside the keypad
+   * take what was typed, and only "取消" and the cross drop it.
    */
   takesOnBack?: boolean
   /** Hears the value after every key, and the initial one again when the user gives up. */
