@@ -12,9 +12,9 @@ export const asHandheld = (app: App) =>
   app.page.addInitScript(() => localStorage.setItem('browserHandheld', 'on'))
 
 /** All goods are copied to the device, which takes its time on a busy one. */
-export async function goOffline(app: App): Promise<void> {
+export async function goOffline(app: App, timeout = 30_000): Promise<void> {
   await app.answer('是否进入离线盘点模式?', '是')
-  await expect(app.dialog).toContainText('处理离线数据成功', { timeout: 30_000 })
+  await expect(app.dialog).toContainText('处理离线数据成功', { timeout })
   await app.answer('处理离线数据成功')
 }
 
