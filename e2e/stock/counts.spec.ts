@@ -237,6 +237,52 @@ test('what others count meanwhile stops the commit; the rest is set to 0, copied
   await expect(app.screen.getByText('月底盘点')).toHaveCount(2)
 })
 
+test('a code is searched for while she is in the search field, and counts before and after it', async ({
+  app,
+  page,
+}) => {
+  await app.signIn()
+  await openDraft(app)
+  const search = app.window.getByPlaceholder('名称/货号/条码')
+  let letPass = () => {}
+  const slowLookUp = new Promise<void>((resolve) => (letPass = resolve))
+  await page.route('**/goodsExactSelectForOrder.ac', (route) =>
+    slowLookUp.then(() => route.continue()),
+  )
+  await tap(app.screen, '汇总提交')
+  await expect(totals(app)).toContainText('已盘 7 种')
+  await scanWithGun(page, chips.barCode, tissue.barCode)
+  await search.click()
+  await scanWithGun(page, water.barCode, chips.barCode)
+  letPass()
+  await expect(countRow(app, chips.name)).toContainText('1袋')
+  await expect(search).toHaveValue(chips.barCode)
+  await tap(app.window, '清除')
+  await expect(totals(app)).toContainText('已盘 9 种')
+  await app.settle()
+  await app.pressBack()
+
+  await tap(app.screen, /^未盘点商品/)
+  await search.click()
+  await scanWithGun(page, candle.barCode, giftBox.barCode)
+  await expect(countRow(app, candle.name)).toHaveCount(0)
+  await tap(countRow(app, giftBox.name), '盘点')
+  await enterOnKeypad(app, '37', '添加')
+  await expect(countRow(app, giftBox.name)).toHaveCount(0)
+  await search.fill(candle.goodsSn)
+  await expect(countRow(app, candle.name)).toBeVisible()
+  await search.press('Enter')
+  await scanWithGun(page, candle.barCode)
+  await expect(countRow(app, candle.name)).toHaveCount(0)
+  await app.pressBack()
+  await expect(app.toast).toContainText('保存成功')
+  const sql = `SELECT saved ->> '$.lines[0].unitNumber' FROM countEntries WHERE goodsId = ?`
+  const saved = [chips, tissue, water, giftBox, candle].map(({ id }) =>
+    app.shops.web.value(sql, id),
+  )
+  expect(saved).toEqual([1, 1, undefined, 37, 1])
+})
+
 test('a count stays in the warehouse to which a colleague moves it, and is booked there', async ({
   app,
 }) => {
