@@ -24,6 +24,8 @@ import { openMoneyWindow } from './moneyWindow'
 vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),
   showConfirm: vi.fn(),
+  // Its timer would ring after the page has gone.
+  toastShow: vi.fn(),
 }))
 
 const { plain, debtor, prepaid } = CLIENTS

@@ -20,6 +20,8 @@ import { openMoneyWindow } from './moneyWindow'
 vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),
   showConfirm: vi.fn(),
+  // Its timer would ring after the page has gone.
+  toastShow: vi.fn(),
 }))
 
 const { id: accountId } = SETTLEMENT_ACCOUNTS.cash

@@ -10,6 +10,12 @@ import { GOODS } from '../books/catalogue/seed/fixedGoods'
 import { CLIENTS, STOREHOUSES } from '../books/seed/fixed'
 import { connectShop } from '../connectShop'
 
+vi.mock('@/foundation/platform', async (load) => ({
+  ...(await load<object>()),
+  // Its timer would ring after the page has gone.
+  toastShow: vi.fn(),
+}))
+
 const { water, giftBox } = GOODS
 
 beforeEach(() => {

@@ -12,6 +12,8 @@ import { saveGoodFun } from './saveGoods'
 vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),
   showConfirm: vi.fn(async () => true),
+  // Its timer would ring after the page has gone.
+  toastShow: vi.fn(),
 }))
 
 async function save(editor: GoodsEditor): Promise<number> {
