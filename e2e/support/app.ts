@@ -95,7 +95,8 @@ export class App {
       '.busy, .screen--shown .skeleton, .screen--shown .van-button--loading',
     )
     const isQuiet = async () => this.server.isQuietFor(200) && (await unfinished.count()) === 0
-    await expect.poll(isQuiet, { intervals: [20, 50] }).toBe(true)
+    // On a busy machine that may take as long as a journey has.
+    await expect.poll(isQuiet, { intervals: [20, 50], timeout: 90_000 }).toBe(true)
   }
 
   /** An editor then goes on without a network, and asks for no more scripts of its own. */
