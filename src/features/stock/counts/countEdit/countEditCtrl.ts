@@ -1,8 +1,7 @@
-import { computed, onMounted, shallowRef, watch } from 'vue'
+import { onMounted, shallowRef, watch } from 'vue'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
 import type { LineBatch } from '@/domain/goods/types/batches'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { sumBy, toNumber } from '@/foundation/core/numbers/exact'
 import { sleep } from '@/foundation/core/time/clock'
 import {
   checkRight,
@@ -19,6 +18,7 @@ import { isStillScanning } from '../../lines/isStillScanning'
 import { enterQuantity } from '../../lines/quantityEntry'
 import type { SubOrder } from '../types'
 import { useNotCountedChoice } from '../notCounted/notCountedChoice'
+import { useCountOverview } from './countOverview'
 import { useEditedCount } from './editedCount'
 import { offerKeptScans } from './keptScans'
 import { moveBatches } from './moveCount'
@@ -34,7 +34,6 @@ const openNotCounted = defineWindow(() => import('../notCounted/NotCounted.vue')
 
 /** On a poor line she begins without the last windows, which still load as she counts. */
 const WINDOWS_PATIENCE_MS = 10_000
-const PAUSE_MS = 2000
 
 export function useCountEdit(opening: Opening) {
   const screen = useScreen()
@@ -50,6 +49,7 @@ export function useCountEdit(opening: Opening) {
   const { share, offline } = counting
   const loadWindows = useWindowsAhead()
   const notCountedChoice = useNotCountedChoice()
+  const overview = useCountOverview(count, counting)
 
   /** Made once for each sub-order, as it keeps how she left the picker. */
   const work = shallowRef<ShareWork>()
@@ -57,47 +57,6 @@ export function useCountEdit(opening: Opening) {
     flush: 'sync',
   })
   const openWork = async (subOrderId?: number) => (await counting.open(subOrderId)) && work.value
-
-  /** Goods counted at 0 show only in the number of rows, and that is told of the whole count alone. */
-  const hasRows = ({ number }: SubOrder) =>
-    number !== 0 || (count.subOrders.value.length === 1 && !!count.rowCount.data.value)
-
-  /** The sub-order in which she counts shows her changes, saved or not. */
-  function readOverview() {
-    const subOrders = count.subOrders.value.map((subOrder) => {
-      const tally = subOrder.id === share.value?.subOrderId ? share.value.tally : undefined
-      const totals = tally?.totals.value
-      return {
-        ...subOrder,
-        ...totals,
-        isOwn: count.isOwn(subOrder) && !count.isViewOnly,
-        isBegun: totals ? totals.goodsCount > 0 : hasRows(subOrder),
-        isChanged: !!tally?.isChanged.value,
-      }
-    })
-    const totalOf = (figure: 'number' | 'unitNumber') =>
-      counting.isEmpty() ? undefined : toNumber(sumBy(subOrders, (row) => row[figure]))
-    return { subOrders, number: totalOf('number'), unitNumber: totalOf('unitNumber') }
-  }
-  // Under a window it rests, so that a scan does not draw a page that nobody sees.
-  const overview = computed<ReturnType<typeof readOverview>>((before) =>
-    before && !screen.isOnTop.value ? before : readOverview(),
-  )
-
-  // What she has counted is no longer among the rest, whose number is asked for anew when she pauses.
-  watch(
-    () =>
-      counting.isChanged() &&
-      screen.isOnTop.value &&
-      !offline.isOn.value &&
-      share.value?.tally.totals.value.goodsCount,
-    (goodsCount, _before, onCleanup) => {
-      if (!goodsCount) return
-      const renew = () => share.value?.tally.arrived().then(count.notCounted.reload)
-      const timer = setTimeout(renew, PAUSE_MS)
-      onCleanup(() => clearTimeout(timer))
-    },
-  )
 
   async function countIn(subOrderId?: number) {
     await scanner.allHandled()
