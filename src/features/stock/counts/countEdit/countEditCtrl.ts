@@ -120,21 +120,10 @@ export function useCountEdit(opening: Opening) {
   async function showNotCounted() {
     if (!counting.mayCount()) return
     await withSpinner(counting.passGate())
-    const outcome = { hasAdded: false }
-    const noteAdded = () => (outcome.hasAdded = true)
     const isAllCounted = await scanner.openAfterCodes(() =>
-      openNotCounted({
-        count,
-        counting,
-        choice: notCountedChoice,
-        openWork,
-        takeCode,
-        noteAdded,
-      }),
+      openNotCounted({ count, counting, choice: notCountedChoice, openWork, takeCode }),
     )
-    // That is no draft yet, whatever was counted before it: she may still give it up.
     if (isAllCounted) notCountedChoice.clear()
-    else if (outcome.hasAdded && screen.isAlive()) await counting.save()
   }
 
   const chosenBatches = new Map<string, LineBatch>()

@@ -23,7 +23,6 @@ export interface NotCountedProps {
   choice: NotCountedChoice
   openWork: () => Promise<ShareWork | undefined>
   takeCode: ShareWork['takeCode']
-  noteAdded: () => unknown
 }
 
 export const usesBatches = (goods: CountedGoods) => goods.batchEnable && setting('goodsBatchEnable')
@@ -35,7 +34,7 @@ async function haveBatches(rows: readonly CountedGoods[]) {
 }
 
 export function useNotCounted(
-  { count, counting, choice, openWork, takeCode, noteAdded }: NotCountedProps,
+  { count, counting, choice, openWork, takeCode }: NotCountedProps,
   closeAfterAll: () => void,
 ) {
   const keyword = ref('')
@@ -78,7 +77,17 @@ export function useNotCounted(
   /** What she scans while many are counted is added to them, and not overwritten. */
   const inTurn = createQueue()
   const scanner = useScanner((code, readAt) => inTurn(() => countCode(code, readAt)))
-  useWindow().beforeDismiss(() => !isStillScanning(scanner))
+
+  /**
+   * By hand, which becomes a draft as she closes the window. All at once is none yet, whatever was counted
+   * before it: she may still give it up.
+   */
+  let hasAdded = false
+  useWindow().beforeDismiss(() => {
+    if (isStillScanning(scanner)) return false
+    if (hasAdded) void counting.save()
+    return true
+  })
 
   async function chooseBatch(goods: CountedGoods) {
     const { storehouseId, storehouseName } = count
@@ -105,7 +114,7 @@ export function useNotCounted(
   async function countOne(goods: CountedGoods) {
     const work = (await haveBatches([goods])) && (await openWork())
     if (!work) return
-    if (await add(work, goods, () => enterQuantity(work.document, goods.goodsSn))) noteAdded()
+    if (await add(work, goods, () => enterQuantity(work.document, goods.goodsSn))) hasAdded = true
   }
 
   /** The cloud counts "all" by the filters, and knows nothing of ticks and of chosen batches. */
@@ -129,7 +138,7 @@ export function useNotCounted(
       await add(work, goods, () => tally.change(goods.goodsSn, inMainUnit))
     }
     if (!takesAll) {
-      noteAdded()
+      hasAdded = true
       return selection.stop()
     }
 
