@@ -39,13 +39,6 @@ export function useCountEdit(opening: Opening) {
   const screen = useScreen()
   const count = useEditedCount(opening)
   const counting = useCounting(count)
-  /** A scan adds to what the device has kept, so it waits until that is back. */
-  let restoring: Promise<boolean> | undefined
-  async function takeCode(code: string, readAt?: number) {
-    return (await (restoring ?? true)) ? (await openWork())?.takeCode(code, readAt) : undefined
-  }
-  const scanner = useScanner(takeCode)
-  const { leaveFreely, remove } = useLeaving(count, counting, () => isStillScanning(scanner))
   const { share, offline } = counting
   const loadWindows = useWindowsAhead()
   const notCountedChoice = useNotCountedChoice()
@@ -56,7 +49,15 @@ export function useCountEdit(opening: Opening) {
   watch(share, (opened) => (work.value = opened && shareWork(count, counting, opened)), {
     flush: 'sync',
   })
-  const openWork = async (subOrderId?: number) => (await counting.open(subOrderId)) && work.value
+  /** What she counts adds to what the device has kept, so it waits until that is back. */
+  let restoring = Promise.resolve(true)
+  const openWork = async (subOrderId?: number) =>
+    (await restoring) && (await counting.open(subOrderId)) ? work.value : undefined
+  const takeCode = async (code: string, readAt?: number) =>
+    (await openWork())?.takeCode(code, readAt)
+
+  const scanner = useScanner(takeCode)
+  const { leaveFreely, remove } = useLeaving(count, counting, () => isStillScanning(scanner))
 
   async function countIn(subOrderId?: number) {
     await scanner.allHandled()
