@@ -30,7 +30,7 @@ import { scanWithGun } from '../support/devices'
 import { enterOnKeypad, findInPicker } from '../support/sale'
 import { expect, test } from '../support/test'
 
-const { candle, chips, giftBox, milk, speaker, stopped, tissue, water } = GOODS
+const { apples, candle, chips, giftBox, milk, speaker, stopped, tissue, water } = GOODS
 
 const stockOf = (app: App, id: number) => readStock(app.shops.web, [id], 1)(id).number
 
@@ -188,6 +188,9 @@ test('what others count meanwhile stops the commit; the rest is set to 0, copied
   // What she finds on the shelf after all is not among the rest.
   await scanWithGun(page, tissue.barCode)
   await expect(countRow(app, tissue.name)).toHaveCount(0)
+  await tap(countRow(app, apples.name), '盘点')
+  await enterOnKeypad(app, '2', '添加')
+  await expect(countRow(app, apples.name)).toHaveCount(0)
   const countingAll = new Promise<Route>((hold) =>
     page.route('**/storeGoods.ac*', hold, { times: 1 }),
   )
@@ -198,6 +201,8 @@ test('what others count meanwhile stops the commit; the rest is set to 0, copied
   await allCounted.continue()
   await expect(app.screen).toContainText('0 种')
   await expect(app.toast).toContainText(/已盘点\d+种商品/)
+  // She may still give it up, with what she has counted by hand before.
+  await app.settle()
   await expect(app.screen).toContainText('未保存')
 
   await tap(app.screen, '汇总提交')
