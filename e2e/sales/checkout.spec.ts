@@ -39,6 +39,11 @@ const wayOf = (app: App, name: string) => app.window.getByRole('group', { name }
 const payButton = (app: App) => button(app.window, /^(确认|扫码)收款/)
 const expectDone = (app: App) => app.expectState('eventmenu.saleSuccessModal')
 
+async function emptyOnKeypad(app: App) {
+  await tap(app.window, '清除')
+  await tap(app.window, '确定')
+}
+
 const paymentsOf = ({ shops }: App, id?: number) =>
   shops.retail.all(
     `SELECT name, amount FROM documentPayments JOIN accounts ON accounts.id = accountId
@@ -70,12 +75,16 @@ test('a basket is held, taken up again and paid from two accounts', async ({ app
   await tap(app.screen, '收款')
   await expect(wayOf(app, '余额支付')).toHaveCount(0)
   await tap(wayOf(app, '微信收款'), /^微信收款/)
+  await tap(wayOf(app, '微信收款'), '实收金额')
+  await enterOnKeypad(app, '20')
+  await tap(wayOf(app, '现金'), '实收金额')
+  await emptyOnKeypad(app)
+  await expect(payButton(app)).toHaveText(/微信收款¥20.00\s+欠款¥38.00/)
   await tap(wayOf(app, '现金'), '实收金额')
   await enterOnKeypad(app, '20')
   await expect(payButton(app)).toContainText('现金¥20.00 微信收款¥38.00')
   await tap(wayOf(app, '现金'), '实收金额')
-  await tap(app.window, '清除')
-  await tap(app.window, '确定')
+  await emptyOnKeypad(app)
   await expect(payButton(app)).toHaveText('确认收款微信收款¥58.00')
   await tap(wayOf(app, '现金'), '实收金额')
   await enterOnKeypad(app, '20')

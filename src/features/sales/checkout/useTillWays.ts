@@ -147,9 +147,10 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
       rule: (typed) => checkAlreadyPaid(typed, 0),
     })
     if (amount === undefined) return
-    // Emptied beside another, it leaves the whole to that one.
     const isAlone = ways.value.every((way) => way.account.id === account.id)
-    setAmount(account, amount || (isAlone ? 0 : undefined))
+    if (amount || isAlone) setAmount(account, amount)
+    // Emptied beside another, it leaves the whole to that one.
+    else if (wayOf(ways.value, account)) setAmount(account)
   }
 
   async function remove(account: SettlementAccount) {
