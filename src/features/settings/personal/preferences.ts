@@ -33,12 +33,26 @@ export function changedFrom<Values extends object>(before: Values, after: Values
   return Object.fromEntries(changed) as Partial<Values>
 }
 
+/** A mini program that she has chosen in only one of the two rows holds for the other, too. */
+function withChosenProgram(before: Preferences, after: Preferences): Preferences {
+  const { shareElectronicTicket, wxaType } = changedFrom(before, after)
+  const chosen = shareElectronicTicket ?? wxaType
+  const isForBoth = chosen === 'common' || chosen === 'deposit'
+  const isChosenTwice = shareElectronicTicket && wxaType
+  if (!isForBoth || isChosenTwice || after.shareElectronicTicket === 'web') return after
+  return { ...after, shareElectronicTicket: chosen, wxaType: chosen }
+}
+
 /**
  * What a save of this screen sends. The way to share orders follows from three settings together, and one that
  * was never stored counts for something else there than it shows here. So they are stored together, unless
  * the user sees only the first.
  */
-export function changedPreferences(before: Preferences, after: Preferences): Partial<Preferences> {
+export function changedPreferences(
+  before: Preferences,
+  entered: Preferences,
+): Partial<Preferences> {
+  const after = withChosenProgram(before, entered)
   const changed = changedFrom(before, after)
   const { orderShareType, shareElectronicTicket, wxaType } = after
   const sharing = { orderShareType, shareElectronicTicket, wxaType }
