@@ -1,6 +1,7 @@
 import { CLIENT_ITEMS, CLIENTS } from '../../backend/books/seed/fixed'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { COUPONS } from '../../backend/sales/seed/coupons'
+import { authorizeAccount } from '../../backend/session/officialAccount'
 import type { App } from '../support/app'
 import { button, choose, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
@@ -201,6 +202,7 @@ test('after a sale its client is given a coupon, and the activity card counts it
   await expect(app.window).toContainText('客户还没有优惠券')
   await tap(app.window, '发优惠券')
   await app.window.getByRole('checkbox', { name: COUPONS.thanks.couponName }).click()
+  web.run('DELETE FROM officialAccount')
   await tap(app.window, /^发放/)
   await expect(app.window).toContainText('剩余 0 条')
   await app.window.getByRole('switch', { name: '短信通知' }).click()
@@ -208,6 +210,11 @@ test('after a sale its client is given a coupon, and the activity card counts it
   web.insert('smsAccount', { ...account, remainTimes: 50 })
   await app.pressBack()
   await expect(app.window).toContainText('剩余 50 条')
+  await app.settle()
+  authorizeAccount(web)
+  const notice = app.window.getByRole('switch', { name: '公众号通知' })
+  await notice.click()
+  await expect(notice).toBeChecked()
   await app.loseNextAnswer('/sendCouponToClient.ac')
   await tap(app.window, '发放')
   await tap(app.window, '完成')

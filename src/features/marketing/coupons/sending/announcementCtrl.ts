@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { isRefused, RequestError, unlessFailed } from '@/foundation/core/http'
 import { toastShow, useLoad, useSave, useScreen, whileHere } from '@/foundation/platform'
 import {
@@ -73,12 +73,14 @@ export function useAnnouncement(props: AnnouncementProps, emit: (isSent: true) =
     if (isOn && isUsedUp) await offerSmsPackages()
   }
 
+  let isClosed = false
+  onScopeDispose(() => (isClosed = true))
+
   async function editCommonNoticeChange(isOn: boolean) {
-    if (isOn && isAuthorized.data.value === undefined) await whileHere(isAuthorized.reload())
-    if (isOn && isAuthorized.failure.value) return toastShow(isAuthorized.failure.value)
+    // It may have been authorised on another phone.
+    if (isOn) isAuthorized.data.value ||= await whileHere(getWechatPlatformAuthorizedInfo())
     editSendCouponObj.commonNotice = isOn && !!isAuthorized.data.value
-    if (!isOn || isAuthorized.data.value) return
-    await openAuthorizationPrompt()
+    if (isOn && !isAuthorized.data.value && !isClosed) await openAuthorizationPrompt()
   }
 
   function smsOf() {
