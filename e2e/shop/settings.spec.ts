@@ -214,3 +214,24 @@ test('the shop’s front is furnished: banners, notice, tags and the address for
   await expect(app.toast).toHaveText('更新成功')
   await expect(app.screen).toContainText('仓库小李')
 })
+
+test('the customer service asks about changes that were made, and not while it loads', async ({
+  app,
+}) => {
+  await openHome(app)
+  await app.page.route(/getTimList/, () => {}, { times: 1 })
+  const toolsRead = app.page.waitForResponse(/workWeixinKefu/)
+  await tap(app.screen, '客服管理')
+  await toolsRead
+  await app.pressBack()
+  await app.expectState('eventmenu.brdMain')
+
+  await tap(app.screen, '客服管理')
+  await app.screen.getByRole('radio', { name: /企业微信客服/ }).click()
+  await app.pressBack()
+  await app.answer('修改的内容还未保存', '继续编辑')
+  await tap(app.screen, '保存')
+  await expect(app.toast).toHaveText('保存成功!')
+  await app.pressBack()
+  await app.expectState('eventmenu.brdMain')
+})

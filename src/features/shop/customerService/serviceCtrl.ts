@@ -1,4 +1,4 @@
-import { reactive, ref, shallowRef } from 'vue'
+import { reactive, ref, shallowRef, watch } from 'vue'
 import { getAllStaff } from '@/domain/company/api'
 import type { Saler } from '@/domain/company/types'
 import { getCompanyConfigByKey } from '@/foundation/core/commonDataInterface'
@@ -89,17 +89,15 @@ export function useCustomerService() {
     openedSettings = shownSettings()
   }
 
-  const { markSaved } = useUnsavedGuard(() => [
-    shownSettings(),
-    imUser.value?.iconUrl,
-    [...marked.value].sort(),
-  ])
-
   const load = useLoad(async () => {
     await Promise.all([unlessFailed(loadStaff()), unlessFailed(loadImUser()), loadSettings()])
-    markSaved()
     return true
   })
+
+  const { markSaved } = useUnsavedGuard(
+    () => load.data.value && [shownSettings(), imUser.value?.iconUrl, [...marked.value].sort()],
+  )
+  watch(load.data, markSaved)
 
   /** Without both, nobody can say whose marks to change. */
   async function startEdit() {
