@@ -54,13 +54,18 @@ export function shareLessons({ shareTitle, description, shareImg, shareLink }: L
   return shareShopLink({ url, title: shareTitle, description, thumb: shareImg })
 }
 
-/** The screens that the lessons reach as the shop's menu does. */
+/** The screens that the lessons reach as the shop's menu does, by the right that a button names. */
+const SHOP_PAGES: Partial<Record<Right, ScreenName[]>> = {
+  payConfig: ['eventmenu.brdPaymentSet'],
+  shopOrderView: ['eventmenu.brdOrderList'],
+  freightConfig: ['eventmenu.brdShippingSet'],
+  marketingManagementView: ['eventmenu.brdCouponList', 'eventmenu.flashSale'],
+}
+
+/** Only where a right has several does the address tell which. */
 function shopPageOf({ authoriy, url }: LessonButton): ScreenName | undefined {
-  if (authoriy === 'payConfig') return 'eventmenu.brdPaymentSet'
-  if (authoriy === 'shopOrderView') return 'eventmenu.brdOrderList'
-  if (authoriy === 'freightConfig') return 'eventmenu.brdShippingSet'
-  if (authoriy !== 'marketingManagementView') return undefined
-  return (['eventmenu.brdCouponList', 'eventmenu.flashSale'] as const).find((page) => page === url)
+  const pages = (authoriy && SHOP_PAGES[authoriy]) ?? []
+  return pages.length > 1 ? pages.find((page) => page === url) : pages[0]
 }
 
 function openTarget(button: LessonButton, title = '') {
