@@ -178,6 +178,35 @@ test('new goods and their purchase exist once, however often the save was cut of
   expect(purchases()).toHaveLength(1)
 })
 
+test('the goods list shows new goods of a paper, and else is found where it was left', async ({
+  app,
+}) => {
+  const goToTab = (name: string) => tap(app.screen.getByRole('navigation'), name)
+  const place = () => app.screen.locator('.virtual-list').evaluate((list) => list.scrollTop)
+  async function placeAfter(title: string) {
+    await goToTab('商品')
+    await app.settle()
+    await app.screen.locator('.virtual-list').evaluate((list) => list.scrollTo(0, 1500))
+    await goToTab('首页')
+    await takePaper(app, title)
+    await tap(app.screen, '下一步')
+    await chooseSupplier(app)
+    await tap(app.screen, '生成采购单')
+    await app.answer('是否前往确认', '稍后查看')
+    await app.pressBack()
+    await app.expectState('eventmenu.aiScanStoreInOrder')
+    await app.pressBack()
+    await app.expectState('eventmenu.main')
+    await goToTab('商品')
+    await app.settle()
+    return place()
+  }
+  await app.signIn()
+  expect(await placeAfter('含退货')).toBe(1500)
+  expect(await placeAfter('新商品')).toBe(0)
+  await expect(app.screen).toContainText('竹编收纳篮')
+})
+
 test('another way of matching asks before it drops what was entered, and takes nothing for new unasked', async ({
   app,
 }) => {

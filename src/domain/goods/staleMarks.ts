@@ -1,9 +1,6 @@
 import { markStale } from '@/foundation/platform'
 
-export interface GoodsChange {
-  spuId: number
-  change: 'inserted' | 'updated' | 'deleted'
-}
+export type GoodsChange = { change: 'inserted' } | { change: 'updated' | 'deleted'; spuId: number }
 
 export function markGoodsStale(change?: GoodsChange): void {
   markStale('goods', change)

@@ -62,6 +62,7 @@ export function useSaveSteps({ records }: Road, { items, keepStored }: ImportIte
           ? await insertGoods(toNewGoods(item, records), ticket)
           : await updateGoods(toGoodsUpdate(item, records), ticket)
         keepStored(item.key, stored)
+        if (isNewGoods(item)) markGoodsStale({ change: 'inserted' })
       }
     } finally {
       if (waiting.length > 0) markGoodsStale()

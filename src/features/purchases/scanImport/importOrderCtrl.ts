@@ -1,6 +1,7 @@
 import { computed, markRaw, reactive, ref, shallowRef, toRaw } from 'vue'
 import { pickStorehouse } from '@/domain/company/pickers/stores'
 import { brands, categories, units } from '@/domain/goods/api/dictionaries'
+import { markGoodsStale } from '@/domain/goods/staleMarks'
 import { pickSupplier } from '@/features/suppliers/pickers/suppliers'
 import {
   saveOrUpdateUserConfig,
@@ -144,6 +145,8 @@ export function useImportOrder(intake: Intake) {
       markStale('goods')
       markStale('documents')
     })
+    if (goods.some(({ importType }) => importType === add.val))
+      markGoodsStale({ change: 'inserted' })
     purchaseSn.value = imported.purchaseSn
     const question = `已成功导入${imported.count}个商品，并转为采购草稿单，是否前往确认采购？`
     return showConfirm(question, { title: '温馨提示', buttons: ['取消', '前往采购'] })

@@ -7,6 +7,7 @@ import {
   getNextBarcode,
 } from '@/domain/goods/api/codes'
 import { findGoodsSnHolder } from '@/domain/goods/api/goods'
+import { markGoodsStale } from '@/domain/goods/staleMarks'
 import { AppContext } from '@/foundation/core/appContext'
 import { isEanBarcode, validateGBCode } from '@/foundation/core/codes/barcodes'
 import { device } from '@/foundation/core/device'
@@ -22,7 +23,6 @@ import { cut } from '@/foundation/core/numbers/exact'
 import { ServerConfig } from '@/foundation/core/serverConfig'
 import { includeEmoji } from '@/foundation/core/text/texts'
 import {
-  markStale,
   messageOf,
   reportFailure,
   showAlert,
@@ -160,7 +160,7 @@ export function useQuickAdd(
       }
       Object.assign(good, BLANK_GOODS)
       form.hasCodes = false
-      markStale('goods')
+      markGoodsStale({ change: 'inserted' })
       toastShow('新增商品成功', { duration: 'short' })
     })
 
