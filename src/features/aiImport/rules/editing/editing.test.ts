@@ -352,3 +352,22 @@ it('lets a row without spec values wait once new goods have specs', () => {
   const specified = startEditing(withSpecs(item, [{ pid: 10, pname: '颜色' }], item))
   expect(specified).toMatchObject({ skuList: [], goodsList: [{ related: false, checked: false }] })
 })
+
+it.each([
+  ['', '蓝', 'add'],
+  ['500ml', '', 'add'],
+  // She may mean another SKU than the only one that is left.
+  ['500ml', '蓝', false],
+])(
+  'a row that prints "%s", and was "%s" until the goods lost their specs, is a SKU: %s',
+  (name, colour, is) => {
+    const paper = itemOf([{ propertyName: name, quantity: 3, price: 5 }], true)
+    const opened = startEditing(paper)
+    const linked = linkToSku(opened, 0, opened.skuList[0]!)
+    const specified = withSpecs(linked, [{ pid: 10, pname: '颜色' }], paper)
+    const given = colour
+      ? addSku(specified, 0, { skuPropertyList: specs([12, colour]) })
+      : specified
+    expect(withSpecs(given, [], paper).goodsList).toMatchObject([{ related: is }])
+  },
+)

@@ -133,6 +133,10 @@ export function linkRow(before: ImportItem, place: number, target: SkuIdentity):
   }
 }
 
+/** Specs that were given to a row by mistake are gone with those of the goods. */
+const namedSpecsOf = ({ skuEnable }: ImportItem, { propertyName, originItem }: ImportRow) =>
+  skuEnable || originItem.propertyName ? propertyName : ''
+
 /** A row that names just what a SKU is needs no link by hand. */
 export function linkNamedRows(item: ImportItem, unitOf = unitOfRow): ImportItem {
   const linked = item.goodsList.reduce((result, row, place) => {
@@ -141,7 +145,7 @@ export function linkNamedRows(item: ImportItem, unitOf = unitOfRow): ImportItem 
     if (row.related || (!unit && namesUnit)) return result
     const sku = result.skuList.find(
       ({ unitId, propertyName }) =>
-        unitId === unit?.unitId && namesSameSpecs(propertyName, row.propertyName),
+        unitId === unit?.unitId && namesSameSpecs(propertyName, namedSpecsOf(item, row)),
     )
     return sku ? linkRow(result, place, sku) : result
   }, item)
