@@ -109,6 +109,8 @@ export interface ImportSku extends SkuIdentity, SkuPrices {
   isOnSale: Flag
   goodsSn: string
   barCode: string
+  /** What the company's series gave to a new one. A printed barcode may take its place. */
+  givenBarCode?: string
   /** The stored SKU. */
   goodId?: number
 }

@@ -29,7 +29,9 @@ export function withCodes(item: ImportItem, { numbers, barCodes, spuBarCode }: C
   const skuList = item.skuList.map((sku) => {
     if (!sku.isNew) return sku
     const goodsSn = sku.goodsSn || (numbers?.get(sku.propertyKey ?? '') ?? '')
-    return { ...sku, goodsSn, barCode: sku.barCode || (barCodes?.get(skuKeyOf(sku)) ?? '') }
+    if (sku.barCode) return { ...sku, goodsSn }
+    const barCode = barCodes?.get(skuKeyOf(sku)) ?? ''
+    return { ...sku, goodsSn, barCode, givenBarCode: barCode }
   })
   const coded = withSkus(item, skuList)
   if (item.goodsRelationType) return coded

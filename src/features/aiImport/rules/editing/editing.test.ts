@@ -13,6 +13,7 @@ import {
 } from './mainUnit'
 import { addSku, proposeSpecs, withoutUnused, withSpecs } from './newSkus'
 import { hasFreeSku, linkToSku, withSkus } from './rowLinks'
+import { withCodes } from '../codes'
 import { BY_NAME, goods, option, read } from '../fixtures'
 import { getGoodsListByRule } from '../grouping'
 import { linkGoods } from '../linking'
@@ -229,7 +230,7 @@ it('forgets the specs and the units that no row stands for any more', () => {
 
 it.each([
   ['turns into the right one, with its codes', 1, ['紫 T1 690', '蓝  691']],
-  ['stays for another row, with its codes', 2, ['红 T1 690', '蓝  691', '紫  ']],
+  ['stays for another row, with the barcode of that', 2, ['红 T1 692', '蓝  691', '紫  690']],
 ])('a colour that was read wrongly %s', (_, count, expected) => {
   const rows = ['红', '蓝', '红'].map((propertyName, place) => ({
     propertyName,
@@ -244,6 +245,49 @@ it.each([
   expect(skuList.map((sku) => `${sku.propertyName} ${sku.goodsSn} ${sku.barCode}`)).toEqual(
     expected,
   )
+})
+
+it.each<[string, (item: ImportItem) => ImportItem, string[]]>([
+  [
+    'one given',
+    (item) => withCodes(item, { barCodes: new Map([['10-11-1', 'B1']]) }),
+    ['690', '691'],
+  ],
+  [
+    'one typed',
+    (item) =>
+      withSkus(
+        item,
+        item.skuList.map((sku) => (sku.propertyName === '红' ? { ...sku, barCode: 'T1' } : sku)),
+      ),
+    ['T1', '691'],
+  ],
+])('a printed barcode comes back with its row to %s meanwhile', (_, edit, expected) => {
+  const rows = ['红', '蓝'].map((propertyName, place) => ({ propertyName, barCode: `69${place}` }))
+  const barCodesOf = ({ skuList }: ImportItem) => skuList.map(({ barCode }) => barCode)
+  const opened = startEditing(itemOf(rows, true))
+  const [red, blue] = opened.skuList
+  const wrong = linkToSku(opened, 0, blue!)
+  expect(barCodesOf(wrong)).toEqual(['', '691'])
+  expect(barCodesOf(linkToSku(edit(wrong), 0, red!))).toEqual(expected)
+})
+
+it('a printed barcode stays in its unit, whether its row gets another colour or unit first', () => {
+  const rows = ['690', '691', ''].map((barCode) => ({
+    propertyName: barCode ? '红' : '蓝',
+    barCode,
+  }))
+  const piece = { unitId: 1, unitName: '件', main: 1, rate: 1, isNew: true } as const
+  const box = { unitId: 2, unitName: '箱', main: 0, rate: 8, isNew: true } as const
+  const item = withUnits(startEditing(itemOf(rows, true)), {
+    unitInfoList: [piece, box],
+    goodsUnitRelatedList: [{ unitFrom: 2, unitTo: 1, rate: 8 }],
+  })
+  const [, redBox, bluePiece, blueBox] = item.skuList
+  for (const first of [redBox!, bluePiece!]) {
+    const { skuList } = linkToSku(linkToSku(item, 0, first), 0, blueBox!)
+    expect(skuList.map(({ barCode }) => barCode)).toEqual(['691', '', '690', ''])
+  }
 })
 
 it('six boxes never become six pieces, though the paper says pieces', () => {

@@ -101,28 +101,47 @@ function withoutPriceOf(row: ImportRow, item: ImportItem): ImportItem {
   }
 }
 
-/** The paper's barcode of the row, unless it has stayed with a SKU that the row has left. */
-function barCodeToldBy(row: ImportRow, item: ImportItem, sku: ImportSku): string {
+const bearerOf = ({ skuList }: ImportItem, { originItem }: ImportRow) =>
+  skuList.find(({ barCode }) => barCode && barCode === originItem.barCode)
+
+/** A printed barcode takes the place of none, or of one that the company gave. No two SKUs have it. */
+function withBarCodeOf(row: ImportRow, item: ImportItem, place: SkuIdentity): ImportItem {
   const { barCode } = row.originItem
-  const others = linkedRows(item).filter((one) => one !== row && one.originItem.barCode === barCode)
-  const isLeft = (one: ImportSku) =>
-    one.barCode === barCode && ![sku, ...others].some((other) => isSameSku(other, one))
-  return item.skuList.some(isLeft) ? '' : barCode
+  const takesIt = (sku: ImportSku) =>
+    sku.isNew && isSameSku(sku, place) && (!sku.barCode || sku.barCode === sku.givenBarCode)
+  if (!barCode || bearerOf(item, row)) return item
+  return { ...item, skuList: item.skuList.map((sku) => (takesIt(sku) ? { ...sku, barCode } : sku)) }
+}
+
+/**
+ * The printed barcode goes with its row to other specs, and keeps its unit. The SKU that it leaves has
+ * that of a row that stays, or none.
+ */
+function withMovedBarCode(row: ImportRow, item: ImportItem, target: SkuIdentity): ImportItem {
+  const bearer = bearerOf(item, row)
+  if (!bearer) return withBarCodeOf(row, item, target)
+  const hasItsSpecs = ({ propertyName }: ImportRow) => propertyName === bearer.propertyName
+  const isLeft = hasItsSpecs(row) && target.propertyKey !== bearer.propertyKey
+  if (!bearer.isNew || !isLeft) return item
+  const skuList = item.skuList.map((sku) => (sku === bearer ? { ...sku, barCode: '' } : sku))
+  const staying = linkedRows(item).filter((one) => one !== row && hasItsSpecs(one))
+  return withBarCodeOf(
+    row,
+    staying.reduce((left, one) => withBarCodeOf(one, left, bearer), { ...item, skuList }),
+    { ...target, unitId: bearer.unitId },
+  )
 }
 
 /** Where new goods cost different amounts in one unit, the SKUs have prices of their own. */
 export function linkRow(before: ImportItem, place: number, target: SkuIdentity): ImportItem {
   const row = before.goodsList[place]
   if (!row) return before
-  const item = isSameSku(row, target) ? before : withoutPriceOf(row, before)
+  const left = isSameSku(row, target) ? before : withoutPriceOf(row, before)
+  const item = withMovedBarCode(row, left, target)
   const sku = item.skuList.find((one) => isSameSku(one, target))
   if (!sku) return before
   const price = priceToldBy(row, item, sku)
-  const linked = {
-    ...sku,
-    ...(sku.isNew && { barCode: sku.barCode || barCodeToldBy(row, item, sku) }),
-    ...(isSet(price) && { factoryPrice: price }),
-  }
+  const linked = { ...sku, ...(isSet(price) && { factoryPrice: price }) }
   return {
     ...item,
     skuPriceEnable: item.skuPriceEnable || (isSet(price) && hasOtherPrice(item, sku, price)),

@@ -3,7 +3,7 @@ import { type Random, seededRandom } from '../../../../../backend/frame/random'
 import { someOf } from '../../../../../backend/histories'
 import { groupBy, uniqueArray } from '@/foundation/core/collections/collections'
 import { CLASSIC, RULED } from '../../roads'
-import type { ImportItem, RecognisedRow, SkuSpecValue } from '../../types'
+import type { ImportItem, ImportSku, RecognisedRow, SkuSpecValue } from '../../types'
 import { codeNeedsOf, withCodes, withPaperNumbers } from '../codes'
 import { BY_NAME, goods, LISTS, option, read } from '../fixtures'
 import { getGoodsListByRule } from '../grouping'
@@ -71,7 +71,7 @@ function paperOf(random: Random) {
       propertyName: names.join('/'),
       unitName: random.pick(unitNames),
       goodsSn: random.chance(0.5) ? `P${place}` : '',
-      barCode: random.chance(0.7) ? `69${place}` : '',
+      barCode: random.chance(0.7) ? `69${random.integer(0, place)}` : '',
       quantity: 6,
       price: 5 + place,
     })
@@ -161,6 +161,27 @@ function otherCosts({ skuList, goodsList, goodsRelationType }: ImportItem): stri
   })
 }
 
+/** A printed barcode is where a row is that prints it. It is lost with its unit alone, or to another row's. */
+function strayBarCodes(before: ImportItem, { skuList, goodsList, unitInfoList }: ImportItem) {
+  const printed = goodsList.map(({ originItem }) => originItem.barCode)
+  return goodsList.flatMap(({ originItem: { barCode }, related, propertyKey }): string[] => {
+    const bearerAmong = (skus: ImportSku[]) =>
+      skus.find((sku) => barCode && sku.barCode === barCode)
+    const [was, is] = [bearerAmong(before.skuList), bearerAmong(skuList)]
+    if (is) {
+      const isThere = goodsList.some(
+        (row, at) => printed[at] === barCode && row.propertyName === is.propertyName,
+      )
+      return isThere || !is.isNew ? [] : [`${barCode} is on ${is.propertyName}`]
+    }
+    const own = skuList.filter((sku) => sku.propertyKey === propertyKey)
+    const isTaken = own.some((sku) => !sku.isNew || printed.includes(sku.barCode))
+    const hasUnit = unitInfoList.some(({ unitId }) => unitId === was?.unitId)
+    const isAlone = printed.indexOf(barCode) === printed.lastIndexOf(barCode)
+    return was && hasUnit && related && isAlone && !isTaken ? [`${barCode} is lost`] : []
+  })
+}
+
 const HISTORIES = Array.from({ length: 5_000 }, (_, seed) => seed + 1)
 
 it('no series of corrections gives two SKUs one number or barcode, or a row another SKU or price', () => {
@@ -194,7 +215,12 @@ it('no series of corrections gives two SKUs one number or barcode, or a row anot
       if (!changed) continue
       story.push(`${name} row ${place}`)
       const next = coded(road === CLASSIC ? withoutUnused(changed) : changed)
-      const faults = [...repeatedCodes(next), ...changedRows(item, next, name), ...otherCosts(next)]
+      const faults = [
+        ...repeatedCodes(next),
+        ...strayBarCodes(item, next),
+        ...changedRows(item, next, name),
+        ...otherCosts(next),
+      ]
       expect(faults, story.join('\n')).toEqual([])
       item = next
     }
