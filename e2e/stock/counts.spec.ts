@@ -719,6 +719,10 @@ test('offline scans outlast a message, a full device, a colleague’s visit and 
   await app.signIn('keeper')
   await openDraft(app)
   await expect(app.dialog).toContainText(KEPT)
+  // A notice leads her elsewhere, where she dismisses it. Without an answer she cannot count.
+  await app.open('eventmenu.storeList')
+  await app.pressBack()
+  await expect(app.dialog).toHaveCount(0)
   await app.pressBack()
   await app.expectState('eventmenu.storeList')
   await page.route('**/storeOrderDetailGetMore.ac', (route) => route.abort())

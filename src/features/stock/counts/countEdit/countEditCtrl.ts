@@ -171,7 +171,7 @@ export function useCountEdit(opening: Opening) {
       .then(() => offerKeptScans(opening, count, counting, screen.isAlive))
     if (!(await restoring)) {
       leaveFreely()
-      return screen.isShown.value && screen.back()
+      return screen.back()
     }
     await offline.offer(prepareOffline)
     if (opening.firstGoodsSn) await beginWith(opening.firstGoodsSn)
