@@ -1,4 +1,5 @@
 import type { Route } from '@playwright/test'
+import { installFakePhone } from '@/foundation/plugins/phone/fakePhone'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { MILK_BATCHES, STOREHOUSES } from '../../backend/books/seed/fixed'
 import { changeHeader, readDocument } from '../../backend/books/documents'
@@ -246,6 +247,7 @@ test('a code is searched for while she is in the search field, and counts before
   app,
   page,
 }) => {
+  await page.addInitScript(installFakePhone, { services: ['Keyboard'] })
   await app.signIn()
   await openDraft(app)
   const search = app.window.getByPlaceholder('名称/货号/条码')
@@ -279,13 +281,18 @@ test('a code is searched for while she is in the search field, and counts before
   await search.press('Enter')
   await scanWithGun(page, candle.barCode)
   await expect(countRow(app, candle.name)).toHaveCount(0)
+  // The phone's back button only puts the keyboard away.
+  await search.click()
+  await page.evaluate(() => window.fakePhone.emit('Keyboard.hide'))
+  await scanWithGun(page, candle.barCode)
+  await expect(app.toast).toContainText('已盘 2')
   await app.pressBack()
   await expect(app.toast).toContainText('保存成功')
   const sql = `SELECT saved ->> '$.lines[0].unitNumber' FROM countEntries WHERE goodsId = ?`
   const saved = [chips, tissue, water, giftBox, candle].map(({ id }) =>
     app.shops.web.value(sql, id),
   )
-  expect(saved).toEqual([1, 1, undefined, 37, 1])
+  expect(saved).toEqual([1, 1, undefined, 37, 2])
 })
 
 test('a count stays in the warehouse to which a colleague moves it, and is booked there', async ({
