@@ -1,7 +1,7 @@
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { ACCOUNTS } from '../../backend/session/accounts'
 import type { App } from '../support/app'
-import { button, field, flip, tap } from '../support/controls'
+import { button, choose, field, flip, tap } from '../support/controls'
 import { choosePictures, scanWithGun } from '../support/devices'
 import { lineOf, openNewSale } from '../support/sale'
 import { expect, test } from '../support/test'
@@ -218,10 +218,18 @@ test('a personal setting holds for the next sale, and keeps the others', async (
   await app.signIn()
   await openFromTab(app, '设置与帮助', '个人设置')
   await flip(app.screen, '扫码开单时先设置')
+  await tap(app.screen, /小程序类型/)
+  await choose(app, '自有小程序')
+  await flip(app.screen, '相册动态报表推送')
+  await app.loseNextRequest('/savePushConfig.ac')
+  await tap(app.screen, '保存')
+  await expect(app.screen).toContainText(/分享销售单（电子小票）\s*自有小程序/)
   await tap(app.screen, '保存')
   await app.expectState('eventmenu.accountMain')
-  const stored = `SELECT configValue FROM userConfig WHERE userId = 1 AND configKey = 'businessConfig'`
-  expect(app.shops.web.value(stored)).toContain('"defaultLastPrice":1')
+  const sql = `SELECT configValue FROM userConfig WHERE userId = 1 AND configKey = 'businessConfig'`
+  const stored = JSON.parse(app.shops.web.value(sql) ?? '')
+  const program = { shareElectronicTicket: 'deposit', wxaType: 'deposit' }
+  expect(stored).toMatchObject({ defaultLastPrice: 1, ...program })
 
   await app.pressBack()
   await tap(app.screen, '首页')

@@ -75,6 +75,8 @@ export function usePersonSetting() {
     run(async () => {
       const config = changedPreferences(storedPreferences(), values.config)
       if (!isEmpty(config)) await saveBusinessConfig(toStored(config))
+      // Where the rest fails, she sees what was stored, and a second try changes none of it.
+      Object.assign(values.config, config)
       const storedPush = loaded.data.value?.push
       const push = storedPush && values.push ? changedFrom(storedPush, values.push) : {}
       if (!isEmpty(push)) await savePushFlags(push)

@@ -10,6 +10,7 @@ it.each([
   [{}, { wxaType: 'deposit' }, { orderShareType: 'eachTime', ...own }],
   [{}, { shareElectronicTicket: 'deposit' }, { orderShareType: 'eachTime', ...own }],
   [{}, { shareElectronicTicket: 'web' }, { shareElectronicTicket: 'web', wxaType: 'wxaType' }],
+  [{ shareElectronicTicket: 'web' }, { shareElectronicTicket: 'common' }, defaults],
   [own, { wxaType: 'common' }, { shareElectronicTicket: 'common', wxaType: 'common' }],
   [own, { wxaType: 'wxaType' }, { shareElectronicTicket: 'deposit', wxaType: 'wxaType' }],
   [chosenApart, { orderShareType: 'shareOrder' }, chosenApart],

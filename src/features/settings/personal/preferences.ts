@@ -33,11 +33,14 @@ export function changedFrom<Values extends object>(before: Values, after: Values
   return Object.fromEntries(changed) as Partial<Values>
 }
 
-/** A mini program that she has chosen in only one of the two rows holds for the other, too. */
+/**
+ * A mini program that she has chosen in only one of the two rows holds for the other, too. But the two defaults,
+ * "common" and "wxaType", stay side by side.
+ */
 function withChosenProgram(before: Preferences, after: Preferences): Preferences {
   const { shareElectronicTicket, wxaType } = changedFrom(before, after)
   const chosen = shareElectronicTicket ?? wxaType
-  const isForBoth = chosen === 'common' || chosen === 'deposit'
+  const isForBoth = chosen === 'deposit' || (chosen === 'common' && after.wxaType !== 'wxaType')
   const isChosenTwice = shareElectronicTicket && wxaType
   if (!isForBoth || isChosenTwice || after.shareElectronicTicket === 'web') return after
   return { ...after, shareElectronicTicket: chosen, wxaType: chosen }
