@@ -10,7 +10,7 @@ import { giveBack } from '../../backend/shopOrders/money'
 import { readShopOrder } from '../../backend/shopOrders/read'
 import { shopOrderSn } from '../../backend/shopOrders/seed'
 import type { App } from '../support/app'
-import { choose, tap } from '../support/controls'
+import { button, choose, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import { recentTrades } from '../support/onlinePayment'
 import { chooseClient, expectDue, expectSold, lineOf, watchSales } from '../support/sale'
@@ -186,6 +186,10 @@ test('the rest of a shop’s sale is asked about from her balance, and by scan c
   await expectDue(app, '77.46')
   await tap(app.screen, '收款')
   const wayOf = (name: string) => app.window.getByRole('group', { name })
+  await tap(wayOf('现金'), '实收金额')
+  await tap(app.window, '清除')
+  await tap(app.window, '确定')
+  await expect(button(app.window, /^确认收款/)).toHaveText(/^确认收款微信收款¥59.50\s+欠款¥17.96/)
   await tap(wayOf('余额支付'), /^余额支付/)
   await tap(app.window, /^确认收款/)
   await app.answer('将使用客户的余额进行扣款')

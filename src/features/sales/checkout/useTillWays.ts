@@ -136,8 +136,9 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
   async function askAmount(account: SettlementAccount, closePanel: () => void) {
     isClearPay = false
     if (!(await mayUse(account, closePanel))) return
-    const isFull = ways.value.length + came.value.length > 1
-    if (isFull && !wayOf(ways.value, account)) return void isTaken(TWO_AT_MOST)
+    const isNew = !wayOf(ways.value, account)
+    const count = ways.value.length + came.value.length
+    if (isNew && count > 1) return void isTaken(TWO_AT_MOST)
     log('设置实收金额', { isPaid: true, account })
     const amount = await openKeyBoard({
       title: '请输入实收金额',
@@ -146,11 +147,10 @@ export function useTillWays({ amounts, paying, log }: EditorWith<'amounts' | 'pa
       hint: `${account.name}，本单应收 ${lbCurrency(due.value)}`,
       rule: (typed) => checkAlreadyPaid(typed, 0),
     })
-    if (amount === undefined) return
-    const isAlone = ways.value.every((way) => way.account.id === account.id)
-    if (amount || isAlone) setAmount(account, amount)
+    const isTappedByMistake = isNew && count > 0 && !amount
+    if (amount === undefined || isTappedByMistake) return
     // Emptied beside another, it leaves the whole to that one.
-    else if (wayOf(ways.value, account)) setAmount(account)
+    setAmount(account, amount || (ways.value.length > 1 ? undefined : 0))
   }
 
   async function remove(account: SettlementAccount) {
