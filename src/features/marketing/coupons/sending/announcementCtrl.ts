@@ -78,7 +78,7 @@ export function useAnnouncement(props: AnnouncementProps, emit: (isSent: true) =
 
   async function editCommonNoticeChange(isOn: boolean) {
     // It may have been authorised on another phone.
-    if (isOn) isAuthorized.data.value ||= await whileHere(getWechatPlatformAuthorizedInfo())
+    if (isOn && !isAuthorized.data.value) await whileHere(isAuthorized.renew())
     editSendCouponObj.commonNotice = isOn && !!isAuthorized.data.value
     if (isOn && !isAuthorized.data.value && !isClosed) await openAuthorizationPrompt()
   }
