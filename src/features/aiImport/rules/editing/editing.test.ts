@@ -13,7 +13,7 @@ import {
 } from './mainUnit'
 import { addSku, proposeSpecs, withoutUnused, withSpecs } from './newSkus'
 import { hasFreeSku, linkToSku, withSkus } from './rowLinks'
-import { withCodes } from '../codes'
+import { codeNeedsOf, withCodes } from '../codes'
 import { BY_NAME, goods, option, read } from '../fixtures'
 import { getGoodsListByRule } from '../grouping'
 import { linkGoods } from '../linking'
@@ -270,6 +270,15 @@ it.each<[string, (item: ImportItem) => ImportItem, string[]]>([
   const wrong = linkToSku(opened, 0, blue!)
   expect(barCodesOf(wrong)).toEqual(['', '691'])
   expect(barCodesOf(linkToSku(edit(wrong), 0, red!))).toEqual(expected)
+})
+
+it('a barcode that is printed for two colours is that of both, so that the save asks about it', () => {
+  const rows = ['红', '蓝'].map((propertyName) => ({ propertyName, barCode: '690' }))
+  const barCodesOf = ({ skuList }: ImportItem) => skuList.map(({ barCode }) => barCode)
+  const paper = itemOf(rows, true)
+  expect(barCodesOf(startEditing(paper))).toEqual(['690', '690'])
+  const barCodes = new Map(codeNeedsOf(paper).barCodes.map((key, place) => [key, `B${place}`]))
+  expect(barCodesOf(startEditing(withCodes(paper, { barCodes })))).toEqual(['B0', 'B1'])
 })
 
 it('a printed barcode stays in its unit, whether its row gets another colour or unit first', () => {

@@ -101,16 +101,29 @@ function withoutPriceOf(row: ImportRow, item: ImportItem): ImportItem {
   }
 }
 
-const bearerOf = ({ skuList }: ImportItem, { originItem }: ImportRow) =>
-  skuList.find(({ barCode }) => barCode && barCode === originItem.barCode)
+/** Other rows that print the same barcode. Where two SKUs have one, the save asks. */
+const othersWithBarCode = ({ goodsList }: ImportItem, row: ImportRow) =>
+  goodsList.filter((one) => one !== row && one.originItem.barCode === row.originItem.barCode)
 
-/** A printed barcode takes the place of none, or of one that the company gave. No two SKUs have it. */
+/** The SKU that has the barcode of this row, and not from another. */
+function bearerOf(item: ImportItem, row: ImportRow): ImportSku | undefined {
+  const { barCode } = row.originItem
+  const others = othersWithBarCode(item, row)
+  const isFromAnother = (sku: ImportSku) => others.some((one) => isSameSku(one, sku))
+  return item.skuList.find((sku) => barCode && sku.barCode === barCode && !isFromAnother(sku))
+}
+
+/** A printed barcode takes the place of none, or of a given one where it is printed for no other SKU. */
 function withBarCodeOf(row: ImportRow, item: ImportItem, place: SkuIdentity): ImportItem {
   const { barCode } = row.originItem
-  const takesIt = (sku: ImportSku) =>
-    sku.isNew && isSameSku(sku, place) && (!sku.barCode || sku.barCode === sku.givenBarCode)
   if (!barCode || bearerOf(item, row)) return item
-  return { ...item, skuList: item.skuList.map((sku) => (takesIt(sku) ? { ...sku, barCode } : sku)) }
+  const isOnlyHere = othersWithBarCode(item, row).every((one) => isSameSku(one, place))
+  const isOpen = (sku: ImportSku) =>
+    !sku.barCode || (isOnlyHere && sku.barCode === sku.givenBarCode)
+  const skuList = item.skuList.map((sku) =>
+    sku.isNew && isSameSku(sku, place) && isOpen(sku) ? { ...sku, barCode } : sku,
+  )
+  return { ...item, skuList }
 }
 
 /**
@@ -119,17 +132,16 @@ function withBarCodeOf(row: ImportRow, item: ImportItem, place: SkuIdentity): Im
  */
 function withMovedBarCode(row: ImportRow, item: ImportItem, target: SkuIdentity): ImportItem {
   const bearer = bearerOf(item, row)
-  if (!bearer) return withBarCodeOf(row, item, target)
-  const hasItsSpecs = ({ propertyName }: ImportRow) => propertyName === bearer.propertyName
-  const isLeft = hasItsSpecs(row) && target.propertyKey !== bearer.propertyKey
-  if (!bearer.isNew || !isLeft) return item
+  const hasItsSpecs = ({ propertyName }: ImportRow) => propertyName === bearer?.propertyName
+  const isLeft = hasItsSpecs(row) && target.propertyKey !== bearer?.propertyKey
+  if (!bearer?.isNew || !isLeft) return withBarCodeOf(row, item, target)
   const skuList = item.skuList.map((sku) => (sku === bearer ? { ...sku, barCode: '' } : sku))
   const staying = linkedRows(item).filter((one) => one !== row && hasItsSpecs(one))
-  return withBarCodeOf(
-    row,
-    staying.reduce((left, one) => withBarCodeOf(one, left, bearer), { ...item, skuList }),
-    { ...target, unitId: bearer.unitId },
-  )
+  const left = staying.reduce((result, one) => withBarCodeOf(one, result, bearer), {
+    ...item,
+    skuList,
+  })
+  return withBarCodeOf(row, left, { ...target, unitId: bearer.unitId })
 }
 
 /** Where new goods cost different amounts in one unit, the SKUs have prices of their own. */

@@ -132,11 +132,14 @@ const CHANGES: Record<string, (hand: Hand) => ImportItem | undefined> = {
 const repeated = (codes: string[]) =>
   codes.filter((code, place) => code && codes.indexOf(code) !== place)
 
-function repeatedCodes({ skuList }: ImportItem): string[] {
+function repeatedCodes({ skuList, goodsList }: ImportItem): string[] {
+  const printed = repeated(goodsList.map(({ originItem }) => originItem.barCode))
   const bySpecs = [...groupBy(skuList, ({ propertyKey }) => propertyKey).values()]
   // All units of a SKU bear its number.
   const numbers = bySpecs.flatMap((units) => uniqueArray(units.map(({ goodsSn }) => goodsSn)))
-  return [...repeated(numbers), ...repeated(skuList.map(({ barCode }) => barCode))]
+  const barCodes = repeated(skuList.map(({ barCode }) => barCode))
+  // The save asks about one that the paper has for several colours.
+  return [...repeated(numbers), ...barCodes.filter((barCode) => !printed.includes(barCode))]
 }
 
 /** A row that waits keeps its unit and its specs too. */
