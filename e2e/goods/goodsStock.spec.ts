@@ -158,6 +158,8 @@ test('a barcode import replaces the pictures only with a record', async ({ app, 
   await tap(app.screen, /自动填写/)
   await showToCamera(page, GOODS.chips.barCode)
   await expect(app.toast).toContainText('查无此商品信息')
+  await app.answer('是否替换原有条码？', '替换')
+  await expect(field(app.screen, '条码')).toHaveValue(GOODS.chips.barCode)
   await expect(cover).toHaveAttribute('src', photo!)
 
   await tap(app.screen, /自动填写/)

@@ -1,5 +1,5 @@
 import { isEanBarcode, validateGBCode } from '@/foundation/core/codes/barcodes'
-import { showAlert, toastShow, withSpinner } from '@/foundation/platform'
+import { showAlert, toastShow, whileHere } from '@/foundation/platform'
 import { uploadOutsidePictures } from '@/foundation/services'
 import { getBarcodeInfo } from '../../api/codes'
 import { showBarcodeInfo } from '../../pickers'
@@ -48,15 +48,19 @@ export function useBarcodeBase(editor: GoodsEditor) {
     await importPictures(editor, info)
   }
 
-  async function importFrom(code: string): Promise<void> {
-    if (!mayAsk(code)) return
-    const info = validateGBCode(code) ? await withSpinner(getBarcodeInfo(code)) : undefined
-    if (!info) return toastShow('查无此商品信息')
-    const chosen = await showBarcodeInfo({ info })
-    if (!chosen) return
-    takeTexts(chosen)
-    setGoodsBarCode(editor.draft, code)
-    await setImportGoodsInfo(chosen)
+  /** Tells whether it is the barcode of goods that the base does not know. */
+  async function importFrom(code: string): Promise<boolean> {
+    if (!mayAsk(code)) return false
+    const isRetail = validateGBCode(code)
+    const info = isRetail ? await whileHere(getBarcodeInfo(code)) : undefined
+    if (!info) toastShow('查无此商品信息')
+    const chosen = info && (await showBarcodeInfo({ info }))
+    if (chosen) {
+      takeTexts(chosen)
+      setGoodsBarCode(editor.draft, code)
+      await setImportGoodsInfo(chosen)
+    }
+    return isRetail && !info
   }
 
   return { fillFrom, importFrom, setImportGoodsInfo }

@@ -27,7 +27,8 @@ export function useGoodsCodes(editor: GoodsEditor) {
 
   async function scanToImport(): Promise<void> {
     const code = await scanCode()
-    if (code) await importFrom(code)
+    const isUnknown = code && (await importFrom(code))
+    if (isUnknown && code !== goodsBarCodeOf(editor.draft)) await takeFromScanner(code)
   }
 
   async function editUnitBarCodes(): Promise<void> {
