@@ -4,9 +4,11 @@ import { CLIENTS } from '../../backend/books/seed/fixed'
 import { PAY_CODES } from '../../backend/documents/trades'
 import { writeSetting } from '../../backend/frame/settings'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
+import { MEMBERS } from '../../backend/clients/members'
 import { shopItself } from '../../backend/shopOrders/actor'
 import { toSaleOrder } from '../../backend/shopOrders/convert'
 import { giveBack } from '../../backend/shopOrders/money'
+import { placeOrder } from '../../backend/shopOrders/place'
 import { readShopOrder } from '../../backend/shopOrders/read'
 import { shopOrderSn } from '../../backend/shopOrders/seed'
 import type { App } from '../support/app'
@@ -115,24 +117,40 @@ test('who turns out to be the buyer pays what was ordered, and the next time wha
   app,
 }) => {
   const db = app.shops.web
-  const { sale } = toSaleOrder(db, { ordersSns: [shopOrderSn(db, 'unlinked')] }, shopItself(db))
+  const { chips, tissue } = GOODS
+  const [ordered, inFlashSale] = [chips, tissue].map(({ id: goodsId, unitId, price }) => ({
+    goodsId,
+    unitId,
+    price,
+    unitQuantity: 1,
+  }))
+  const promotion = { truePrice: 15.12, promotionType: 'flashSale', promotionDiscount: 80 }
+  const order = {
+    memberId: MEMBERS.newcomer.id,
+    lines: [ordered!, { ...inFlashSale!, ...promotion }],
+    paymentType: 'wxpay',
+    isPaid: true,
+  }
+  const { sale } = toSaleOrder(db, { ordersSns: [placeOrder(db, order)] }, shopItself(db))
   await app.signIn()
   await app.open('eventmenu.saleEdit', { ordersSn: sale.ordersSn })
-  await expectDue(app, '13.00')
+  await expectDue(app, '21.62')
   // She always pays 95%, which nobody has taken off this order.
   await chooseClient(app, CLIENTS.member.clientName)
   await app.answer('是否需要重新刷新明细价格等信息？', '保留当前')
-  await expectDue(app, '13.00')
+  await expectDue(app, '21.62')
   await tap(app.screen, '出售')
   await expectSold(app)
 
   const saleClient = { val: CLIENTS.member.id, text: CLIENTS.member.clientName }
   await app.open('eventmenu.saleEdit', { saleClient })
   await expectDue(app, '0.00')
-  await scanWithGun(app.page, GOODS.chips.barCode)
+  await scanWithGun(app.page, chips.barCode)
   await expectDue(app, '6.18')
   // The buyer's WeChat payment chose no account for the counter.
   await expect(app.screen).toContainText(/现金\s*实收 ¥6\.18/)
+  await scanWithGun(app.page, tissue.barCode)
+  await expectDue(app, '24.14')
 })
 
 test('a buyer who has paid is charged for what was added, and keeps credit for what was taken off', async ({

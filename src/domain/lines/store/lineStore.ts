@@ -387,8 +387,10 @@ export class LineStore {
   }
 
   /** What was agreed elsewhere stays what this party pays, whatever her discount. */
-  keepAgreedPrices(): void {
-    this.changeAll(this.entries, (line) => (isPicked(line) ? withAgreedPrice(line, this) : line))
+  keepAgreedPrices(isAgreed: LineTest = () => true): void {
+    this.changeAll(this.entries, (line) =>
+      isPicked(line) && isAgreed(line) ? withAgreedPrice(line, this) : line,
+    )
   }
 
   /** Where another warehouse cannot be asked, the former one's figures would pass for its own. */

@@ -80,9 +80,13 @@ export function useOrderClient(
 
   /** Without `freshPrice` the lines that are there keep their prices. */
   function takeFacts(found: ClientFacts, freshPrice: FreshPrice) {
+    const { discount, clientPointDiscount } = facts.value.terms
     setClient(store, found.terms, found.offers, freshPrice)
     const areAllFresh = freshPrice === true
-    if (opening.hasAgreedPrices && !areAllFresh) store.keepAgreedPrices()
+    // Any other discount is a promotion's. Taken into the price, it would be hers from then on.
+    const ofFormerClient = [100, discount, clientPointDiscount]
+    if (opening.hasAgreedPrices && !areAllFresh)
+      store.keepAgreedPrices((line) => ofFormerClient.includes(line.discount))
     facts.value = found
     if (!areAllFresh || !store.lines.some(keepsItsPrice)) return
     const others = store.lines.every(keepsItsPrice) ? '' : '，其余已刷新'
