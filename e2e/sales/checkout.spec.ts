@@ -110,6 +110,31 @@ test('a basket is held, taken up again and paid from two accounts', async ({ app
   await expectDue(app, '0.00')
 })
 
+test('what is scanned after the tap on 挂单 is the next client’s, unless nothing was held', async ({
+  app,
+  page,
+}) => {
+  const sales = await ringUp(app)
+  await page.route(/\.ac/, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 300))
+    await route.fallback()
+  })
+  await scanWithGun(page, chips.barCode)
+  await tap(app.screen, '挂单')
+  await scanWithGun(page, water.barCode)
+  await expectDue(app, '2.00')
+  expect(sales()).toMatchObject([{ state: STATE.draft, needAmount: 58 }])
+
+  await app.loseNextRequest(SAVE_PATH)
+  await tap(app.screen, '挂单')
+  // Her client's pay code does not pay for this basket.
+  await scanWithGun(page, chips.barCode, PAY_CODES.paid)
+  await expectDue(app, '8.50')
+  await app.settle()
+  await app.expectState('eventmenu.saleEditForRetail')
+  expect(sales()).toHaveLength(1)
+})
+
 test('small change is wiped, never below 0, and a walk-in pays the rest', async ({ app, page }) => {
   const sales = await ringUp(app)
   await tap(app.screen, '收款')

@@ -1,6 +1,8 @@
 import { getUserAccResource } from '@/foundation/core/appContext'
+import { isPayCode } from '@/foundation/core/codes/barcodes'
 import { unlessFailed } from '@/foundation/core/http'
 import { defineWindow, useScreen } from '@/foundation/platform'
+import { codesWaitFor, takeEarlyCodes } from '@/foundation/services'
 import {
   checkGoodsBatch,
   checkGoodsSerialQuantity,
@@ -24,8 +26,8 @@ const openPaymentPanel = defineWindow(() => import('./PaymentPanel.vue'))
 
 /** The sale's save, with the payment panel between its checks and its request. */
 export function useCheckoutSave(order: OrderParts, unsaved: Unsaved) {
-  const { replace } = useScreen()
-  const { header, store } = order
+  const { replace, isShown } = useScreen()
+  const { header, store, lines } = order
   const till = useTill(order)
   const sale = useSaleSaveSteps(order, getLsCombinedPays)
   let isHeld = false
@@ -67,12 +69,22 @@ export function useCheckoutSave(order: OrderParts, unsaved: Unsaved) {
     afterDraft: async () => (isHeld = true),
   })
 
-  /** The held basket leaves the counter at once, unless more was scanned into it meanwhile. */
-  async function hold() {
+  /** The held basket leaves the counter at once. */
+  async function leaveHeld() {
     isHeld = false
     await save.saveDraft()
     if (isHeld && !unsaved.isUnsaved.value) await replace('eventmenu.saleEditForRetail')
   }
+
+  /** What is scanned after the tap is the next client's, and comes back only where nothing was held. */
+  const hold = () =>
+    codesWaitFor(async () => {
+      await lines.openAfterCodes(leaveHeld)
+      if (!isShown.value) return
+      // A pay code was shown for another basket.
+      const goods = takeEarlyCodes().filter(({ code }) => !isPayCode(code))
+      goods.forEach(({ code }) => lines.takeCode(code))
+    }, isShown)
 
   return { save, hold }
 }
