@@ -162,6 +162,10 @@ test('a barcode import replaces the pictures only with a record', async ({ app, 
   await expect(field(app.screen, '条码')).toHaveValue(GOODS.chips.barCode)
   await expect(cover).toHaveAttribute('src', photo!)
 
+  // The field shows that code by now, so no question lies over the next tap.
+  await tap(app.screen, /自动填写/)
+  await showToCamera(page, GOODS.chips.barCode)
+
   await tap(app.screen, /自动填写/)
   await showToCamera(page, PUBLIC_BARCODES.lemonTea.barcode)
   await tap(app.window, '导入')
