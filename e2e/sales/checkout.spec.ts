@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { readDocument } from '../../backend/books/documents'
 import { CLIENTS, SETTLEMENT_ACCOUNTS } from '../../backend/books/seed/fixed'
@@ -110,16 +111,20 @@ test('a basket is held, taken up again and paid from two accounts', async ({ app
   await expectDue(app, '0.00')
 })
 
+const slowDown = (page: Page) =>
+  page.route(/\.ac/, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 300))
+    await route.fallback()
+  })
+
 test('what is scanned after the tap on 挂单 is the next client’s, unless nothing was held', async ({
   app,
   page,
 }) => {
   const sales = await ringUp(app)
-  await page.route(/\.ac/, async (route) => {
-    await new Promise((resolve) => setTimeout(resolve, 300))
-    await route.fallback()
-  })
+  await slowDown(page)
   await scanWithGun(page, chips.barCode)
+  await tap(app.screen, '挂单')
   await tap(app.screen, '挂单')
   await scanWithGun(page, water.barCode)
   await expectDue(app, '2.00')
@@ -133,6 +138,33 @@ test('what is scanned after the tap on 挂单 is the next client’s, unless not
   await app.settle()
   await app.expectState('eventmenu.saleEditForRetail')
   expect(sales()).toHaveLength(1)
+
+  await scanWithGun(page, '4006381333931')
+  await tap(app.screen, '挂单')
+  await scanWithGun(page, water.barCode)
+  await app.answer('是否前往新增此商品？', '前往新增')
+  await app.expectState('eventmenu.goodEdit')
+  await app.pressBack()
+  await expectDue(app, '10.50')
+})
+
+test('what is scanned while a basket is held goes along where that becomes a new one', async ({
+  app,
+  page,
+}) => {
+  const sales = await ringUp(app)
+  await tap(app.screen, '挂单')
+  await expectDue(app, '0.00')
+  await app.open('eventmenu.saleEditForRetail', { ordersSn: sales()[0]?.ordersSn })
+  await expectDue(app, '51.50')
+  app.shops.retail.run('DELETE FROM documents WHERE id = ?', sales()[0]?.id ?? 0)
+  await scanWithGun(page, chips.barCode)
+  await expectDue(app, '58.00')
+  await slowDown(page)
+  await tap(app.screen, '挂单')
+  await scanWithGun(page, water.barCode)
+  await app.answer('已被删除', '转为新单据')
+  await expectDue(app, '60.00')
 })
 
 test('small change is wiped, never below 0, and a walk-in pays the rest', async ({ app, page }) => {

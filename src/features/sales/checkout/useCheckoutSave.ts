@@ -2,7 +2,7 @@ import { getUserAccResource } from '@/foundation/core/appContext'
 import { isPayCode } from '@/foundation/core/codes/barcodes'
 import { unlessFailed } from '@/foundation/core/http'
 import { defineWindow, useScreen } from '@/foundation/platform'
-import { codesWaitFor, takeEarlyCodes } from '@/foundation/services'
+import { codesWaitFor, deliverCode, takeEarlyCodes, useIsOnTop } from '@/foundation/services'
 import {
   checkGoodsBatch,
   checkGoodsSerialQuantity,
@@ -26,7 +26,8 @@ const openPaymentPanel = defineWindow(() => import('./PaymentPanel.vue'))
 
 /** The sale's save, with the payment panel between its checks and its request. */
 export function useCheckoutSave(order: OrderParts, unsaved: Unsaved) {
-  const { replace, isShown } = useScreen()
+  const { replace, isAlive } = useScreen()
+  const { isOnTop } = useIsOnTop()
   const { header, store, lines } = order
   const till = useTill(order)
   const sale = useSaleSaveSteps(order, getLsCombinedPays)
@@ -80,11 +81,13 @@ export function useCheckoutSave(order: OrderParts, unsaved: Unsaved) {
   const hold = () =>
     codesWaitFor(async () => {
       await lines.openAfterCodes(leaveHeld)
-      if (!isShown.value) return
+      // A second tap finds the first still at work.
+      if (!isAlive() || save.working.value) return
       // A pay code was shown for another basket.
       const goods = takeEarlyCodes().filter(({ code }) => !isPayCode(code))
-      goods.forEach(({ code }) => lines.takeCode(code))
-    }, isShown)
+      // Where a colleague has deleted the draft, its goods may be in a new editor by now.
+      goods.forEach((read) => (isOnTop.value ? deliverCode(read) : lines.takeCode(read.code)))
+    }, isAlive)
 
   return { save, hold }
 }

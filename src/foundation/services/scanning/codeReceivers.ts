@@ -1,4 +1,4 @@
-import { computed, type Ref, ref, watch } from 'vue'
+import { computed, ref, watch, type WatchSource } from 'vue'
 import { toastShow } from '@/foundation/platform'
 import { isBusy } from '@/foundation/platform/busy'
 import { onKeyboardCode, type KeyUse } from '@/foundation/platform/keyboard/keyboardWedge'
@@ -51,7 +51,7 @@ const mayOpen = () =>
  * While `open` is at work, codes wait for the window or screen that it leads to. They wait no longer once
  * the caller is no more `isHere`, as then something else has come.
  */
-export function codesWaitFor<Answer>(open: () => Promise<Answer>, isHere: Ref<boolean>) {
+export function codesWaitFor<Answer>(open: () => Promise<Answer>, isHere: WatchSource<boolean>) {
   awaitedWindows.value++
   let isAwaited = true
   function stopAwaiting() {
