@@ -39,6 +39,8 @@ import type { OrderDetail, SaleClient } from '../types'
 vi.mock('@/foundation/platform', async (load) => ({
   ...(await load<object>()),
   toastShow: vi.fn(),
+  // "保留当前"
+  showConfirm: vi.fn(async () => false),
 }))
 
 const { chips, water, giftBox } = GOODS
@@ -46,6 +48,8 @@ const box: typeof giftBox = { ...water, ...water.box }
 /** She pays 95% of 1.90 a bottle and of 43 a box. Gift boxes at 128 are sold at 80% just now. */
 const MEMBER: SaleClient = { val: CLIENTS.member.id, text: CLIENTS.member.clientName }
 const NOBODY: SaleClient = { val: 0, text: '' }
+/** Her points give her 95%. */
+const VIP: SaleClient = { val: CLIENTS.vip.id, text: CLIENTS.vip.clientName }
 
 beforeEach(() => {
   connectShop()
@@ -174,32 +178,36 @@ const BUYERS = [
   { who: 'one with 95% whose category pays 95', own: 95, category: 95 },
 ]
 
-type Road = (price: number, client: SaleClient, db: Database) => Promise<unknown>
+type Road = (price: number, client: SaleClient, db: Database) => Promise<SaleOpening>
 
-const soldAsQuoted: Road = async (price, client) => {
+const openQuoted: Road = async (price, client) => {
   const opened = await openOrder(await quoted(price, giftBox, client))
   expect(figuresOf(opened, giftBox)[2]).toBe(price)
-  return save(opened, 'confirm')
+  return opened
 }
 
-const soldOnline: Road = async (price, { val: clientId }, db) => {
+const openOrdered: Road = async (price, { val: clientId }, db) => {
   const { id: goodsId, unitId } = giftBox
   const line = withPromotion(db, MEMBERS.wang.id, { goodsId, unitId, unitQuantity: 1, price })
   const order = { memberId: MEMBERS.wang.id, lines: [line], paymentType: 'cod', isAccepted: true }
   const conversion = { ordersSns: [placeOrder(db, order)], clientId }
-  const { ordersSn } = toSaleOrder(db, conversion, shopItself(db)).sale
-  return save(await openOrder({ ordersSn }), 'confirm')
+  return openOrder({ ordersSn: toSaleOrder(db, conversion, shopItself(db)).sale.ordersSn })
 }
 
 const setOffer = (db: Database, isRunning: boolean) =>
   db.run('UPDATE activities SET validEnd = ?', isRunning ? Date.now() + DAY : 1)
 
+/** Those whom a sale may be made out to before it turns out who buys. */
+const OTHERS = [VIP, MEMBER, NOBODY]
+
 // Nobody pays more for having been quoted what others are asked, and what was agreed with her alone she
-// pays again. The notebook knows only what she was told.
+// pays again, whoever was named before her. The notebook knows only what she was told.
 describe.each([
-  { how: 'quoted', sell: soldAsQuoted },
-  { how: 'ordered online', sell: soldOnline, isOnline: true },
-])('what was $how', ({ sell, isOnline }) => {
+  { how: 'quoted', open: openQuoted },
+  { how: 'quoted to others', open: openQuoted, others: OTHERS },
+  { how: 'ordered online', open: openOrdered, isOnline: true },
+  { how: 'ordered online for others', open: openOrdered, isOnline: true, others: OTHERS },
+])('what was $how', ({ open, isOnline, others = [] }) => {
   describe.each(BUYERS)('by $who', ({ own, category, hasPoints }) => {
     /** The price that a discount was taken off, as she understood it. */
     function priceBefore(price: number, inOffer: boolean): number {
@@ -213,6 +221,7 @@ describe.each([
       [FULL, true],
       [95, false],
       [95, true],
+      [80, true],
       [76, false],
       [76, true],
     ])('at %d, in an offer: %s, tells her next price', async (price, inOffer) => {
@@ -221,6 +230,7 @@ describe.each([
       const { id: clientItemId } = CLIENT_ITEMS.wholesale
       const { id, clientName } = hasPoints ? CLIENTS.vip : CLIENTS.plain
       db.run('UPDATE goodsUnits SET salePrice = ? WHERE goodsId = ?', FULL, goodsId)
+      db.update('clients', MEMBER.val, { discount: 90 })
       db.update('clients', id, { discount: own })
       if (category) {
         db.update('clients', id, { clientItem: clientItemId })
@@ -228,7 +238,14 @@ describe.each([
       }
       setOffer(db, inOffer)
       const client = { val: id, text: clientName }
-      await sell(price, client, db)
+      const [first = client, ...later] = [...others, client]
+      const opening = await open(price, first, db)
+      const { store } = opening
+      const due = store.sums.totalAmount
+      const editor = openOnScreen(() => useSaleEditor(opening, newBackupPlace('sale')))
+      for (const named of later) await editor.client.takeTapped(named)
+      expect(store.sums.totalAmount).toBe(due)
+      await save({ ...opening, saleClient: client }, 'confirm')
 
       const paysNext = async (isRunning: boolean) => {
         setOffer(db, isRunning)

@@ -17,6 +17,7 @@ import {
 } from '@/foundation/platform'
 import { isAsQuoted, refreshClient, setClient } from '../linePolicy'
 import { keepsItsPrice } from '../rules/pricing'
+import { isFromShop } from '../rules/savedOrders'
 import type { SaleClient } from '../types'
 import { newClient, reportRefusedName } from './clientByName'
 import {
@@ -83,10 +84,12 @@ export function useOrderClient(
     const { discount, clientPointDiscount } = facts.value.terms
     setClient(store, found.terms, found.offers, freshPrice)
     const areAllFresh = freshPrice === true
-    // Any other discount is a promotion's. Taken into the price, it would be hers from then on.
+    // Any other discount of a shop order is a promotion's. Taken into the price, it would be hers from then on.
     const ofFormerClient = [100, discount, clientPointDiscount]
     if (opening.hasAgreedPrices && !areAllFresh)
-      store.keepAgreedPrices((line) => ofFormerClient.includes(line.discount))
+      store.keepAgreedPrices(
+        (line) => !isFromShop(opening.saved) || ofFormerClient.includes(line.discount),
+      )
     facts.value = found
     if (!areAllFresh || !store.lines.some(keepsItsPrice)) return
     const others = store.lines.every(keepsItsPrice) ? '' : '，其余已刷新'
