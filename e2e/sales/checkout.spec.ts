@@ -167,6 +167,41 @@ test('what is scanned while a basket is held goes along where that becomes a new
   await expectDue(app, '60.00')
 })
 
+test('while a basket is being held, what lies over the till has its own codes', async ({
+  app,
+  page,
+}) => {
+  const sales = watchSales(app, 'retail')
+  const sql = 'UPDATE goodsUnits SET barCode = ? WHERE goodsId = ?'
+  app.shops.retail.run(sql, chips.barCode, GOODS.tissue.id)
+  await signInAndOpenSale(app, 'retailer')
+  await scanWithGun(page, GOODS.speaker.barCode)
+  await expect(app.screen).toContainText('序列号 0/1')
+
+  let answerLookUp = () => {}
+  const isAnswered = new Promise<void>((resolve) => (answerLookUp = resolve))
+  await page.route(/optimizeSearchByBarcode/, (route) => isAnswered.then(() => route.fallback()))
+  await scanWithGun(page, chips.barCode)
+  await tap(app.screen, '挂单')
+  // A link leads there, such as a push.
+  await app.open('eventmenu.storeTab')
+  await scanWithGun(page, water.barCode)
+  await expect(app.screen.getByRole('searchbox')).toHaveValue(water.barCode)
+  await app.pressBack()
+  await tap(app.screen, '序列号 0/1')
+  const serialNo = app.window.getByRole('checkbox').first()
+  await scanWithGun(page, (await serialNo.textContent()) ?? '')
+  await expect(serialNo).toBeChecked()
+  await tap(app.window, '确定')
+
+  answerLookUp()
+  await expect(app.window).toContainText('请选择商品')
+  await scanWithGun(page, water.barCode)
+  await app.window.getByText(chips.name).click()
+  await expectDue(app, '2.00')
+  expect(sales()).toMatchObject([{ state: STATE.draft }])
+})
+
 test('small change is wiped, never below 0, and a walk-in pays the rest', async ({ app, page }) => {
   const sales = await ringUp(app)
   await tap(app.screen, '收款')

@@ -11,7 +11,7 @@ export { addPictures, uploadOutsidePictures, uploadPictures } from './pictures/u
 export { withProgress } from './progress/progress'
 export { canScanContinuously, scanCode } from './scanning/cameraScanner'
 export { default as ScanCamera } from './scanning/ScanCamera.vue'
-export { codesWaitFor, deliverCode, takeEarlyCodes } from './scanning/codeReceivers'
+export { deliverCode, type ReadCode } from './scanning/codeReceivers'
 export { useCodesFirst, useEarlyCodes } from './scanning/useCodesFirst'
 export { useIsOnTop } from './scanning/useIsOnTop'
 export { useScanner } from './scanning/useScanner'

@@ -1,8 +1,9 @@
+import { nextTick } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { isPayCode } from '@/foundation/core/codes/barcodes'
 import { unlessFailed } from '@/foundation/core/http'
 import { defineWindow, useScreen } from '@/foundation/platform'
-import { codesWaitFor, deliverCode, takeEarlyCodes, useIsOnTop } from '@/foundation/services'
+import { deliverCode, type ReadCode, useCodesFirst, useIsOnTop } from '@/foundation/services'
 import {
   checkGoodsBatch,
   checkGoodsSerialQuantity,
@@ -26,12 +27,21 @@ const openPaymentPanel = defineWindow(() => import('./PaymentPanel.vue'))
 
 /** The sale's save, with the payment panel between its checks and its request. */
 export function useCheckoutSave(order: OrderParts, unsaved: Unsaved) {
-  const { replace, isAlive } = useScreen()
+  const screen = useScreen()
   const { isOnTop } = useIsOnTop()
   const { header, store, lines } = order
   const till = useTill(order)
   const sale = useSaleSaveSteps(order, getLsCombinedPays)
   let isHeld = false
+
+  /** What is scanned after the tap on 挂单 is the next client's. */
+  const nextCodes: ReadCode[] = []
+  let holds = 0
+  useCodesFirst(
+    () => holds > 0,
+    (code, readAt) => nextCodes.push({ code, readAt }),
+    () => screen.isOnTop.value,
+  )
 
   async function onShowSaleOrderModal() {
     // A colleague may have topped up her balance since she was chosen.
@@ -74,20 +84,22 @@ export function useCheckoutSave(order: OrderParts, unsaved: Unsaved) {
   async function leaveHeld() {
     isHeld = false
     await save.saveDraft()
-    if (isHeld && !unsaved.isUnsaved.value) await replace('eventmenu.saleEditForRetail')
+    return isHeld && !unsaved.isUnsaved.value && screen.replace('eventmenu.saleEditForRetail')
   }
 
-  /** What is scanned after the tap is the next client's, and comes back only where nothing was held. */
-  const hold = () =>
-    codesWaitFor(async () => {
-      await lines.openAfterCodes(leaveHeld)
-      // A second tap finds the first still at work.
-      if (!isAlive() || save.working.value) return
-      // A pay code was shown for another basket.
-      const goods = takeEarlyCodes().filter(({ code }) => !isPayCode(code))
-      // Where a colleague has deleted the draft, its goods may be in a new editor by now.
-      goods.forEach((read) => (isOnTop.value ? deliverCode(read) : lines.takeCode(read.code)))
-    }, isAlive)
+  async function hold() {
+    holds++
+    const hasLeft = await lines.openAfterCodes(leaveHeld).finally(() => holds--)
+    // The next basket is drawn by then.
+    await nextTick()
+    if (hasLeft) return nextCodes.splice(0).forEach(deliverCode)
+    // A second tap finds the first still at work.
+    if (holds > 0) return
+    // Nothing was held, and a pay code was shown for another basket.
+    const goods = nextCodes.splice(0).filter(({ code }) => !isPayCode(code))
+    // Where a colleague has deleted the draft, its goods may be in a new editor by now.
+    goods.forEach((read) => (isOnTop.value ? deliverCode(read) : lines.takeCode(read.code)))
+  }
 
   return { save, hold }
 }

@@ -1,4 +1,4 @@
-import { computed, ref, watch, type WatchSource } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { toastShow } from '@/foundation/platform'
 import { isBusy } from '@/foundation/platform/busy'
 import { onKeyboardCode, type KeyUse } from '@/foundation/platform/keyboard/keyboardWedge'
@@ -39,7 +39,7 @@ function codesIn(received: string): string[] {
 }
 
 /** Codes that wait for a screen or window: the user has tapped, and scans for what she will see next. */
-const early: ReadCode[] = []
+let early: ReadCode[] = []
 const awaitedWindows = ref(0)
 const isOpening = computed(() => isOpeningScreen.value || awaitedWindows.value > 0)
 
@@ -47,26 +47,15 @@ const isOpening = computed(() => isOpeningScreen.value || awaitedWindows.value >
 const mayOpen = () =>
   isOpening.value || (isBusy.value && shownReceivers().every(({ ignoresAll }) => ignoresAll))
 
-/**
- * While `open` is at work, codes wait for the window or screen that it leads to. They wait no longer once
- * the caller is no more `isHere`, as then something else has come.
- */
-export function codesWaitFor<Answer>(open: () => Promise<Answer>, isHere: WatchSource<boolean>) {
+/** Gives the function that says that the window is there, or will not come. */
+export function awaitWindow(): () => void {
   awaitedWindows.value++
   let isAwaited = true
-  function stopAwaiting() {
+  return () => {
     if (isAwaited) awaitedWindows.value--
     isAwaited = false
   }
-  const stopWatching = watch(isHere, stopAwaiting)
-  return open().finally(() => {
-    stopWatching()
-    stopAwaiting()
-  })
 }
-
-/** The codes that wait, for a caller who knows that nothing will come of it. */
-export const takeEarlyCodes = () => early.splice(0)
 
 export function deliverCode({ code, readAt }: ReadCode): void {
   const shown = shownReceivers()
@@ -78,7 +67,11 @@ export function deliverCode({ code, readAt }: ReadCode): void {
   else if (shown.length > 0) toastShow('请先关闭当前窗口再扫码')
 }
 
-const deliverEarlyCodes = () => takeEarlyCodes().forEach(deliverCode)
+function deliverEarlyCodes(): void {
+  const waited = early
+  early = []
+  waited.forEach(deliverCode)
+}
 // By then the new screen or window is drawn, and whatever takes codes in it is there.
 watch(isOpening, (is) => is || deliverEarlyCodes(), { flush: 'post' })
 // Whoever has waited under the spinner opens the screen right after it.

@@ -5,18 +5,21 @@ import { useIsOnTop } from './useIsOnTop'
 
 /**
  * While `isOn`, the calling screen's codes go to `take`: ahead of its parts and windows, and of a
- * screen that is being opened.
+ * screen that is being opened. While it is not `isFirst`, a window that takes codes itself has them.
  */
 export function useCodesFirst(
   isOn: () => boolean,
   take: (code: string, readAt: number) => unknown,
+  isFirst = () => true,
 ) {
   const { isShown } = useIsOnTop()
   const removeReceiver = addReceiver({
     isShown: () => isShown.value && isOn(),
-    isOnTop: () => true,
+    isOnTop: isFirst,
     isBusy: () => true,
-    comesFirst: true,
+    get comesFirst() {
+      return isFirst()
+    },
     take,
   })
   onScopeDispose(removeReceiver)

@@ -2,7 +2,7 @@ import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
 import { codeLookUps, reportFailure, toastShow } from '@/foundation/platform'
 import { reconnectClassic } from '../bluetooth/classicScanner'
 import { scanCode } from './cameraScanner'
-import { addReceiver, codesWaitFor, type ReadCode } from './codeReceivers'
+import { addReceiver, awaitWindow, type ReadCode } from './codeReceivers'
 import { useIsOnTop } from './useIsOnTop'
 
 /**
@@ -81,7 +81,12 @@ export function useScanner(handle?: (code: string, readAt: number) => unknown) {
     if (open !== lastAsked) return undefined
     // A window that lay here before has its own codes. A later one shows that the user has gone on.
     if (!isOnTop.value) return isShown.value && !wasOnTop ? open() : undefined
-    return codesWaitFor(open, isOnTop)
+    const stopAwaiting = awaitWindow()
+    const stopWatching = watch(isOnTop, stopAwaiting)
+    return open().finally(() => {
+      stopWatching()
+      stopAwaiting()
+    })
   }
 
   return {
