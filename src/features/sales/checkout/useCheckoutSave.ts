@@ -36,9 +36,9 @@ export function useCheckoutSave(order: OrderParts, unsaved: Unsaved) {
 
   /** What is scanned after the tap on 挂单 is the next client's. */
   const nextCodes: ReadCode[] = []
-  let holds = 0
+  let isHolding = false
   useCodesFirst(
-    () => holds > 0,
+    () => isHolding,
     (code, readAt) => nextCodes.push({ code, readAt }),
     () => screen.isOnTop.value,
   )
@@ -88,17 +88,17 @@ export function useCheckoutSave(order: OrderParts, unsaved: Unsaved) {
   }
 
   async function hold() {
-    holds++
-    const hasLeft = await lines.openAfterCodes(leaveHeld).finally(() => holds--)
-    // The next basket is drawn by then.
+    if (isHolding) return
+    isHolding = true
+    const hasLeft = await lines.openAfterCodes(leaveHeld).finally(() => (isHolding = false))
+    // The next basket is drawn by then, also one that takes the place of a draft that a colleague has deleted.
     await nextTick()
-    if (hasLeft) return nextCodes.splice(0).forEach(deliverCode)
-    // A second tap finds the first still at work.
-    if (holds > 0) return
-    // Nothing was held, and a pay code was shown for another basket.
-    const goods = nextCodes.splice(0).filter(({ code }) => !isPayCode(code))
-    // Where a colleague has deleted the draft, its goods may be in a new editor by now.
-    goods.forEach((read) => (isOnTop.value ? deliverCode(read) : lines.takeCode(read.code)))
+    // Where nothing was held the codes come back, but a pay code was shown for another basket.
+    const codes = nextCodes.splice(0).filter(({ code }) => hasLeft || !isPayCode(code))
+    for (const read of codes) {
+      if (hasLeft || isOnTop.value) deliverCode(read)
+      else lines.takeCode(read.code)
+    }
   }
 
   return { save, hold }
