@@ -148,23 +148,28 @@ test('what is scanned after the tap on 挂单 is the next client’s, unless not
   await expectDue(app, '10.50')
 })
 
-test('what is scanned while a basket is held goes along where that becomes a new one', async ({
+test('what is scanned while a basket is held goes along where that is opened anew', async ({
   app,
   page,
 }) => {
   const sales = await ringUp(app)
   await tap(app.screen, '挂单')
   await expectDue(app, '0.00')
-  await app.open('eventmenu.saleEditForRetail', { ordersSn: sales()[0]?.ordersSn })
+  const { id = 0, ordersSn } = sales()[0] ?? {}
+  await app.open('eventmenu.saleEditForRetail', { ordersSn })
   await expectDue(app, '51.50')
-  app.shops.retail.run('DELETE FROM documents WHERE id = ?', sales()[0]?.id ?? 0)
-  await scanWithGun(page, chips.barCode)
-  await expectDue(app, '58.00')
   await slowDown(page)
+  app.shops.retail.run('UPDATE documents SET optimisticLockVersion = 1 WHERE id = ?', id)
+  await tap(app.screen, '挂单')
+  await scanWithGun(page, water.barCode)
+  await app.answer('刚被其他人修改，请核对后再提交')
+  await expectDue(app, '53.50')
+
+  app.shops.retail.run('DELETE FROM documents WHERE id = ?', id)
   await tap(app.screen, '挂单')
   await scanWithGun(page, water.barCode)
   await app.answer('已被删除', '转为新单据')
-  await expectDue(app, '60.00')
+  await expectDue(app, '55.50')
 })
 
 test('while a basket is being held, what lies over the till has its own codes', async ({

@@ -2,7 +2,7 @@ import { nextTick } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
 import { isPayCode } from '@/foundation/core/codes/barcodes'
 import { unlessFailed } from '@/foundation/core/http'
-import { defineWindow, useScreen } from '@/foundation/platform'
+import { currentState, defineWindow, useScreen } from '@/foundation/platform'
 import { deliverCode, type ReadCode, useCodesFirst, useIsOnTop } from '@/foundation/services'
 import {
   checkGoodsBatch,
@@ -95,8 +95,10 @@ export function useCheckoutSave(order: OrderParts, unsaved: Unsaved) {
     await nextTick()
     // Where nothing was held the codes come back, but a pay code was shown for another basket.
     const codes = nextCodes.splice(0).filter(({ code }) => hasLeft || !isPayCode(code))
+    // A draft that a colleague has changed is opened anew, too. Where the till is only covered, they wait.
+    const isReplaced = !screen.isAlive() && currentState() === screen.name
     for (const read of codes) {
-      if (hasLeft || isOnTop.value) deliverCode(read)
+      if (isReplaced || isOnTop.value) deliverCode(read)
       else lines.takeCode(read.code)
     }
   }
