@@ -1,9 +1,6 @@
-import { nextTick } from 'vue'
 import { getUserAccResource } from '@/foundation/core/appContext'
-import { isPayCode } from '@/foundation/core/codes/barcodes'
 import { unlessFailed } from '@/foundation/core/http'
-import { currentState, defineWindow, useScreen } from '@/foundation/platform'
-import { deliverCode, type ReadCode, useCodesFirst, useIsOnTop } from '@/foundation/services'
+import { defineWindow, useScreen } from '@/foundation/platform'
 import {
   checkGoodsBatch,
   checkGoodsSerialQuantity,
@@ -21,27 +18,18 @@ import { getLsCombinedPays } from '../rules/tillWays'
 import { toSaveRequest } from '../saleEdit/saveRequest'
 import type { OrderParts } from '../saleEdit/useOrderParts'
 import { useSaleSaveSteps } from '../saleEdit/saveSteps'
+import { useHold } from './useHold'
 import { useTill } from './useTill'
 
 const openPaymentPanel = defineWindow(() => import('./PaymentPanel.vue'))
 
 /** The sale's save, with the payment panel between its checks and its request. */
 export function useCheckoutSave(order: OrderParts, unsaved: Unsaved) {
-  const screen = useScreen()
-  const { isOnTop } = useIsOnTop()
-  const { header, store, lines } = order
+  const { replace } = useScreen()
+  const { header, store } = order
   const till = useTill(order)
   const sale = useSaleSaveSteps(order, getLsCombinedPays)
   let isHeld = false
-
-  /** What is scanned after the tap on 挂单 is the next client's. */
-  const nextCodes: ReadCode[] = []
-  let isHolding = false
-  useCodesFirst(
-    () => isHolding,
-    (code, readAt) => nextCodes.push({ code, readAt }),
-    () => screen.isOnTop.value,
-  )
 
   async function onShowSaleOrderModal() {
     // A colleague may have topped up her balance since she was chosen.
@@ -84,24 +72,8 @@ export function useCheckoutSave(order: OrderParts, unsaved: Unsaved) {
   async function leaveHeld() {
     isHeld = false
     await save.saveDraft()
-    return isHeld && !unsaved.isUnsaved.value && screen.replace('eventmenu.saleEditForRetail')
+    return isHeld && !unsaved.isUnsaved.value && replace('eventmenu.saleEditForRetail')
   }
 
-  async function hold() {
-    if (isHolding) return
-    isHolding = true
-    const hasLeft = await lines.openAfterCodes(leaveHeld).finally(() => (isHolding = false))
-    // The next basket is drawn by then, also one that takes the place of a draft that a colleague has deleted.
-    await nextTick()
-    // Where nothing was held the codes come back, but a pay code was shown for another basket.
-    const codes = nextCodes.splice(0).filter(({ code }) => hasLeft || !isPayCode(code))
-    // A draft that a colleague has changed is opened anew, too. Where the till is only covered, they wait.
-    const isReplaced = !screen.isAlive() && currentState() === screen.name
-    for (const read of codes) {
-      if (isReplaced || isOnTop.value) deliverCode(read)
-      else lines.takeCode(read.code)
-    }
-  }
-
-  return { save, hold }
+  return { save, hold: useHold(order, leaveHeld) }
 }
