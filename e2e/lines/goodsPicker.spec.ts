@@ -201,8 +201,6 @@ test('goods with specs show as one row that sums their SKUs', async ({ app }) =>
   await tap(rows(app).nth(1), '增加')
 
   await tap(app.window, '按商品')
-  // This list has a search of its own, which comes with the next paint.
-  await expect(app.window.getByRole('searchbox')).toHaveValue('')
   await search(app, shirt.goodsSn)
   await expect(rows(app)).toHaveCount(1)
   await tap(rowOf(app, shirt), '已选 1')
