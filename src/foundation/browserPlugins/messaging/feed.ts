@@ -8,7 +8,8 @@ const RENEW_AFTER_MS = 5000
 /** A browser makes six connections to a server, and each stream holds one for good. */
 const MOST_STREAMS = 3
 
-const heard = new EventTarget()
+/** An element, as iOS 12 and 13 can make no bare `EventTarget`. */
+const heard = document.createElement('i')
 let stream: EventSource | undefined
 let otherTabs: BroadcastChannel | undefined
 let renewal: ReturnType<typeof setTimeout> | undefined
