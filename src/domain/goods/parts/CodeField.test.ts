@@ -21,5 +21,13 @@ it('takes full-width digits as ASCII, once the input method is done, and leaves 
   expect(await type("hong'se１", composing)).toEqual(["Ahong'se１B", 'AB', 9])
   expect(await type('（红）１', new Event('compositionend'))).toEqual(['A（红）1B', 'A（红）1B', 5])
   expect(await type("（红）1'", new InputEvent('input'))).toEqual(['A（红）1B', 'A（红）1B', 5])
+
+  // An iPhone before iOS 16.4 leaves it to the composition to tell.
+  const untold = new InputEvent('input')
+  Reflect.deleteProperty(untold, 'isComposing')
+  field.dispatchEvent(new Event('compositionstart'))
+  expect(await type('hong', untold)).toEqual(['AhongB', 'A（红）1B', 5])
+  expect(await type('红', new Event('compositionend'))).toEqual(['A红B', 'A红B', 2])
+  expect(await type('绿', untold)).toEqual(['A绿B', 'A绿B', 2])
   app.unmount()
 })
