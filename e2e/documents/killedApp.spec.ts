@@ -3,7 +3,7 @@ import { GOODS } from '../../backend/books/catalogue/seed/fixedGoods'
 import { CLIENTS } from '../../backend/books/seed/fixed'
 import { findChromium, PHONE } from '../../tools/browser'
 import { App } from '../support/app'
-import { tap } from '../support/controls'
+import { button, tap } from '../support/controls'
 import { scanWithGun } from '../support/devices'
 import { expectKept } from '../support/kept'
 import { losePageDuring } from '../support/lostPage'
@@ -59,26 +59,32 @@ test('an app that is killed right after a change, and then during a sale, loses 
 })
 
 /** An upgrade that waits for an open connection holds up everybody else, until its page closes. */
-async function hangDatabase(app: App) {
+async function hangDatabase(app: App, name = 'lastingTexts') {
   const other = await app.page.context().newPage()
   await other.goto(`${app.address}/outside`)
   await other.evaluate(
-    () =>
+    (database) =>
       new Promise((goOn) => {
-        indexedDB.open('lastingTexts', 1).onsuccess = () =>
-          (indexedDB.open('lastingTexts', 2).onblocked = goOn)
+        indexedDB.open(database, 1).onsuccess = () => (indexedDB.open(database, 2).onblocked = goOn)
       }),
+    name,
   )
   return other
 }
 
-test('a database that hangs does not keep the user from her order', async ({ app, page }) => {
+test('databases that hang keep the user neither from her order nor from a stock count', async ({
+  app,
+  page,
+}) => {
   await hangDatabase(app)
+  await hangDatabase(app, 'codeArrParam')
   await app.startAsKnown('owner')
   await tap(app.screen, '开销售单')
   await expectDue(app, '0.00')
   await scanWithGun(page, GOODS.chips.barCode)
   await expectDue(app, '6.50')
+  await app.open('eventmenu.storeEdit')
+  await expect(button(app.screen, '开始盘点')).toBeVisible()
 })
 
 test('what became of a receipt is told, though the device is slow to remember it', async ({

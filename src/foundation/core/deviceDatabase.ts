@@ -2,6 +2,9 @@ import type { IDBPDatabase } from 'idb'
 
 export const hasDeviceDatabase = () => typeof indexedDB !== 'undefined'
 
+/** After some starts a web view lets its databases hang. Who can do without one waits no longer. */
+export const DATABASE_PATIENCE_MS = 4000
+
 /** Gives the function that opens a database of one store, once. After a failure it tries anew. */
 export function deviceDatabase(name: string, store: string, keyPath: string | string[]) {
   let opened: Promise<IDBPDatabase> | undefined

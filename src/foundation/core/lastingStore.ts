@@ -1,11 +1,9 @@
 import type { IDBPDatabase } from 'idb'
-import { deviceDatabase, hasDeviceDatabase } from './deviceDatabase'
+import { DATABASE_PATIENCE_MS, deviceDatabase, hasDeviceDatabase } from './deviceDatabase'
 import { localStore } from './keyValueStore'
 import { sleep } from './time/clock'
 
 const STORE = 'texts'
-/** The first order after a start waits so long where the database hangs, as some web views let it. */
-const PATIENCE_MS = 4000
 
 interface KeptText {
   name: string
@@ -30,7 +28,7 @@ async function inDatabase<Result>(work: (db: IDBPDatabase) => Promise<Result>) {
     .catch(() => undefined)
   const answer = await Promise.race([
     answering,
-    sleep(PATIENCE_MS).then((): typeof SILENT => SILENT),
+    sleep(DATABASE_PATIENCE_MS).then((): typeof SILENT => SILENT),
   ])
   if (answer !== SILENT) return answer
   isSilent = true

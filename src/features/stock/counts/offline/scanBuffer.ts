@@ -1,7 +1,14 @@
+import {
+  DATABASE_PATIENCE_MS,
+  deviceDatabase,
+  hasDeviceDatabase,
+} from '@/foundation/core/deviceDatabase'
 import { isRecord } from '@/foundation/core/keyValueStore'
 import { keyFor } from '@/foundation/core/remembered'
+import { ServerConfig } from '@/foundation/core/serverConfig'
+import { sleep } from '@/foundation/core/time/clock'
+import { isPdaDevice } from '@/foundation/plugins/deviceFacts'
 import type { KeptGoods } from '../types'
-import { deviceDatabase, hasDeviceDatabase } from '@/foundation/core/deviceDatabase'
 
 // What was counted offline, one record a SKU, so that a scan costs the same however many there are.
 // A record holds the SKU's whole quantities, not what a scan added: sending it twice counts it once.
@@ -55,12 +62,19 @@ export function dropScans(orderNo: string, goodsSns?: readonly string[]) {
   return write([], keys ?? [startingWith(owner(), orderNo)])
 }
 
+async function readScans(): Promise<KeptScan[]> {
+  const reading = openBuffer()
+    .then((db) => db.getAll(STORE, startingWith(owner())))
+    .catch(() => [])
+  // Only a handheld keeps scans. It waits for them, as counting on without them would overwrite them.
+  if (isPdaDevice(ServerConfig.commonConfig.pdaDevice)) return reading
+  return Promise.race([reading, sleep(DATABASE_PATIENCE_MS).then(() => [])])
+}
+
 /** What the user left unsaved in this count; without a number, in one that she never saved. */
 export async function findScans(orderNo?: string): Promise<KeptScan[]> {
   if (!hasDeviceDatabase()) return []
-  const hers: KeptScan[] = await openBuffer()
-    .then((db) => db.getAll(STORE, startingWith(owner())))
-    .catch(() => [])
+  const hers = await readScans()
   const wanted = orderNo ?? hers.find((scan) => scan.isNew)?.orderNo
   return hers.filter((scan) => scan.orderNo === wanted)
 }
