@@ -123,6 +123,24 @@ test('a unit of a goods item takes one price, and all of them take one discount'
   await expectDue(app, '56.00')
 })
 
+test('what is typed after a tap on an amount replaces it, and after the next tap it joins it', async ({
+  app,
+  page,
+}) => {
+  await signInAndOpenSale(app)
+  await scanWithGun(page, water.box.barCode)
+  await tap(lineOf(app, water.name), '商品操作')
+  await tap(app.window, '批量改价')
+  const price = field(app.window, '销售价')
+  await expect(price).not.toHaveValue('')
+  await price.click()
+  await page.keyboard.type('55')
+  await expect(price).toHaveValue('55')
+  await price.click({ position: { x: 2, y: 20 } })
+  await page.keyboard.type('1')
+  await expect(price).toHaveValue(/^(155|551)$/)
+})
+
 test('a draft with a picture is saved twice, opened again and sold', async ({ app, page }) => {
   const sales = watchSales(app)
   // What was picked of an order hangs on them.

@@ -1,5 +1,6 @@
 import type { Directive } from 'vue'
 import { device } from '@/foundation/core/device'
+import { selectText } from '@/foundation/core/selectText'
 import { keyboardShow } from '@/foundation/platform'
 
 export function focus(element: HTMLElement, select?: boolean) {
@@ -7,7 +8,7 @@ export function focus(element: HTMLElement, select?: boolean) {
   if (!(field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement)) return
   // Scrolling to a field in a sheet that is still sliding in would shift the whole screen.
   field.focus({ preventScroll: true })
-  if (select) field.select()
+  if (select) selectText(field)
   // Android's web view brings up the keyboard only for a field that the user tapped.
   if (device.platform === 'android') keyboardShow()
 }
