@@ -13,6 +13,9 @@ const PURE = [
  */
 const WHOLE = '{src,backend}/**/*.whole.test.ts'
 
+/** Without it, a newer Node.js has a `localStorage` of its own, which would take the place of the page's. */
+const NO_OWN_STORAGE = '--no-experimental-webstorage'
+
 export default mergeConfig(
   viteConfig,
   defineConfig({
@@ -45,7 +48,14 @@ export default mergeConfig(
         },
         {
           extends: true,
-          test: { name: 'whole', include: [WHOLE], environment: 'happy-dom' },
+          test: {
+            name: 'whole',
+            include: [WHOLE],
+            environment: 'happy-dom',
+            execArgv: [NO_OWN_STORAGE].filter((flag) =>
+              process.allowedNodeEnvironmentFlags.has(flag),
+            ),
+          },
         },
       ],
     },
