@@ -81,11 +81,11 @@ export function furnishCrowds(db: Database): void {
   }
 }
 
-/** Today, in a few days, and just past. */
+/** Today, in a few days, and just past. All were born in leap years, as today may be 29 February. */
 const BIRTHDAYS = [
-  { id: CLIENTS.member.id, inDays: 3, year: 1986 },
-  { id: CLIENTS.vip.id, inDays: 0, year: 1991 },
-  { id: CLIENTS.prepaid.id, inDays: -1, year: 1978 },
+  { id: CLIENTS.member.id, inDays: 3, year: 1984 },
+  { id: CLIENTS.vip.id, inDays: 0, year: 1992 },
+  { id: CLIENTS.prepaid.id, inDays: -1, year: 1976 },
 ]
 
 export function seedCrowds(db: Database): void {

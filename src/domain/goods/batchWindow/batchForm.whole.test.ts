@@ -2,9 +2,13 @@ import { expect, it } from 'vitest'
 import { GOODS } from '../../../../backend/books/catalogue/seed/fixedGoods'
 import { MILK_BATCHES, STOREHOUSES } from '../../../../backend/books/seed/fixed'
 import { connectShop } from '../../../../backend/connectShop'
+import { DAY, HOUR } from '@/foundation/core/time/clock'
 import { useBatchForm } from './batchFormCtrl'
 
-const DATES = { produceDate: 1_846_166_400_000, expireDate: 1_861_718_400_000 }
+const SHELF_LIFE = 180 * DAY
+/** Later than those of any batch in the shop. */
+const produceDate = Date.now() + SHELF_LIFE
+const DATES = { produceDate, expireDate: produceDate + SHELF_LIFE }
 
 it('a batch that its own draft has put on file takes other dates, and a typed number brings its own', async () => {
   const db = connectShop()
@@ -13,7 +17,7 @@ it('a batch that its own draft has put on file takes other dates, and a typed nu
   const { form, setDate, batchSnIsAdd } = useBatchForm({
     goodsSn: GOODS.milk.goodsSn,
     place: { storehouseId: STOREHOUSES.main.id },
-    incoming: { kind: 'purchase', shelfLife: 180 * 24 },
+    incoming: { kind: 'purchase', shelfLife: SHELF_LIFE / HOUR },
     batch: { batchSn: goods.batchSn, batchSnNumber: 0 },
   })
   await setDate('expireDate', DATES.expireDate)
