@@ -11,7 +11,10 @@ const NAMES = [
 ]
 const ON_MACOS = '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome'
 
-/** The machine's Chromium: the one named by `CHROMIUM`, else the first on the path. */
+/**
+ * The machine's Chromium: the one named by `CHROMIUM`, else the first on the path. Without any, Playwright
+ * starts the one that it has brought itself.
+ */
 export function findChromium(): string | undefined {
   const folders = (process.env.PATH ?? '').split(path.delimiter)
   const onPath = NAMES.flatMap((name) => folders.map((folder) => path.join(folder, name)))
