@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import { appPages, withoutOutsideFonts } from './tools/build/appPages.ts'
 import { retriableImports } from './tools/build/retriableImports.ts'
+import { pageDrawerWithoutEndlessWaits } from './tools/build/pageDrawer.ts'
 import { pdfWriterWithoutBigInt } from './tools/build/pdfWriter.ts'
 import { scriptGroups } from './tools/build/scriptGroups.ts'
 import { usedVantStyles } from './tools/build/vantStyles.ts'
@@ -17,6 +18,7 @@ export default defineConfig({
     usedVantStyles(),
     retriableImports(),
     pdfWriterWithoutBigInt(),
+    pageDrawerWithoutEndlessWaits(),
     appPages('app/mainApp.ts'),
     scriptGroups({
       page: ['shell/page.ts', 'platform/fetchThenImport.ts'],

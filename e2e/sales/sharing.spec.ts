@@ -105,6 +105,36 @@ test('an order is sent as a card or a link, its client invited, and both tickets
   await expectSent(app, '发送给微信好友', '打开分享的链接')
 })
 
+test('a ticket is drawn where fonts and late pictures are waited for in vain', async ({
+  app,
+  page,
+}) => {
+  await page.addInitScript(() => {
+    // Of a frame, iOS 13 may never tell that its fonts are ready.
+    if (window !== top) {
+      Object.defineProperty(FontFaceSet.prototype, 'ready', { value: new Promise(() => undefined) })
+    }
+    // On iOS 15, the copy of a picture that loads late never does.
+    const { cloneNode } = Node.prototype
+    Node.prototype.cloneNode = function (isDeep) {
+      const copy = cloneNode.call(this, isDeep)
+      if (this instanceof HTMLImageElement && this.loading === 'lazy') {
+        Object.defineProperties(copy, {
+          complete: { value: false },
+          onload: { set: () => undefined },
+        })
+      }
+      return copy
+    }
+  })
+  await app.signIn()
+  await openFixedOrder(app, 'yesterday')
+  await expect(app.screen.locator('img[loading=lazy]').first()).toBeVisible()
+  await tap(app.screen, '分享单据')
+  await tap(group(app, '小程序'), '电子小票')
+  await expect(app.window.getByRole('img', { name: '电子小票' })).toBeVisible()
+})
+
 test('a company with a mini program of its own is advised once to share through it', async ({
   app,
 }) => {
