@@ -21,3 +21,9 @@ it('gives a JPEG a white ground, where a transparent one would turn black', asyn
     backgroundColor: '#fff',
   })
 })
+
+it("draws from a copy without the page's policy, which in Firefox would refuse its styles", async () => {
+  await renderHtmlToCanvas(document.body)
+  const { ignoreElements } = vi.mocked(html2canvas).mock.lastCall?.[1] ?? {}
+  expect(ignoreElements?.(document.createElement('meta'))).toBe(true)
+})

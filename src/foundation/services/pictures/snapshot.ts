@@ -14,7 +14,8 @@ async function draw(element: HTMLElement, options: Partial<Options>): Promise<HT
     scrollY: 0,
     logging: false,
     // The page is copied before it is drawn, and the covered screens would only slow that down.
-    ignoreElements: (each) => each.matches('.screen--hidden') && !each.contains(element),
+    // A copied policy would count anew, and in Firefox refuse all styles, as a copy has no address.
+    ignoreElements: (each) => each.matches('meta, .screen--hidden') && !each.contains(element),
     ...options,
     scale: fittingScale(scrollWidth, scrollHeight, options.scale),
   })
