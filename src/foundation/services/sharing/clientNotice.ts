@@ -48,13 +48,20 @@ export function useClientNotice(
   openSettings: () => unknown,
 ) {
   const noticeServeButtonText = ref<ClientNoticeState>()
+  /** The first answer for this client is on its way, and has its place held. */
+  const isAsking = ref(false)
 
   async function reload() {
     const id = clientId()
     const found = id && (await unlessFailed(getAuthInfo({ businessType, clientId: id })))
     noticeServeButtonText.value = found || noticeServeButtonText.value
   }
-  watch(clientId, reload, { immediate: true })
+  async function load(id?: number) {
+    isAsking.value = !!id
+    await reload()
+    isAsking.value = false
+  }
+  watch(clientId, load, { immediate: true })
   useScreen().onReturn(reload)
 
   function clickNoticeServeButton() {
@@ -63,5 +70,5 @@ export function useClientNotice(
     return state === '邀请关注' ? inviteToFollow('client') : openSettings()
   }
 
-  return { noticeServeButtonText, clickNoticeServeButton }
+  return { noticeServeButtonText, isAsking, clickNoticeServeButton }
 }

@@ -27,11 +27,11 @@ const isShowTips = tip('hideTipsUponStoreDetail', { for: 'company', closed: 'tru
 
 /** How far the official account is from telling this client by itself that her goods have left. */
 export function useWechatNotice(clientId: () => number | undefined) {
-  const { noticeServeButtonText: state, clickNoticeServeButton } = useClientNotice(
-    ClientNotice.storeOut,
-    clientId,
-    openSalePush,
-  )
+  const {
+    noticeServeButtonText: state,
+    isAsking,
+    clickNoticeServeButton,
+  } = useClientNotice(ClientNotice.storeOut, clientId, openSalePush)
   watch(clientId, (id) => {
     if (id && isShowTips.value) umengOnEventWithLabel('chuku_tips_display', TIP_LABEL)
   })
@@ -50,5 +50,5 @@ export function useWechatNotice(clientId: () => number | undefined) {
   const banner = computed(
     () => state.value && { ...BANNERS[state.value], action: state.value, onTap: noticeHandler },
   )
-  return { banner, isShowTips }
+  return { banner, isAsking, isShowTips }
 }
