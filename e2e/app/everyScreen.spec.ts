@@ -1,8 +1,10 @@
 import type { ScreenName } from '@/foundation/platform/screens'
 import type { App } from '../support/app'
+import { addOffer } from '../../backend/session/maker/slots'
 import { expectNoBarriers } from '../support/barriers'
 import { EMPTY_SHOP, openEmptyShop } from '../support/emptyShop'
 import { textsCutThrough, useLargeText } from '../support/largeText'
+import { movesWhile } from '../support/moves'
 import { expect, test } from '../support/test'
 import { sampleVisits } from '../support/visits'
 import { SUBJECTS } from './subjects'
@@ -78,6 +80,22 @@ async function visitWithout(
   return [...dependent]
 }
 
+/** What the maker may show on any day. */
+const BANNERS = [
+  'clientManageBanner',
+  'myMiniProBanner',
+  'payRunningBanner',
+  'saleBillBanner',
+  'saleReportBanner',
+] as const
+
+/**
+ * The shop's home has money to be settled and the maker's tips between its cards, and the assistant begins
+ * with what suits the shop's trade. The categories of a point rule are known from the list that leads to it.
+ * Printers are listed as the phone finds them.
+ */
+const MAY_MOVE = /brdMain|aiAssistant$|clientPointEdit|bluetoothPrintList/
+
 for (const walk of WALKS) {
   test(`every screen recovers from a lost connection, without barriers (${walk + 1})`, async ({
     app,
@@ -109,6 +127,19 @@ for (const walk of WALKS) {
     const screens = await screensOf(app, walk)
     const dependent = await visitWithout(app, screens, { status: 500 })
     await visitWithout(app, dependent, { json: {} })
+  })
+
+  test(`no screen moves a control away from the finger while it opens (${walk + 1})`, async ({
+    app,
+  }) => {
+    test.setTimeout(300_000)
+    for (const slot of BANNERS) addOffer(app.shops.web, slot, { name: '活动', leadsTo: '/site' })
+    await app.signIn()
+    for (const [name, params] of await screensOf(app, walk)) {
+      const moves = await movesWhile(app, () => app.open(name as ScreenName, params as never))
+      if (!MAY_MOVE.test(name)) expect.soft(moves, name).toEqual([])
+      if (await app.dialog.isVisible()) await app.pressBack()
+    }
   })
 
   // Her phone is set to large text, so that a box which does not grow with its text is found too.

@@ -20,6 +20,7 @@ import {
   openLedger,
   settleFirstOrder,
 } from '../support/money'
+import { movesWhile } from '../support/moves'
 import { choosePrinter, takePaper } from '../support/printer'
 import { expect, test } from '../support/test'
 
@@ -63,6 +64,15 @@ test('one receipt with a discount settles two orders, and ledger, debts and acco
   await app.pressBack()
   await app.screen.getByRole('button', { name: '结算账户' }).click()
   await expect(rows(app).filter({ hasText: southCash.name })).toContainText('¥580.00')
+})
+
+test('the fields of a receipt stay under the finger while her notice is asked for', async ({
+  app,
+}) => {
+  await openLedger(app, debtor)
+  const moves = await movesWhile(app, () => startReceipt(app))
+  await expect(button(app.window, /微信通知/)).toBeVisible()
+  expect(moves).toEqual([])
 })
 
 test('the orders chosen for one receipt reach no other', async ({ app }) => {
