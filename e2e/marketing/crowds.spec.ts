@@ -79,6 +79,20 @@ test('a whole crowd gets a text message, and one of it a note of her points', as
   const cards = app.screen.getByRole('article')
   await expect(cards).toHaveCount(2)
   const card = cards.filter({ hasText: member.clientName })
+  // Where the browser refuses to copy, she reads so, and no reminder is noted.
+  await app.page.evaluate(() => {
+    document.execCommand = () => false
+    navigator.clipboard.writeText = () => Promise.reject(new Error())
+  })
+  await tap(card, '推广')
+  await choose(app, '积分提醒')
+  await expect(app.toast).toContainText('分享文案复制到粘贴板失败！')
+  await app.settle()
+  await expect(card).not.toContainText('【系统记录】积分提醒')
+  await app.page.evaluate(() => {
+    document.execCommand = () => true
+  })
+
   await tap(card, '推广')
   await choose(app, '积分提醒')
   // In a browser, the page stands for WeChat.

@@ -1,4 +1,5 @@
 import { sessionStore } from '@/foundation/core/keyValueStore'
+import { sleep } from '@/foundation/core/time/clock'
 import { PluginError } from './pluginError'
 import type { BasicPlugins, Release } from './types'
 
@@ -10,7 +11,14 @@ function onVisibility(isHidden: boolean, hear: () => unknown): Release {
 
 const neverHeard = (): Release => () => undefined
 
+/**
+ * Safari opens a tab and copies only for a tap. What follows a request no longer counts as hers, but
+ * what a timer runs does, if she tapped within the last second.
+ */
+const backToTap = () => sleep(0)
+
 async function openTab(url: string): Promise<void> {
+  await backToTap()
   window.open(url, '_blank', 'noopener')
 }
 
@@ -25,9 +33,15 @@ function copyBySelection(text: string): boolean {
   return isCopied
 }
 
-/** Hands a file to the browser's downloads. */
-function downloadInBrowser(address: string, name: string): void {
-  Object.assign(document.createElement('a'), { href: address, download: name }).click()
+let mayDownload: Promise<unknown> = Promise.resolve()
+
+/** Hands a file to the browser's downloads. Safari drops one that another follows at once. */
+function downloadInBrowser(address: string, name: string): Promise<void> {
+  const handedOver = mayDownload.then(() =>
+    Object.assign(document.createElement('a'), { href: address, download: name }).click(),
+  )
+  mayDownload = handedOver.then(() => sleep(200))
+  return handedOver
 }
 
 export const basicPlugins: BasicPlugins = {
@@ -53,6 +67,7 @@ export const basicPlugins: BasicPlugins = {
 
   clipboard: {
     async copy(text) {
+      await backToTap()
       try {
         await navigator.clipboard.writeText(text)
       } catch {
@@ -80,7 +95,7 @@ export const basicPlugins: BasicPlugins = {
     },
     async write(_folder, name, content) {
       const address = URL.createObjectURL(new File([content], name, { type: content.type }))
-      downloadInBrowser(address, name)
+      await downloadInBrowser(address, name)
       return address
     },
     // The browser has offered to open it along with the download.

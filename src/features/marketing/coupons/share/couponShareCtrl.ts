@@ -1,5 +1,6 @@
 import { pickSmsClients } from '@/features/clients/pickers/smsClients'
 import type { SmsClient } from '@/features/clients/types'
+import { device } from '@/foundation/core/device'
 import { unlessFailed } from '@/foundation/core/http'
 import { untilItSucceeds } from '@/foundation/core/http/untilItSucceeds'
 import { umengOnEventWithLabel } from '@/foundation/core/log'
@@ -55,13 +56,15 @@ export function useCouponShare(
   const { loaded: getLink } = untilItSucceeds(() => getWechatShortUrl([coupon.id]))
 
   const { isShown } = useScreen()
+  let isCopied = false
   async function shareCodeMessage() {
     const link = await unlessFailed(getLink())
     if (!link || !isShown.value) return
-    await copyText(
+    isCopied = await copyText(
       invitation(link),
       '已自动复制活动文案到粘贴板，可以直接粘贴到分享中',
-      '活动文案复制到粘贴板失败',
+      // She did not ask for it, and a browser may refuse what no tap asks for.
+      device.isPhone ? '活动文案复制到粘贴板失败' : '',
     )
   }
   void shareCodeMessage()
@@ -77,7 +80,7 @@ export function useCouponShare(
     const poster = posters.poster()
     if (!poster) return toastShow('获取图片失败，请重试')
     const message = invitation(await whileHere(getLink()))
-    toastShow('正在生成海报，已自动复制文案，可以直接粘贴到朋友圈介绍')
+    toastShow(`正在生成海报${isCopied ? '，已自动复制文案，可以直接粘贴到朋友圈介绍' : ''}`)
     try {
       const target = SOCIALSHARINGTYPE.WeChatToTimeLine
       await socialsharing({ files: [headedAsPng(poster)], message, target })

@@ -1,5 +1,6 @@
 import { noteContact } from '@/features/clients/contactNotes'
 import type { PromotedClient } from '@/features/clients/types'
+import { device } from '@/foundation/core/device'
 import { identified } from '@/foundation/core/http/identified'
 import { go, toastShow, whileHere } from '@/foundation/platform'
 import { copyText } from '@/foundation/services'
@@ -15,9 +16,11 @@ type PromotedMember = CrowdMember & PromotedClient
 
 async function pointNotion(member: PromotedMember) {
   const notice = pointNoticeOf(await whileHere(getPointRate(member.clientId)))
-  void noteContact(member, '积分提醒')
   const copied = '分享文案复制到粘贴板'
-  await copyText(notice, `${copied}成功！`, `${copied}失败！`)
+  const isCopied = await copyText(notice, `${copied}成功！`, `${copied}失败！`)
+  // A browser may refuse to copy. Then she has reminded nobody, and reads why.
+  if (!isCopied && !device.isPhone) return
+  void noteContact(member, '积分提醒')
   await openWechat()
 }
 
