@@ -1,5 +1,4 @@
 import { spawnSync } from 'node:child_process'
-import { existsSync } from 'node:fs'
 import { chromium } from '@playwright/test'
 import { findChromium } from './browser'
 
@@ -9,35 +8,45 @@ function hasChineseFont(): boolean {
 }
 
 /** As root, or through a `sudo` that asks for no password. */
-function apt(...args: string[]) {
+function apt(...args: string[]): boolean {
   const asRoot = process.getuid?.() === 0 ? [] : ['sudo', '--non-interactive']
   const command = [...asRoot, 'apt-get', '--quiet=2', ...args]
-  spawnSync('env', ['DEBIAN_FRONTEND=noninteractive', ...command], { stdio: 'inherit' })
+  return (
+    spawnSync('env', ['DEBIAN_FRONTEND=noninteractive', ...command], { stdio: 'inherit' })
+      .status === 0
+  )
 }
 
-/** Brings a browser of its own. Its `--with-deps` also brings the libraries, but fails without root or `apt-get`. */
+/** Brings a browser of its own. */
 function playwright(...options: string[]) {
   spawnSync('npx', ['playwright', 'install', ...options, 'chromium'], { stdio: 'inherit' })
 }
 
-const hasBrowser = () => Boolean(findChromium()) || existsSync(chromium.executablePath())
-
-const findMissing = () => [
-  ...(hasChineseFont() ? [] : ['fontconfig', 'fonts-noto-cjk']),
-  ...(hasBrowser() ? [] : ['chromium-headless-shell']),
-]
-
-const missing = findMissing()
-if (missing.length > 0) {
-  console.log(`Installing ${missing.join(', ')} for the journeys…`)
-  apt('update')
-  // One by one: Ubuntu has the font, but not the browser.
-  for (const name of missing) apt('install', '--yes', '--no-install-recommends', name)
-  if (!hasBrowser()) playwright('--with-deps')
-  if (!hasBrowser()) playwright()
+/** The machine's browser, or Playwright's own, which starts only where the machine has its libraries. */
+async function hasBrowser(): Promise<boolean> {
+  if (findChromium()) return true
+  const browser = await chromium.launch().catch(() => undefined)
+  await browser?.close()
+  return browser !== undefined
 }
 
-const stillMissing = findMissing()
+const findMissing = async () => [
+  ...(hasChineseFont() ? [] : ['fontconfig', 'fonts-noto-cjk']),
+  ...((await hasBrowser()) ? [] : ['chromium-headless-shell']),
+]
+
+const missing = await findMissing()
+if (missing.length > 0) {
+  console.log(`Installing ${missing.join(', ')} for the journeys…`)
+  const mayInstall = apt('update')
+  // One by one: Ubuntu has the font, but not the browser.
+  for (const name of missing) apt('install', '--yes', '--no-install-recommends', name)
+  // This also brings the libraries. Without the right to do so it would wait for a password.
+  if (mayInstall && !(await hasBrowser())) playwright('--with-deps')
+  if (!(await hasBrowser())) playwright()
+}
+
+const stillMissing = await findMissing()
 if (stillMissing.length > 0) {
   console.error(`
 The journeys need Chromium and a Chinese font, and they could not be installed from here.
