@@ -11,6 +11,7 @@ const SCREENS: ScreenName[] = [
   'eventmenu.accountList',
   'eventmenu.storeTab',
   'eventmenu.printSetting',
+  'eventmenu.operationRecords',
   'eventmenu.clientList',
   'eventmenu.supplierList',
   'eventmenu.deliveryCompany',
