@@ -1,4 +1,5 @@
 import { sessionStore } from '@/foundation/core/keyValueStore'
+import { selectText } from '@/foundation/core/selectText'
 import { sleep } from '@/foundation/core/time/clock'
 import { PluginError } from './pluginError'
 import type { BasicPlugins, Release } from './types'
@@ -27,7 +28,8 @@ function copyBySelection(text: string): boolean {
   const field = Object.assign(document.createElement('textarea'), { value: text, readOnly: true })
   field.style.cssText = 'position: fixed; top: 0; opacity: 0'
   document.body.append(field)
-  field.select()
+  field.focus()
+  selectText(field)
   const isCopied = document.execCommand('copy')
   field.remove()
   return isCopied
