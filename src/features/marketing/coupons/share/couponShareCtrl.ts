@@ -56,7 +56,8 @@ export function useCouponShare(
   const { loaded: getLink } = untilItSucceeds(() => getWechatShortUrl([coupon.id]))
 
   const { isShown } = useScreen()
-  let isCopied = false
+  // A phone does as it is asked, unless it tells otherwise.
+  let isCopied = device.isPhone
   async function shareCodeMessage() {
     const link = await unlessFailed(getLink())
     if (!link || !isShown.value) return

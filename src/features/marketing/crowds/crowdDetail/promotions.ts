@@ -17,10 +17,11 @@ type PromotedMember = CrowdMember & PromotedClient
 async function pointNotion(member: PromotedMember) {
   const notice = pointNoticeOf(await whileHere(getPointRate(member.clientId)))
   const copied = '分享文案复制到粘贴板'
-  const isCopied = await copyText(notice, `${copied}成功！`, `${copied}失败！`)
+  const copying = copyText(notice, `${copied}成功！`, `${copied}失败！`)
   // A browser may refuse to copy. Then she has reminded nobody, and reads why.
-  if (!isCopied && !device.isPhone) return
+  if (!device.isPhone && !(await copying)) return
   void noteContact(member, '积分提醒')
+  await copying
   await openWechat()
 }
 
