@@ -126,6 +126,8 @@ export interface Report<Row extends object, Filters extends object> {
   look: Look
   /** Draws the `row` of a card whose text is more than figures. It emits `open`. */
   card?: Component
+  /** Stands below the last card. */
+  end?: Component
   /** How the user goes from one to another: tabs, or chips within a tab, or a sheet of dimensions. */
   viewsIn?: 'tabs' | 'chips' | 'sheet'
   views: readonly ReportView<Row, Filters>[]

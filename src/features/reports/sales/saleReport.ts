@@ -1,3 +1,4 @@
+import { h } from 'vue'
 import { ORDER_STATE } from '@/domain/documents/types'
 import { type Asked, type Column, defineReport, type ReportView } from '@/domain/reporting/report'
 import { beijingMinutes, utcMinutes } from '@/domain/reporting/rules/times'
@@ -5,6 +6,7 @@ import { REPORT_ORDER_TYPE } from '@/features/clients/parts/buying/types'
 import { AppContext } from '@/foundation/core/appContext'
 import type { Sent } from '@/foundation/core/http/sent'
 import { go, fromHere } from '@/foundation/platform'
+import SlotBanner from '@/foundation/services/slots/SlotBanner.vue'
 import { showActions } from '@/foundation/widgets'
 import { showOrderActions } from '../orderActions'
 import { seesCosts } from '../seesCosts'
@@ -189,6 +191,7 @@ export function saleReport() {
   return defineReport<SaleRow, SaleFilters>({
     look: 'cards',
     viewsIn: 'sheet',
+    end: () => h(SlotBanner, { site: 'saleReportBanner' }),
     views,
     period: {
       ...ANY_DAYS,
