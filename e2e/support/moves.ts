@@ -8,10 +8,14 @@ declare global {
   }
 }
 
-/** Notes where the controls stand that can be tapped now. Gives those that stood elsewhere before. */
+/**
+ * Notes where the controls stand that can be tapped now. Gives those that stood elsewhere before, or whose
+ * place another has taken.
+ */
 const noteMoves = ({ page }: App): Promise<string[]> =>
   page.locator('.screen--shown').evaluate((screen) => {
     const TOLERANCE_PX = 20
+    const CONTROLS = 'button, a, input, textarea, [tabindex="0"]'
 
     /** Scrolling moves nothing away. */
     function placeOf(control: Element) {
@@ -22,22 +26,28 @@ const noteMoves = ({ page }: App): Promise<string[]> =>
       }
       return { left, top }
     }
-    function canBeTapped(control: Element) {
+    function hitAt(control: Element) {
       const { left, top, width, height } = control.getBoundingClientRect()
-      return control.contains(document.elementFromPoint(left + width / 2, top + height / 2))
+      return document.elementFromPoint(left + width / 2, top + height / 2)
+    }
+    const canBeTapped = (control: Element) => control.contains(hitAt(control))
+    /** A window may lie over its screen, but nothing of the same page. */
+    function isCovered(control: Element) {
+      const taker = hitAt(control)?.closest(CONTROLS)
+      const isRelated = !taker || taker.contains(control) || control.contains(taker)
+      return !isRelated && taker.closest('.page') === control.closest('.page')
     }
 
     const moves: string[] = []
     for (const [control, before] of window.places ?? []) {
-      const isStillThere = screen.contains(control) && control.getClientRects().length > 0
+      if (!screen.contains(control) || control.getClientRects().length === 0) continue
+      const name = control.ariaLabel ?? control.textContent?.trim()
       const now = placeOf(control)
       const distance = Math.hypot(now.left - before.left, now.top - before.top)
-      if (isStillThere && distance >= TOLERANCE_PX)
-        moves.push(
-          `${control.ariaLabel ?? control.textContent?.trim()}: ${Math.round(distance)} px`,
-        )
+      if (distance >= TOLERANCE_PX) moves.push(`${name}: ${Math.round(distance)} px`)
+      else if (isCovered(control)) moves.push(`${name}: covered`)
     }
-    const controls = screen.querySelectorAll('button, a, input, textarea, [tabindex="0"]')
+    const controls = screen.querySelectorAll(CONTROLS)
     const tappable = [...controls].filter(canBeTapped)
     window.places = new Map(tappable.map((control) => [control, placeOf(control)]))
     return moves
@@ -51,7 +61,8 @@ const noteMoves = ({ page }: App): Promise<string[]> =>
 export async function movesWhile(app: App, open: () => Promise<void>): Promise<string[]> {
   const { page, server } = app
   const held: Route[] = []
-  const isData = ({ pathname }: URL) => !/\.(js|css|html|woff2)$/.test(pathname)
+  // A stream has no end to wait for.
+  const isData = ({ pathname }: URL) => !/\.(js|css|html|woff2)$|\/stream$/.test(pathname)
   await page.route(isData, (route) => void held.push(route))
 
   async function answerAll() {
@@ -88,5 +99,7 @@ export async function movesWhile(app: App, open: () => Promise<void>): Promise<s
   }
   await opening
   await page.unroute(isData)
+  // What was asked for since then.
+  await answerAll()
   return moves
 }
