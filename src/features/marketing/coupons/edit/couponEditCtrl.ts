@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { AppContext } from '@/foundation/core/appContext'
 import { getDayBegin, getDayEnd, getOffsetDayBegin } from '@/foundation/core/time/dates'
 import {
@@ -81,13 +81,11 @@ export function useCouponEdit() {
   )
   const allClientItems = useLoad(() => getClientItems())
 
-  const usualTypes = COUPON_TYPES.filter(({ value }) => value === CouponType.normal)
-  const typesOptions = shallowRef<typeof COUPON_TYPES>(usualTypes)
-  async function loadTypes() {
-    if (await isCreateNewUserCoupon().catch(() => false)) typesOptions.value = COUPON_TYPES
-    else couponObj.type = CouponType.normal
-  }
-  void loadTypes()
+  const typesOptions = useLoad(async () => {
+    if (await isCreateNewUserCoupon().catch(() => false)) return COUPON_TYPES
+    couponObj.type = CouponType.normal
+    return COUPON_TYPES.filter(({ value }) => value === CouponType.normal)
+  })
 
   if (crowdName) {
     const { address } = AppContext.mainCompany ?? {}
@@ -186,7 +184,7 @@ export function useCouponEdit() {
     saving,
     save,
     chooseGoods,
-    typesOptions,
+    typesOptions: typesOptions.data,
     clientItemsText,
     openClientCategoryModal,
     notices,
